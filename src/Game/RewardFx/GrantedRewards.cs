@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Rewards that were granted but not shown yet. The counters keep their old values until the rewards fly: call <see cref="FlyToCounters"/>,
-/// or <see cref="ShowThenFly"/> to show them first.
+/// Rewards that are already saved but not shown yet. The counters keep their old values until the rewards fly to them. Call
+/// <see cref="FlyToCounters"/> to start the flight, or <see cref="ShowThenFly"/> to show the rewards on a separate screen first.
 /// </summary>
 public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
 {
@@ -35,7 +35,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
     }
 
     /// <summary>
-    /// Waits until the player is idle and no popup is open, then shows the rewards. For rewards that were granted while the player was
+    /// Waits until the player is idle and no popup is open, then shows the rewards. Used for rewards that were granted while the player was
     /// busy.
     /// </summary>
     public async Task ShowWhenPlayerIsIdle(RewardPresentationOptions options)
@@ -50,7 +50,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
     }
 
     /// <summary>Shows the rewards above an open popup. They fly later, when the popup calls <see cref="FlyQueuedRewards"/>.</summary>
-    /// <returns>A task that ends when the show closes.</returns>
+    /// <returns>A task that ends when the rewards show closes.</returns>
     public Task ShowAndQueueForFlight(RewardPresentationOptions options, CancellationToken cancellationToken)
     {
         QueueForFlight();
@@ -66,7 +66,7 @@ public sealed class GrantedRewards(params IEnumerable<RewardEntry> prizes)
         RewardFlights.FlyQueuedRewards(onAllLanded, allowsPlayerInput || onAllLanded == null);
 
     /// <summary>Shows the rewards on a separate screen. They fly when the player closes it.</summary>
-    /// <param name="onClosed">Called once when the show closes.</param>
+    /// <param name="onClosed">Called once when the rewards show closes.</param>
     /// <param name="onAllLanded">Called once when all rewards have landed.</param>
     public void ShowThenFly(RewardPresentationOptions? options = null, Action? onClosed = null, Action? onAllLanded = null)
     {

@@ -20,6 +20,8 @@ public sealed partial class PersistentObjectPoolService : Component
         ItemPartViewFactory = new(this, ObjectPool);
     }
 
-    /// <summary>Called by every new scene, because objects that the previous scene had taken were destroyed with it.</summary>
+    /// <summary>
+    /// Removes the objects that the previous scene had taken from the pool and that were destroyed with it. Called by every new scene.
+    /// </summary>
     public void RemoveDestroyedObjects() => ObjectPool.RemoveDestroyedCopies();
 }

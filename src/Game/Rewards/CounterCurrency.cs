@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The currency that one counter shows. Energy has two counters: the player's own energy, and the energy of a board week that has its own.
+/// Identifies the currency that a counter shows. There are two kinds of energy: the player's own energy, and the separate energy that some
+/// board weeks have.
 /// </summary>
 public readonly record struct CounterCurrency(CollectableType Currency, bool IsEventEnergy = false)
 {
@@ -18,8 +19,8 @@ public readonly record struct CounterCurrency(CollectableType Currency, bool IsE
         );
 
     /// <summary>
-    /// True if the shown board has a counter for this currency. An event board shows no experience, and shows the player's energy only if
-    /// it has none of its own.
+    /// True if the shown board has a counter for this currency. An event board has no counter for experience. It has one for the player's
+    /// energy only if the event has no energy of its own.
     /// </summary>
     public bool HasCounterOnShownBoard =>
         Currency switch

@@ -5,7 +5,7 @@ public class DailyRewardData : IReward
 {
     public int ID;
 
-    /// <summary>True if the day offers more for watching an ad.</summary>
+    /// <summary>True if the player can double the day's reward by watching an ad.</summary>
     public bool Rewarded;
     public bool SurpriseBox;
     public List<DailyRewardCurrency> Currencies = [];
@@ -70,7 +70,7 @@ public class DailyRewardGameplayBooster
         Sorting;
 }
 
-/// <summary>The duration is in minutes.</summary>
+/// <summary>Unlimited energy for a duration in minutes.</summary>
 public class DailyRewardUnlimitedEnergy
 {
     public int Duration,

@@ -20,7 +20,7 @@ public static class FeatureItemReplacer
             _placeholderPairsByFeature.TryAdd(featureType, configs);
     }
 
-    /// <summary>Registers an object that holds rewards, and converts its rewards at once.</summary>
+    /// <summary>Registers an object that holds rewards, and immediately replaces the items of inactive features in them.</summary>
     public static void RegisterRewardHolder(IFeatureItemRewardHolder rewardHolder)
     {
         if (!_rewardHolders.Contains(rewardHolder))
@@ -103,7 +103,10 @@ public static class FeatureItemReplacer
     public static bool TryGetPlaceholderItem(FeatureType featureType, int setID, int level, out ItemInfo placeholderItem) =>
         TryGetPairedItem(ItemRewardConversionType.GameItem, FindPlaceholderPairs(featureType), setID, level, out placeholderItem);
 
-    /// <summary>Returns the paired item after a feature started or ended, or the item itself if it has no pair.</summary>
+    /// <summary>
+    /// Returns the item that replaces the given item after a feature has started or ended, or the item itself if the feature does not
+    /// affect it.
+    /// </summary>
     public static (int SetID, int Level) GetReplacementItem(
         this ItemRewardConversionEvents.FeatureAvailabilityChanged status,
         int setID,
@@ -113,7 +116,10 @@ public static class FeatureItemReplacer
             ? (other.SetID, other.Level)
             : (setID, level);
 
-    /// <summary>Returns the feature's item if the feature is active, or else its placeholder. Works for both items of a pair.</summary>
+    /// <summary>
+    /// Finds the item to use now: the feature's item if the feature is active, otherwise its placeholder. Accepts either of the two items,
+    /// and returns false for all others.
+    /// </summary>
     public static bool TryGetFeatureItemOrPlaceholder(ItemInfo itemInfo, out ItemInfo converted)
     {
         var (feature, pair) = FindPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));

@@ -113,7 +113,8 @@ public class GameRangeBasedChestReward : IReward
     public GameRewardType RewardType => GameRewardType.RangeBasedChest;
 
     /// <summary>
-    /// Returns the contents of the chest. If the chest is part of a larger reward, <see cref="ToChestReward"/> is used instead.
+    /// Returns the contents of the chest, not the chest itself. If the chest is part of a larger reward, <see cref="ToChestReward"/> is
+    /// used instead.
     /// </summary>
     public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
         RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Collectables, Boosters);
@@ -121,7 +122,9 @@ public class GameRangeBasedChestReward : IReward
     public RewardEntry ToChestReward() => RewardEntry.CreateChest(ID, GetUnvalidatedRewards()) with { SortOrder = Sorting };
 }
 
-/// <summary>A box for the board. Its lists only describe what it can contain when the player opens it there.</summary>
+/// <summary>
+/// A box that the player gets as a board item. Its lists only describe what it can contain when the player opens it there.
+/// </summary>
 public class RewardBoxItemReward : IReward
 {
     public string SetIDLevel { get; set; } = "";

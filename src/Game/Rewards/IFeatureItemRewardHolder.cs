@@ -6,7 +6,7 @@ public interface IFeatureItemRewardHolder
     void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged e);
 }
 
-/// <summary>Which item of a pair is shown and granted.</summary>
+/// <summary>Which of the two items is shown and granted: the feature's item or its placeholder.</summary>
 public enum ItemRewardConversionType
 {
     FeatureItem = 1,

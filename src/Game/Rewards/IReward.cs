@@ -23,7 +23,7 @@ public enum GameRewardType
     RewardBox,
 }
 
-/// <summary>One point of the distribution from which a random amount is picked.</summary>
+/// <summary>A possible amount of a random reward, and its weight.</summary>
 public class GameRewardAmountWeight
 {
     [RequiredContent("the reward can be empty")]

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The origin of all items that were merged into an item.</summary>
+/// <summary>Where an item came from. For a merged item, this lists the origins of all items that were merged into it.</summary>
 public class ItemOriginHistoryEntity
 {
     public List<ItemOriginRecord> HistoryRecordList = null!;

@@ -81,7 +81,8 @@ public static class LevelUpChestPicker
         int span = max - min;
         float firstBandWidth = 100 / (1.5f * (span + 1));
         float roll = Rng.PickInRange(0f, 100f);
-        // Each band of the roll stands for a lower amount than the band before, and is wider.
+        // Compares the random roll with one range per amount, from the highest amount to the lowest. Each range is wider than the one
+        // before, so lower amounts are more likely.
         int stepsBelowMax = 0;
         float bandEnd = 0;
         while (roll > bandEnd && stepsBelowMax < span)
@@ -106,7 +107,8 @@ public static class LevelUpChestPicker
         List<RewardType> picked = [];
         for (int slot = GuaranteedRewardSlotCount; slot < slots; slot++)
         {
-            // Coins and gems can each fill one slot. After three boosters in a row, only coins and gems are possible.
+            // Picks what the slot contains. Coins and gems can fill only one slot each. After three boosters, only coins and gems are
+            // possible.
             bool hasThreeBoosters = picked is [RewardType.BOOSTER, RewardType.BOOSTER, RewardType.BOOSTER];
             var possibleTypes = chances.RewardTypeChances.FindAll(chance =>
                 chance.RewardType == RewardType.BOOSTER ? !hasThreeBoosters : !picked.Contains(chance.RewardType)

@@ -39,7 +39,7 @@ public partial class LevelUpReward : IReward
             );
     }
 
-    /// <summary>Makes all amounts fixed, for a chest that is not random.</summary>
+    /// <summary>Sets the minimum of each random amount to its maximum, for a chest that is not random.</summary>
     public void SetAmountsToMax() => (MinCoinCount, MinGemCount, MinEnergyCount) = (MaxCoinCount, MaxGemCount, MaxEnergyCount);
 
     /// <summary>Returns a copy with an additional item at the start. The original is shared and must not change.</summary>

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public sealed partial record RewardEntry
 {
     /// <summary>
-    /// Returns a copy with a random amount if there are several points. Amounts between two points are possible too, but each point's own
-    /// amount is twice as likely.
+    /// Returns a copy whose amount is random if several amounts are configured. The amounts between them are possible too, but each
+    /// configured amount is twice as likely.
     /// </summary>
     public RewardEntry CopyWithAmountWeights(List<GameRewardAmountWeight>? points) =>
         points switch

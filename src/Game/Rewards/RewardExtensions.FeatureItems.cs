@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Finds the feature that keeps an item. Such items do not exist on the main board.</summary>
+/// <summary>Returns the feature that stores this item itself, or null. Such items do not exist on the main board.</summary>
 public static partial class RewardExtensions
 {
     public static IFeatureWithPurchasedItems? FindFeatureThatStoresItem(int setID) =>

@@ -2,7 +2,10 @@ namespace RibbonRoom;
 
 public static partial class RewardExtensions
 {
-    /// <summary>Returns the points with all amounts between them. The given points are listed twice, so their weight is doubled.</summary>
+    /// <summary>
+    /// Adds all amounts between the configured ones, with interpolated weights. The configured amounts are listed twice, which doubles
+    /// their weight.
+    /// </summary>
     public static List<GameRewardAmountWeight>? AddInterpolatedAmounts(List<GameRewardAmountWeight> amountWeights)
     {
         if (amountWeights.Count < 2)
@@ -23,7 +26,8 @@ public static partial class RewardExtensions
 
     public static int PickRandomAmount(IReadOnlyList<GameRewardAmountWeight> amountWeights)
     {
-        // Adds up floats like the loop below. Otherwise the total could be rounded differently, and the highest roll would find no point.
+        // Adds up the weights as floats, exactly like the loop below. Otherwise rounding could make this total larger than the loop's sum,
+        // and the highest roll would match no amount.
         float totalWeight = amountWeights.Aggregate(0f, (total, point) => total + point.Weight);
         float roll = Rng.PickInRange(0f, totalWeight);
         float sum = 0;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Reads configured rewards, both to show and to grant them.</summary>
 public static class RewardListExtensions
 {
-    /// <summary>Returns what the player gets, in display order. Reading rewards changes nothing.</summary>
+    /// <summary>Returns the rewards that the player would get, in display order. This does not grant them.</summary>
     /// <param name="board">The event board that the rewards belong to, which has its own items and perhaps its own energy.</param>
     public static List<RewardEntry> GetValidRewards(this IReward? reward, BoardData? board = null) =>
         new[] { reward }.GetValidRewards(board);
@@ -45,8 +45,8 @@ public static class RewardListExtensions
         lists.SelectMany(list => list ?? []).SelectMany(record => record?.GetUnvalidatedRewards() ?? []);
 
     /// <summary>
-    /// Adds up the amounts of equal rewards, at the position of the first one. Random amounts and chests stay separate, because their
-    /// contents may differ.
+    /// Combines equal rewards into one entry with their total amount, at the position of the first one. Random amounts and chests stay
+    /// separate, because their contents may differ.
     /// </summary>
     public static List<RewardEntry> CombineEqualRewards(this IEnumerable<RewardEntry> entries) =>
         [

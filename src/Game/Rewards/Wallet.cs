@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Adds and spends coins, gems, energy and experience. All prices are paid here. Each change is counted and reported at once, and saved
-/// with the rest of the save.
+/// Adds and spends coins, gems, energy and experience. All prices in these currencies are paid here. Each change is reported immediately,
+/// and is written to disk with the next save.
 /// </summary>
 /// <remarks>
 /// A board week can have its own energy. Pass the event entity to use it. If the event has no energy of its own, the player's energy is
@@ -36,7 +36,10 @@ public static class Wallet
         bool updatesCounterNow = false
     ) => Add(currency, amount, [(reason, amount)], boardWeek, updatesCounterNow, reason);
 
-    /// <summary>Adds an amount from several sources, for example after a merge. Each source is reported with its share.</summary>
+    /// <summary>
+    /// Adds an amount that comes from several sources, for example for an item that was merged from others. Each source is reported with
+    /// its share of the amount.
+    /// </summary>
     /// <inheritdoc cref="Add(CollectableType, int, string, BoardWeekEntity?, bool)"/>
     public static bool Add(CollectableType currency, int amount, (string Reason, float Share)[] reasons, BoardWeekEntity? boardWeek) =>
         Add(currency, amount, reasons, boardWeek, updatesCounterNow: false, "");

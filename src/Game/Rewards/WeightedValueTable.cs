@@ -33,7 +33,7 @@ public class WeightedValue
     public float Percentage;
 }
 
-/// <summary>One item that a progressive item needs.</summary>
+/// <summary>One of the items that the player must add to a progressive item.</summary>
 public class ProgressiveItemGoalData
 {
     public int Index,

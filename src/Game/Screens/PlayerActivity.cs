@@ -2,11 +2,14 @@ namespace RibbonRoom;
 
 public static class PlayerActivity
 {
-    /// <summary>True if no popup is open and the player is idle. Everything that opens or starts automatically waits for this.</summary>
+    /// <summary>
+    /// True if no popup is open and the player is idle. Popups, tutorials and animations that start automatically wait for this.
+    /// </summary>
     public static bool IsIdleWithoutPopup => !PopupManager.IsAnyPopupActive() && IsIdle;
 
     /// <summary>
-    /// True if the input is free and one screen is fully shown, without a makeover or a character visit. Popups may be open.
+    /// True if the input is not blocked and either the home screen or the board is fully shown, without a makeover or a character visit in
+    /// progress. Popups may be open.
     /// </summary>
     public static bool IsIdle =>
         !ScreenInput.IsAnyBlockActive

@@ -11,7 +11,7 @@ public sealed partial class SDKController
 {
     private const float AnalyticsSaveDelaySeconds = 0.45f;
 
-    /// <summary>Exists from the splash scene on.</summary>
+    /// <summary>Null before the splash scene.</summary>
     public static SDKController? Instance { get; private set; }
 
     public bool IsSdkStarted { get; private set; }
@@ -24,7 +24,7 @@ public sealed partial class SDKController
 
     public AttributionController AttributionController { get; private set; } = null!;
 
-    /// <summary>Null until the remote features have selected the mediation.</summary>
+    /// <summary>The ad controller that the remote features select. Null until then.</summary>
     public AdController? AdController { get; private set; }
 
     public bool IsTester() => ConfigClient.IsTester();
@@ -38,7 +38,7 @@ public sealed partial class SDKController
     public void InitializeAnalyticsAndNotifications()
     {
         SdkStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
-        // The device id replaces the missing advertising id. Testers are listed by it.
+        // The device id is used instead of an advertising id, which the desktop build does not have. Testers are identified by it.
         ConfigClient.SetAdvertisingId(Device.Id);
         AttributionController.Initialize().FireAndForget();
         AnalyticsController.Initialize(AnalyticsSaveData).FireAndForget();

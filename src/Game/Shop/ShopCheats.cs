@@ -5,7 +5,7 @@ internal static class ShopCheats
     private static HotSalesHandler ActiveHotSalesHandler =>
         HotSalesHandler.Current ?? throw new CheatRefusedException("There are no hot sales now");
 
-    /// <summary>Refuses a cheat that needs a payment store if no store is open.</summary>
+    /// <summary>Throws if no payment store is open, for cheats that need one.</summary>
     public static void ThrowIfPaymentStoreClosed()
     {
         if (!IAPController.CanTakePayments)

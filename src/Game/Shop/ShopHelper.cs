@@ -20,8 +20,8 @@ public static class ShopHelper
     public static void ShowItemInfo(ItemInfo item) => ItemTreePopup.Open(item, isFromShop: true);
 
     /// <summary>
-    /// Returns the current stock period, or creates the one that ends at the given time. Known periods keep their stock, so changing the
-    /// system clock does not restock a shelf.
+    /// Returns the shelf's stock for the current period. If there is none, creates it with the given end time. An earlier period with the
+    /// same end time is used again with its remaining stock, so the player can't restock a shelf by changing the system clock.
     /// </summary>
     /// <returns>The period, and true if it is new.</returns>
     public static (ShelfStockPeriod Stock, bool IsNew) GetOrAddStockPeriod(
@@ -41,8 +41,8 @@ public static class ShopHelper
     }
 
     /// <summary>
-    /// Removes old periods, but keeps the current period and a few recent ones, because correcting a wrong system clock must not restock a
-    /// shelf.
+    /// Removes the stock of old periods. The current period and a few recent ones are kept. Otherwise a shelf would be restocked when a
+    /// wrong system clock is corrected.
     /// </summary>
     public static void RemoveOldStockPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
         where TTime : notnull
@@ -54,7 +54,7 @@ public static class ShopHelper
     }
 
     /// <summary>
-    /// Returns the start of the next period after <paramref name="now"/>. Periods start at the same times for all players.
+    /// Returns the start of the first stock period after <paramref name="now"/>. The periods start at the same times for all players.
     /// </summary>
     public static long GetNextStockPeriodStart(long firstPeriodStart, long periodMs, long now)
     {

@@ -13,7 +13,9 @@ internal sealed class ShopReports : AnalyticsReportGroup
         AddDailySupplyValues(AddReport<DailySupplyClaimed>("daily_supply_claim"), e => e.Slot);
     }
 
-    /// <summary>Returns how well an item on sale matches the open tasks. An exact match wins over an item of the same set.</summary>
+    /// <summary>
+    /// Returns, for reports, whether an open task requires the item on sale itself, another item of the same set, or neither.
+    /// </summary>
     public static string GetItemMatchWithTasks(ItemInfo item, IEnumerable<CustomerTask> openTasks)
     {
         var goals = openTasks.SelectMany(task => task.GetRequiredItems()).ToList();

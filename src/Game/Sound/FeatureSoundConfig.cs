@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The name and volume of a clip. The music of an event is named after its path, such as "events/10100/tune".</summary>
+/// <summary>The file name and volume of a sound clip. Music of an event is identified by its path, such as "events/10100/tune".</summary>
 public sealed class SoundClipConfig
 {
     [ContentReference(ContentReferenceKind.Sound)]

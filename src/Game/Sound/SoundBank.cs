@@ -10,7 +10,7 @@ public sealed class SoundBank(SoundLibrary library)
     private readonly ConcurrentDictionary<string, AudioClip> _clipsByName = new();
     private readonly HashSet<string> _requestedClipNames = [];
 
-    // Identifies the instruments and the version of the synthesizer. If either changes, cached clips are rendered again.
+    // A text that changes when the instruments or the synthesizer change. Cached clips are then rendered again.
     private readonly Lazy<string> _instrumentsFingerprint = new(() =>
         $"{typeof(SoundSynthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(library.InstrumentsByName)}"
     );
@@ -19,7 +19,7 @@ public sealed class SoundBank(SoundLibrary library)
     {
         if (_clipsByName.TryGetValue(name, out var clip))
             return clip;
-        // Music is requested in every frame, but must only be loaded once.
+        // Loads the music only at the first request, because it is requested again in every frame.
         var isFirstRequest = Audio.HasDevice && _requestedClipNames.Add(name);
         if (isFirstRequest)
             LoadMusic(name);
@@ -34,7 +34,8 @@ public sealed class SoundBank(SoundLibrary library)
     }
 
     /// <summary>
-    /// Loads all sound effects in advance. Music can start late because it fades in, but a sound effect that is late is not played at all.
+    /// Loads all sound effects in advance, because a sound effect that is not loaded when it is needed is not played at all. Music can be
+    /// loaded later, because it may start late.
     /// </summary>
     public void LoadSoundEffects()
     {

@@ -2,7 +2,10 @@ using static RibbonRoom.SoundController;
 
 namespace RibbonRoom;
 
-/// <summary>The clips of the common sounds. A clip has the name of its sound. The sounds of features are not included.</summary>
+/// <summary>
+/// Finds the clips for the common sounds of the game. Each clip has the same name as its sound. Sounds that belong to a feature are not
+/// included.
+/// </summary>
 public sealed class SoundConfig
 {
     private readonly Dictionary<Sounds, SoundClipConfig> _soundsByKind = [];

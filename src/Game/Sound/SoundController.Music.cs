@@ -39,7 +39,7 @@ public sealed partial class SoundController
                     GameMusic.RequestedMusic = music;
                 break;
             case Sounds.Meta:
-                // Without a specific file, the music of the visible screen is played.
+                // If no specific music is given, plays the music of the screen that is visible now.
                 GameMusic.RequestedMusic = music ?? GetMusicOfCurrentScreen();
                 break;
             case Sounds.LevelEndLoop or Sounds.PrizeScreen:

@@ -65,7 +65,7 @@ public sealed partial class SoundController : GameComponent
             return;
         if (sound == Sounds.ButtonPress)
         {
-            // Several handlers may request the click sound for the same tap.
+            // Plays the click sound only once per frame, because several handlers may request it for the same tap.
             bool wasPlayedInThisFrame = _lastClickFrame == Time.FrameNumber;
             if (wasPlayedInThisFrame)
                 return;

@@ -17,7 +17,10 @@ public sealed partial class BuildConfig
     public string ShopPackageIdPrefixAndroid => GetSetting();
     public string ShopPackageIdPrefixIOS => GetSetting();
 
-    /// <summary>The URL from which content packs are downloaded: a folder on any web server, by HTTPS. Empty for none.</summary>
+    /// <summary>
+    /// The HTTPS URL of the folder from which content packs are downloaded. The folder can be on any web server. Empty if nothing is
+    /// downloaded.
+    /// </summary>
     public string AddressableCdnHost => GetSetting();
 
     /// <summary>The publisher, whose logo is shown when the game starts.</summary>
@@ -29,7 +32,7 @@ public sealed partial class BuildConfig
     public string BackendAppKey => GetSetting();
     public string BackendAppKeyDev => GetSetting();
 
-    /// <summary>The old backend, used as long as the remote configuration still sends players there.</summary>
+    /// <summary>The URL of the old backend. It is used as long as the remote configuration still sends players there.</summary>
     public string OldBackendAddress => GetSetting();
     public string OldBackendAddressDev => GetSetting();
 

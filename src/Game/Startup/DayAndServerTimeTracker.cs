@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Raises an event when the local day changes, and advances the server time between the server's responses.</summary>
+/// <summary>
+/// Raises an event when the local day changes. Also keeps the server time up to date between the responses of the server.
+/// </summary>
 public sealed class DayAndServerTimeTracker
 {
     private const double AnalyticsSaveIntervalSeconds = 10;
@@ -34,7 +36,7 @@ public sealed class DayAndServerTimeTracker
         if (ConfigClient.AnalyticsSaveData is not { } analytics)
             return;
         var passedWholeMs = (long)((Device.SystemUptime - _serverTimeUpdatedAtUptime) * 1000);
-        // The time stays 0 until the server has sent it.
+        // Advances the server time only if the server has already sent it. Until then, it stays 0.
         if (analytics.LastServerTime > 0)
             analytics.LastServerTime += passedWholeMs;
         _serverTimeUpdatedAtUptime += passedWholeMs / 1000.0;

@@ -45,7 +45,7 @@ public static class GameBoot
         return null;
     }
 
-    /// <summary>Shows an error if the system's C library is older than the one for which SDL is built.</summary>
+    /// <summary>Shows an error because the system's C library is too old for SDL, the library that opens the game's window.</summary>
     public static void ShowOldSystemError() => ShowStartError("key_old_system", OldestSupportedSystems);
 
     // Shows the error in a window, because players who start the game from a menu see no console.
@@ -59,7 +59,8 @@ public static class GameBoot
     }
 
     /// <summary>
-    /// The preloading of content that every start needs. It runs on another thread while the window opens and shows the publisher's logo.
+    /// The task that loads the content that every start needs. It runs on another thread while the window opens and shows the publisher's
+    /// logo.
     /// </summary>
     internal static Task ContentPreloadTask { get; private set; } = Task.CompletedTask;
 
@@ -79,7 +80,9 @@ public static class GameBoot
             ContentPreloadTask.ContinueWith(static _ => ViewFactory.PreloadAllFiles(), TaskScheduler.Default);
     }
 
-    /// <summary>Like <see cref="StartGame"/>, in a window in which the game ran before.</summary>
+    /// <summary>
+    /// Like <see cref="StartGame"/>, but starts the game again in the same window. The state of the previous game is reset first.
+    /// </summary>
     internal static void RestartGame()
     {
         ResetStateOfPreviousGame();
@@ -88,8 +91,8 @@ public static class GameBoot
     }
 
     /// <summary>
-    /// Clears static caches that were created from the previous game's files, or whose timers were destroyed with that game. Also ends the
-    /// session, unless the restarted game continues it.
+    /// Destroys the services and clears the static caches of the previous game. Otherwise the new game would use outdated content, or
+    /// timers that were destroyed. Also ends the play session, unless the restarted game continues it.
     /// </summary>
     private static void ResetStateOfPreviousGame()
     {

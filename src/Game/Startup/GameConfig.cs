@@ -9,7 +9,10 @@ public sealed partial class GameConfig
     public List<CameraController.MakeoverCameraSettings> CameraTypes = [];
     public MailData MailData = new();
 
-    /// <summary>Characters from this level on are not built in, but come in content packs ("Char70").</summary>
+    /// <summary>
+    /// The level of the first character that is not built into the game. This character and all later ones come in content packs, such as
+    /// "Char70".
+    /// </summary>
     public int FirstMetaContentLevel;
     public List<int> DailyInterstitialTriggersForSpecialOfferPopup = [];
 
@@ -21,7 +24,7 @@ public sealed partial class GameConfig
     public int RevealLikeIncreaseDurationSeconds;
     public SplashSceneData SplashSceneData = new();
 
-    // How each kind of reward flies from a task's card.
+    // How the pieces of a reward burst out of a task's card, for each kind of reward.
     public TaskRewardBurst TaskCoinAnimationParameters = new();
     public TaskRewardBurst TaskGemAnimationParameters = new();
     public TaskRewardBurst TaskXPAnimationParameters = new();

@@ -1,18 +1,21 @@
 namespace RibbonRoom;
 
-/// <summary>The state that passes from one game to the next in the same window, besides files.</summary>
+/// <summary>The state that is kept in memory when the game restarts in the same window.</summary>
 internal static class RestartState
 {
     private const float FadeOutSeconds = 0.25f,
         MaxFadeStepSeconds = 0.04f;
 
-    // Must be above the splash screen's 30000.
+    // Must be higher than 30000, which is the sorting order of the splash screen.
     private const int SortingOrderAboveSplash = 30020;
 
     private static Sprite? _lastScreenPicture;
     private static Session? _session;
 
-    /// <summary>True if the game has restarted after an absence of hours and must open on the board, where the player was before.</summary>
+    /// <summary>
+    /// True if the game has restarted because the player was away for hours, and the board was shown before. The game then opens on the
+    /// board again.
+    /// </summary>
     public static bool WasBoardShownBeforeRestart { get; private set; }
 
     /// <summary>True if the game has restarted while the player was playing.</summary>
@@ -32,7 +35,10 @@ internal static class RestartState
     /// <summary>Call this only after the previous game has closed, because its final reports still belong to the session.</summary>
     public static void EndSession() => _session = null;
 
-    /// <summary>Fades from the last screen to the publisher's logo. Long first frames don't cut the fade short.</summary>
+    /// <summary>
+    /// Fades from the last screen before the restart to the publisher's logo. The first frames after a restart take long, so each one
+    /// advances the fade only by a small step.
+    /// </summary>
     public static async Task FadeOutLastScreen()
     {
         var screen = new Node(nameof(RestartState)) { SurvivesSceneChange = true };

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The state of one play session, whichever save is used: limits, counters, notices and reports that are due only once, and testers' input.
-/// It is never saved, but it is kept when the game restarts in the same window.
+/// The state of one play session that does not depend on the save: limits, counters, messages and reports that are due only once, and
+/// testers' input. It is never saved, but it is kept when the game restarts in the same window.
 /// </summary>
 public sealed class Session
 {
@@ -25,17 +25,17 @@ public sealed class Session
         IsNewerSaveWarningDue;
 
     /// <summary>
-    /// The player is warned when closing the window if the game can't be saved. This is the number of the write attempt before the last
-    /// warning, so that the same failure causes only one warning.
+    /// Identifies the failed attempt to write the save about which the player was last warned. When the window is closed again, the same
+    /// failure causes no second warning.
     /// </summary>
     public int WriteAttemptAtSaveWarning = -1;
 
-    /// <summary>Copies of the save from which no board could be built.</summary>
+    /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>
     public readonly List<string> UnplayableSaveCopies = [];
 
     public readonly AutoPopupRules AutoPopupRules = new();
 
-    /// <summary>How often the game has looked for the next popup.</summary>
+    /// <summary>How often the game has checked whether a popup should open automatically.</summary>
     public int PopupSearchCount;
 
     public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];

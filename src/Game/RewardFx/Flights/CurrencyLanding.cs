@@ -12,8 +12,8 @@ public static class CurrencyLanding
         };
 
     /// <summary>
-    /// Adds a piece of a reward that comes neither from a task nor from a board item. After the last experience star, the chest of a
-    /// completed level opens.
+    /// Adds a landed piece to its counter and plays the landing sound. Used for rewards that come neither from a task nor from a board
+    /// item. After the last experience star, the chest of the completed level opens, if the player has completed one.
     /// </summary>
     public static void AddToCounterWithSound(CounterCurrency currency, int amount, bool isAtHome, bool isLastPiece = true)
     {

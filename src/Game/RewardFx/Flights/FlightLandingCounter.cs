@@ -20,7 +20,10 @@ public sealed class FlightLandingCounter(Action allLanded)
         };
     }
 
-    /// <summary>Called when all flights were added. If there were none, the group finishes here.</summary>
+    /// <summary>
+    /// Must be called after the last flight was added. If all flights have already landed, or if there were none, the group finishes
+    /// immediately.
+    /// </summary>
     public void FinishAddingFlights() => CountLanding();
 
     private void CountLanding()

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A flying piece of a task reward or of a collected item. It bursts out, flies to its counter and adds its share there.</summary>
+/// <summary>
+/// A flying piece of a task reward or of a collected item. It bursts out, flies to its counter and adds its part of the amount there.
+/// </summary>
 public sealed class FlyingCollectable : FlyingObject
 {
     private const float EventBoardScale = 1.5f;
@@ -21,8 +23,8 @@ public sealed class FlyingCollectable : FlyingObject
     /// <param name="burst">How the pieces burst out of the task card, or null if they do not come from one.</param>
     public void InitializeForCurrency(BoardController board, CollectableBoardItem data, RewardPiece piece, TaskRewardBurst? burst = null)
     {
-        // Read at the start of the flight. Stars of an earlier task may still be flying when the level is completed, and must not open the
-        // level-up chest.
+        // Read now and not when the star lands: stars of an earlier task may still be flying when the level is completed, and these must
+        // not open the level-up chest.
         bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
         var counter = CounterCurrency.FindByItemSetId(data.SetID);
         ShowCurrencyPiece(counter?.Sprite ?? data.Image);

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>A flying piece of a currency reward. The pieces scatter first, and when the first one has stopped, all of them fly.</summary>
+/// <summary>
+/// A flying piece of a currency reward. All pieces of the reward first scatter. As soon as the first one has stopped, they all fly to the
+/// counter.
+/// </summary>
 public sealed class FlyingCurrencyPiece : FlyingObject, IEventReceiver<AnimationEvents.CurrencyPiecesLaunched>
 {
     public AnimationLoop ScatterLoop = null!;

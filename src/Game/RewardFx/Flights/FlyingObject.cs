@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The base class of all rewards that fly across the screen. The landing is always reported, even if the animation fails.
+/// The base class of all rewards that fly across the screen. Its landing callback is always called, even if the animation fails.
 /// </summary>
 public abstract class FlyingObject : GameComponent
 {
@@ -25,7 +25,7 @@ public abstract class FlyingObject : GameComponent
     private Action? _landingEffect,
         _landedCallback;
 
-    /// <summary>The target icon on the task strip, and its position when the flight started.</summary>
+    /// <summary>The icon on the task strip that this object flies to, and the icon's position when the flight started.</summary>
     private (Node Icon, Vector2 StartPosition)? _followedTaskStripTarget;
     private Vector2 _targetMovementOnTaskStrip;
     private (CounterCurrency Currency, int Amount)? _carriedCurrency;
@@ -73,7 +73,8 @@ public abstract class FlyingObject : GameComponent
         base.OnDestroy();
         if (_carriedCurrency is var (currency, amount))
             CurrentGame.CurrencyCounters?.RemoveLostPiece(currency, amount);
-        // Reports the landing, so that the group of flights can finish. This is not needed if the whole screen is closing.
+        // Also reports the landing if the object is destroyed early, because the next group of rewards waits for it. This is not needed if
+        // the whole screen is closing.
         if (_landedCallback is { } landed && MasterController.Instance is { } master)
             Tween.CallAfter(0, () => RewardLayer.RunIfLayerExists(landed), master.Node);
     }
@@ -93,7 +94,10 @@ public abstract class FlyingObject : GameComponent
             CoinSpinAnimation.StartAnimation();
     }
 
-    /// <summary>Sets the amount that is added to the counter if the piece is destroyed on its way.</summary>
+    /// <summary>
+    /// Stores the amount that this piece will add to its counter. If the piece is destroyed before it lands, the counter still gets the
+    /// amount.
+    /// </summary>
     protected void SetCarriedCurrency(CounterCurrency currency, int amount) => _carriedCurrency = (currency, amount);
 
     protected void StartFlight(Func<Task> playFlight, Action landingEffect)

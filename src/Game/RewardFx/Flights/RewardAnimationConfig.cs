@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Animation loops that several views share. Each is configured under its label's name.</summary>
+/// <summary>Animation loops that several views share. The name of each member is also the loop's name in the config.</summary>
 public enum SharedAnimationLoopName
 {
     RewardMoveUpLoop,

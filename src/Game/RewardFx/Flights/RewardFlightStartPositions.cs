@@ -11,7 +11,8 @@ public static class RewardFlightStartPositions
         if (rewards.Count > 7)
             return GetCrowdedPosition(index);
 
-        // The last three rewards always form a triangle. If there are more, the first ones get these outer positions.
+        // The last three rewards always form a triangle. If there are more than three, the first ones get these positions outside the
+        // triangle.
         float height = rewards[index].Kind == GameRewardType.Collectable ? 1 : 0;
         if (rewards.Count == 1)
             return new(0, height);
@@ -36,7 +37,8 @@ public static class RewardFlightStartPositions
     }
 
     /// <summary>
-    /// If there are too many rewards, they share nine positions. When a position is used again, the earlier reward has already left it.
+    /// If there are too many rewards for separate positions, they share a grid of nine. When a position is used again, the earlier reward
+    /// has already flown away.
     /// </summary>
     private static Vector2 GetCrowdedPosition(int index) => new((index % 3 - 1) * CrowdedSpacing, 1 + (1 - index / 3 % 3) * CrowdedSpacing);
 }

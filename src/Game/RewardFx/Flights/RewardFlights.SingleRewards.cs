@@ -5,11 +5,15 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
 {
     private const int PiecesPerCurrencyReward = 4;
 
-    /// <summary>When the player changes the screen, rewards in flight land at once. Queued rewards fly on the new screen.</summary>
+    /// <summary>
+    /// When the player switches between home screen and board, rewards in flight land at once. Rewards that are still queued fly on the new
+    /// screen.
+    /// </summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e) => FlyingObject.FinishAllFlights();
 
     /// <summary>
-    /// Lets pieces of a currency fly to the counter, which rises with each landing. If they cannot fly, the whole amount is added at once.
+    /// Lets pieces of a currency fly to their counter. Each landing piece increases the counter. If the pieces cannot fly, the whole amount
+    /// is added at once.
     /// </summary>
     public void FlyCurrencyPieces(
         CounterCurrency currency,

@@ -21,7 +21,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     public static RewardFlights Create(Node parent) => new Node(nameof(RewardFlights), parent).AddComponent<RewardFlights>();
 
-    /// <summary>Adds rewards to the next flight. If a flight is in progress, they follow automatically.</summary>
+    /// <summary>Queues rewards for the next flight. If other rewards are flying already, these follow automatically.</summary>
     public void QueueRewards(params IEnumerable<RewardEntry> rewards)
     {
         foreach (var reward in rewards)
@@ -58,7 +58,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             FlyNextRewardGroup(delaySeconds: 0);
     }
 
-    /// <summary>Drops all flights after their screen was destroyed.</summary>
+    /// <summary>Removes all queued and flying rewards after their screen was destroyed.</summary>
     private void DiscardFlights()
     {
         foreach (var reward in _queuedRewards)
@@ -82,8 +82,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     protected override void UpdateEveryFrame() => ReloadStaleCounters();
 
     /// <summary>
-    /// Blocks the input during the flight. The rewards are already saved, so the player can usually continue. The player must wait only if
-    /// the caller requires it, if a popup is open, or if a tutorial follows.
+    /// Blocks the input during the flight. Usually only automatic actions are blocked and the player can continue, because the rewards are
+    /// already saved. The player must wait only if the caller requires it, if a popup is open, or if a tutorial follows.
     /// </summary>
     private void BlockInputDuringFlight(bool allowsPlayerInput)
     {

@@ -16,7 +16,7 @@ public sealed class BoardParticleData
     /// <summary>The effect after a merge, by item level. Higher levels use the last entry.</summary>
     public List<string> MergeParticlesByLevel = [];
 
-    // The effects for used up boxes, chests and spawners of single sets.
+    // The effects for single item sets, played when a box, chest or spawner is used up.
     public string? CoffeeCupParticle;
     public string? GiftBoxParticle;
     public string? SurpriseBoxParticle;

@@ -22,7 +22,7 @@ public sealed class MergeParticleController(BoardControllerBase board, BoardPart
         bool isRingAtOtherItem = _highlightedMergePartner is not null && _highlightedMergePartner != item;
         if (isRingAtOtherItem)
         {
-            // The next update of the drag shows the ring at the new partner.
+            // The ring is only hidden here. The next update of the drag shows it at the new merge partner.
             _highlightedMergePartner = null;
             _mergePartnerRing?.ScaleDownAndHide(isAnimated: false);
             return;

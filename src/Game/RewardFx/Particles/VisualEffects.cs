@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Starts the configured effects. Their views are measured in screen units, whatever their parent is.</summary>
+/// <summary>
+/// Plays the configured visual effects. The sizes in their views are always in screen units, whatever the scale of the parent.
+/// </summary>
 public static class VisualEffects
 {
     private const int SortingOrderAboveTutorial = 30;
@@ -25,8 +27,8 @@ public static class VisualEffects
     }
 
     /// <summary>
-    /// Adds an effect to the centre of a node, so that it moves and scales with the node. Items are measured in cells, even on a board
-    /// inside a popup.
+    /// Adds an effect to the centre of a node, so that it moves and scales with the node. Effects on items are measured in board cells,
+    /// even on a board inside a popup.
     /// </summary>
     public static Node PlayAttachedTo(string viewName, Node parent)
     {

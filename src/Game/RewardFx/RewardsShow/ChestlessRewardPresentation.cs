@@ -27,7 +27,7 @@ public class ChestlessRewardPresentation(RewardPresentationPopup view, RewardPre
         await ShowPromptAndFloatRewards();
     }
 
-    /// <summary>Shows the prompt as soon as a click can close the show.</summary>
+    /// <summary>Shows the "tap to continue" prompt as soon as a click can close the show.</summary>
     private async Task ShowPromptAndFloatRewards()
     {
         if (IsFinished)

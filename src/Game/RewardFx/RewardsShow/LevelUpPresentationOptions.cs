@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The chest of a completed level, until its rewards have landed. Its contents were picked and its currencies granted when the level was
-/// completed.
+/// The chest that the player gets for a completed level. It exists until its rewards have landed. Its contents were picked, and its
+/// currencies granted, when the level was completed.
 /// </summary>
 public sealed record LevelUpChest(LevelUpReward ChestContents, LevelTableRow? NextLevelConfig, bool IsFromEventBoard);
 
@@ -27,15 +27,15 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
 
     public string Subtitle => Board.BoardData.EventData?.GetText("key_event_name") ?? Localizer.GetText("key_rewards");
 
-    /// <summary>After an event's last level, the energy is granted to the player instead of the event.</summary>
+    /// <summary>After an event's last level, the player gets normal energy instead of the event's own energy.</summary>
     private BoardData BoardDataForRewards => IsLastEventLevel ? CurrentGame.MainBoardData : Board.BoardData;
 
     public override RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>
         new LevelUpRewardPresentation(view, request, this);
 
     /// <summary>
-    /// Returns the rewards in display order. In balance group 0, energy is always second and a booster third. In the others, energy comes
-    /// first.
+    /// Returns the rewards in display order. In balance group 0, energy is always second and a booster third. In the other groups, energy
+    /// comes first.
     /// </summary>
     public List<RewardEntry> GetRewardsInDisplayOrder()
     {
@@ -88,8 +88,8 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
         };
 
     /// <summary>
-    /// After a restart the counters already include the chest's currencies. This subtracts the currencies again, so that they can fly to
-    /// the counters.
+    /// Subtracts the chest's currencies from the displayed amounts, so that they can fly to the counters. Needed after a restart, because
+    /// the counters then already include these currencies.
     /// </summary>
     private void MarkChestCurrenciesInFlight(CurrencyCounters counters)
     {

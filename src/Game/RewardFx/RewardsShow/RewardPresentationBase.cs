@@ -23,8 +23,8 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
         view.Background.Alpha = 0;
         await RunWithInputBlocked(async () =>
         {
-            // Waits until the loading screen has gone, because a chest that was not opened in the last session appears while it is still
-            // visible.
+            // Waits until the loading screen has disappeared. If a level-up chest was not opened in the last session, this show already
+            // starts behind the loading screen.
             await Async.WaitUntil(
                 () => MasterController.Instance?.IsLoadingScreenActive() != true,
                 LoadingScreenTimeoutSeconds,
@@ -47,7 +47,10 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
 
     protected virtual Task OnOpeningFinished() => Task.CompletedTask;
 
-    /// <summary>Blocks the input during a step. The button is disabled as well, because a change of screen ends all input blocks.</summary>
+    /// <summary>
+    /// Blocks the input during a step of the show. The button is disabled as well, because all input blocks end when the player changes
+    /// between home screen and board.
+    /// </summary>
     protected async Task RunWithInputBlocked(Func<Task> step)
     {
         using var inputBlock = ScreenInput.Block();

@@ -4,7 +4,10 @@ public static partial class RewardPresentationOpener
 {
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
-    /// <summary>Shows rewards with the options of a feature. The closing action has to start their flight.</summary>
+    /// <summary>
+    /// Shows rewards with the options of a feature. The rewards do not fly automatically: <paramref name="onClosing"/> has to start their
+    /// flight.
+    /// </summary>
     /// <param name="onClosing">Called exactly once, also if the show cannot open.</param>
     public static void OpenRewardPresentation(IEnumerable<RewardEntry> rewards, RewardPresentationOptions options, Action onClosing)
     {
@@ -16,7 +19,7 @@ public static partial class RewardPresentationOpener
 
     public static void OpenLevelUpPresentation(LevelUpChest chest, Action? onOpened)
     {
-        // Both the last flying star and the end of the task animation can request the same chest.
+        // The chest can be requested twice: by the last flying experience star and by the end of the task animation.
         if (RewardPresentationPopup.IsLevelUpShown)
             return;
         var user = CurrentGame.Player!.User;
@@ -33,7 +36,10 @@ public static partial class RewardPresentationOpener
     public static void OpenRewardPresentation(RewardEntry reward) =>
         RewardPresentationPopup.Open(new([reward], new(), () => RewardFlights.FlyQueuedRewards()));
 
-    /// <summary>Only currencies fly afterwards, because the targets of items and boosters are hidden behind the shop.</summary>
+    /// <summary>
+    /// Shows an item that was bought from a shop shelf. Only currencies fly afterwards, because the shop hides the targets of items and
+    /// boosters.
+    /// </summary>
     public static void OpenRewardPresentation(ShelfSlot slot)
     {
         if (slot.OfferedReward.Kind == GameRewardType.Collectable)

@@ -11,12 +11,15 @@ public record RewardPresentationOptions
     /// <summary>The key of the text on the ribbon.</summary>
     public string TitleKey { get; init; } = "key_yourreward";
 
-    /// <summary>The chest's figure, with the clips UP, IDLE and OPEN. Without it, the rewards appear automatically.</summary>
+    /// <summary>
+    /// The animated figure of the chest, with the animations UP, IDLE and OPEN. If null, there is no chest and the rewards appear
+    /// automatically.
+    /// </summary>
     public string? ChestFigureName { get; init; }
 
     public string? ChestFigureSkin { get; init; }
 
-    /// <summary>The world position from which the chest jumps into the show, or null.</summary>
+    /// <summary>The world position from which the chest jumps into the show. If null, it does not jump.</summary>
     public Vector2? ChestStartPosition { get; init; }
 
     public string? BackgroundSpriteName { get; init; }

@@ -26,7 +26,8 @@ public sealed class RewardPresentationPopup : BasePopup
     public Picture EventLevelBadge = null!;
 
     /// <summary>
-    /// The badge with the completed event level. It jumps from the task strip into the show, where the badge of the new level replaces it.
+    /// The badge with the number of the completed event level. It jumps from the task strip into the show, and is then replaced by the
+    /// badge of the new level.
     /// </summary>
     public Picture JumpingEventBadge = null!;
     public Label JumpingBadgeLevelText = null!;
@@ -122,7 +123,7 @@ public sealed class RewardPresentationPopup : BasePopup
         Close();
     }
 
-    /// <summary>If this throws, the error is logged, and the player can still close the show.</summary>
+    /// <summary>Starts the show. If this throws, the error is logged, and the player can still close the show.</summary>
     private async Task StartPresentation()
     {
         MasterController.Instance?.RewardFlights.SetAnimationArea(RewardsParent);
@@ -168,7 +169,7 @@ public sealed class RewardPresentationPopup : BasePopup
             .SetEase(Ease.InQuad)
             .OnComplete(() =>
             {
-                // Drops clicks that were still meant for the show.
+                // Ignores clicks that the player made before the show was gone.
                 Pointer.DropQueuedTaps(Time.RealSeconds);
                 ContentGroup.Node.Destroy();
             });

@@ -2,7 +2,6 @@ namespace RibbonRoom;
 
 /// <summary>A request to open a rewards show.</summary>
 /// <param name="OnClosing">Called once when the player closes the show.</param>
-/// <param name="OnOpened">Called when the show opens.</param>
 public sealed record RewardPresentationRequest(
     IReadOnlyList<RewardEntry> Rewards,
     RewardPresentationOptions Options,

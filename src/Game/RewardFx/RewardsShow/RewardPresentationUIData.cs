@@ -9,7 +9,9 @@ public sealed class RewardPresentationUIData
     public ParticleLabel ParticleLabel;
     public AfterArrivalLabel AfterArrivalLabel;
 
-    /// <summary>Returns the appearance for these options. All shows with a chest use the same one.</summary>
+    /// <summary>
+    /// Returns the configured appearance for a rewards show. All shows with a chest look the same, and so do all shows without one.
+    /// </summary>
     public static RewardPresentationUIData Load(RewardPresentationOptions options)
     {
         bool hasChest = options is LevelUpPresentationOptions or { ChestFigureName: not null };

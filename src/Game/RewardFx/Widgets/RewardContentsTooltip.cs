@@ -6,7 +6,7 @@ public class RewardContentsTooltip : RewardTooltipBase
     private const float DistanceToReward = 10 + Screen.Height / 55;
     private const float ScreenMargin = 24;
 
-    /// <summary>How far the panel extends beyond its arrow, so that the arrow stays clear of the round corner.</summary>
+    /// <summary>How far the panel extends sideways beyond its arrow, so that the arrow does not touch the panel's round corner.</summary>
     private const float PanelWidthBeyondArrow = 110;
 
     public Picture BackgroundImage = null!;

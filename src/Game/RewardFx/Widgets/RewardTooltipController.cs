@@ -19,7 +19,7 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
     {
         (_rewardView, TooltipContent) = (rewardView, tooltipContent);
 
-        // The old tooltip shows the contents of the previous reward.
+        // Removes the old tooltip, because it shows the contents of the previous reward.
         _tooltip?.Node.Destroy();
         _tooltip = null;
     }

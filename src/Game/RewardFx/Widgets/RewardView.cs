@@ -21,7 +21,7 @@ public partial class RewardView : GameComponent
     /// <summary>True if the reward has details to show in a tooltip.</summary>
     public bool HasTooltip => TooltipController.TooltipContent != null;
 
-    /// <param name="opensTooltip">True if a click opens the tooltip, if there is one.</param>
+    /// <param name="opensTooltip">True if a click on the view opens the tooltip, provided that the reward has one.</param>
     public void ShowReward(RewardEntry? reward, bool opensTooltip = false)
     {
         (Reward, _opensTooltipOnClick) = (reward, opensTooltip);
@@ -66,7 +66,7 @@ public partial class RewardView : GameComponent
 
     private async Task ShowInfoIconAfterLayout()
     {
-        // The layout sets the width of this view only at the end of the frame.
+        // Waits for the next frame, because the layout sets the width of this view only at the end of the frame.
         await Async.WaitForNextFrame(DestroyToken);
         if (InfoIcon is not { } icon || !_opensTooltipOnClick || !HasTooltip)
             return;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers on the board to exchange outdated items for a reward, once for each chain link.</summary>
+/// <summary>Offers to exchange outdated items on the board for a reward. Each generation of an item chain is offered once.</summary>
 public sealed class ArchiveOfferPopupHandler : IPopupHandler
 {
     /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>

@@ -18,7 +18,8 @@ public partial class ArchivePopup
     }
 
     /// <summary>
-    /// Removes the archived items from the save and returns those on the board. Their views stay until they have flown to the task icon.
+    /// Removes the outdated items from the save and returns the views of those on the board. The views stay until they have flown to the
+    /// task icon.
     /// </summary>
     private List<ItemController> RemoveItemsFromSave(ItemsToArchive model)
     {

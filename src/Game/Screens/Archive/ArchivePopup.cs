@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Introduces the offer to exchange an outdated item chain for a reward, or carries out the exchange.</summary>
+/// <summary>Either introduces the offer to exchange an outdated generation of items for a reward, or carries out the exchange.</summary>
 public partial class ArchivePopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;
@@ -112,7 +112,7 @@ public partial class ArchivePopup : BasePopup
         var direction = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
         drawBackStep.Offset = -configuredOffset.Length() * direction;
         var flight = FlyTaskToStripLoop.StartAnimation(TaskPicture, target);
-        // The loop is reused, so its configured offset must be restored.
+        // Restores the configured offset after the flight, because other flights use the same animation loop.
         return flight.OnKill(() => drawBackStep.Offset = configuredOffset);
     }
 }

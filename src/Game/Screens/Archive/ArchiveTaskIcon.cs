@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The icon of the archive task on the task strip, with its remaining time.</summary>
+/// <summary>The icon on the task strip for exchanging outdated items, with the remaining time.</summary>
 public class ArchiveTaskIcon : FeatureTaskStripIcon
 {
     public Picture SpawnerImage = null!;

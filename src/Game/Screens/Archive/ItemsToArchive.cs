@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The items that are removed when a chain link is archived.</summary>
+/// <summary>The items that are removed when the player exchanges an outdated generation of an item chain.</summary>
 public class ItemsToArchive(BoardData boardData, ItemChainLink itemLink)
 {
     public ItemChainLink ItemChainLink => itemLink;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The kind of an auto-closing widget, which determines how the click that closes it is handled.</summary>
+/// <summary>The kind of an <see cref="AutoClosingWidget"/>, which determines how the click that closes it is handled.</summary>
 public enum AutoClosingWidgetType
 {
     None,
@@ -19,7 +19,7 @@ public class AutoClosingWidget : Component, IDeselectHandler
         if (!IsActiveAndEnabled)
             return;
         ReportClickOutsideUndo(hit);
-        // Only the sell button knows whether the click was valid, so it closes the undo button.
+        // The undo button is not closed here. The sell button closes it, because only the sell button knows whether the click was valid.
         if (WidgetType != AutoClosingWidgetType.UndoButton && Node.IsAlive())
             Close();
     }

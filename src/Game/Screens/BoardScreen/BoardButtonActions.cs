@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The actions of the buttons around the board, and when they are allowed.</summary>
+/// <summary>Handles clicks on the buttons around the board, and decides when these clicks are allowed.</summary>
 public class BoardButtonActions : GameComponent
 {
     private static SceneController SceneController => SceneController.Instance!;
@@ -83,7 +83,7 @@ public class BoardButtonActions : GameComponent
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();
 
     /// <summary>
-    /// Closes the open popups and opens the shop. The first popup opens again after the shop closes, if it supports that.
+    /// Closes the open popups and opens the shop. After the shop closes, the first of these popups opens again if it supports that.
     /// </summary>
     public void OnGemCounterClicked()
     {

@@ -84,7 +84,7 @@ public partial class SellButtonController
     {
         if (SceneState != SceneController.State.GAMEPLAY_ACTIVE || _undoableSale is not { } sale)
             return;
-        // Completes the removal animation first. Otherwise the end of the animation would remove the restored item.
+        // Completes the animation of the removed item first. Otherwise the end of that animation would remove the restored item again.
         _removalTween?.Complete();
         Tutorials.NotifyStepDone(TutorialStepId.UndoRemoval);
         if (IsUndoButtonOffered())

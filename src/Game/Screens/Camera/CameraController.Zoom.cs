@@ -86,7 +86,10 @@ public partial class CameraController
         return camera.Zoom(size, seconds).SetDelay(ZoomDelaySeconds);
     }
 
-    /// <summary>A canvas that is not pinned to the screen stays at its position in the world and grows with the zoom.</summary>
+    /// <summary>
+    /// Pins the canvases of the home screen to the screen, or releases them. A released canvas keeps its position in the world, so it grows
+    /// when the camera zooms in.
+    /// </summary>
     private void PinHomeCanvasesToScreen(bool isPinned)
     {
         HomeCanvas?.Enabled = isPinned;

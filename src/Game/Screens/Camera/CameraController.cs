@@ -48,7 +48,10 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         NotifyScreenSwitchStarted();
     }
 
-    /// <summary>Called when the loading screen has opened after a change of screen.</summary>
+    /// <summary>
+    /// Raises the events for a completed change between home screen and board. Called when the loading screen has opened and the new screen
+    /// is visible.
+    /// </summary>
     public void NotifyScreenSwitchCompleted(bool isLevelingUp = false)
     {
         LogManager.Log("SendCameraChangedEvent isCompleted: True");

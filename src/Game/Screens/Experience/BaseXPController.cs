@@ -8,7 +8,7 @@ public abstract class BaseXPController(CancellationToken life)
     protected static BoardEntity BoardEntity => CurrentGame.Player!;
     protected static UserEntity User => BoardEntity.User;
 
-    /// <summary>The new level. It is set from the closing of the level-up popup until the experience bar shows the level.</summary>
+    /// <summary>The new level, from the moment when the level-up popup closes until the experience bar shows that level.</summary>
     protected LevelTableRow? PendingNewLevel { get; set; }
 
     protected bool IsLevelingUp { get; set; }
@@ -56,7 +56,8 @@ public abstract class BaseXPController(CancellationToken life)
     }
 
     /// <summary>
-    /// Raises the events for the start and the end of a reward animation, although nothing flies, so that the won items are updated.
+    /// Updates the won items next to the board. For this, it raises the events for the start and the end of a reward animation, although no
+    /// reward flies.
     /// </summary>
     protected async Task RefreshRewardsArea()
     {

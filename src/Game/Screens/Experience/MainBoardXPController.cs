@@ -29,7 +29,8 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
 
     public override void OnLevelUpPopupDismissed(ScreenEvents.LevelUpPopupClosed e)
     {
-        // Also set for a level-up that started in an earlier session. Otherwise the experience bar would stay full.
+        // Sets the new level here too, because the level-up may have started in an earlier session. Otherwise the experience bar would stay
+        // full.
         PendingNewLevel = e.Chest.NextLevelConfig;
         CompleteLevelUp(e.Chest.ChestContents);
         EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));

@@ -34,7 +34,7 @@ public partial class PlayerXPController
 
     public void OnLevelCompleted(PlayerDataEvents.LevelIncreased e) => GetXPController(e.EventEntity).OnLevelCompleted(e);
 
-    /// <summary>Opens the chest of a completed level. Event boards open theirs automatically.</summary>
+    /// <summary>Opens the chest of a completed level on the main board. The chests of event boards open automatically.</summary>
     public void OpenLevelUpPopup()
     {
         var waiting = CurrentGame.Player!.User.TempLevelUpPopupInfo;

@@ -50,7 +50,8 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         if (CurrentGame.IsBoardShown)
             return;
         await PlayIconAnimations(firstIcon);
-        // The player may have opened something meanwhile. Waits until the player is idle, and stops if the player has left the home screen.
+        // Waits until the player is idle, because the player may have opened something during the icon animations. Stops if the player has
+        // left the home screen.
         await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || PlayerActivity.IsIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;
@@ -85,7 +86,7 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
     private BaseHomeIcon? FindIconOfType(AnimatedHomeIconType type) =>
         HomeUIController.GetHomeIcons<BaseHomeIcon>().Find(icon => icon.AnimatedIconType == type);
 
-    /// <summary>On levels 2 and 3, a popup that is about to open comes before the tutorial.</summary>
+    /// <summary>On levels 2 and 3, if a popup is due, it opens first and the tutorial starts later.</summary>
     private void StartDueTutorial()
     {
         var level = CurrentGame.Player!.User.Level;

@@ -66,7 +66,10 @@ public partial class HomeScreenService
             .FireAndForget();
     }
 
-    /// <summary>Opens the popup of the next character after the reveal, once all rewards have landed.</summary>
+    /// <summary>
+    /// Opens the popup that introduces the next character. It waits until all rewards have landed after the reveal of the completed
+    /// makeover.
+    /// </summary>
     public void OpenNextCharacterPopupWhenIdle()
     {
         if (MetaData?.FindCharacter(CurrentGame.Player!.Meta.MetaLevel + 1) != null)
@@ -89,5 +92,5 @@ public partial class HomeScreenService
     }
 }
 
-/// <summary>Marks the canvas above the home screen, in which character visits open.</summary>
+/// <summary>Marks the canvas in front of the home screen. Visits to characters open in it.</summary>
 public class HomeOverlayCanvas : SceneService<HomeOverlayCanvas>;

@@ -7,7 +7,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
 
     public void OnEvent(MetaEvents.MetaZoomOutFinished e)
     {
-        // The background changes when the character becomes happy. A speech may follow.
+        // If this task has made the character happy, the background changes behind a white flash. Then a speech may follow.
         if (e.HasCharacterBecomeHappy && CharacterRoom.Node.Active)
             FlashScreen(UpdateBackground).OnComplete(() => ContinueAfterMakeoverTask(e));
         else

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The home icons with an animation after the player returns to the home screen, in the order in which they play.</summary>
+/// <summary>The home icons that play an animation when the player returns to the home screen, in the order of their animations.</summary>
 public enum AnimatedHomeIconType
 {
     NONE,

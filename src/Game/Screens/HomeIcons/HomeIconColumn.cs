@@ -24,7 +24,7 @@ public class HomeIconColumn : Component
         set => Scroll.VerticalPosition = value;
     }
 
-    /// <summary>Returns the scroll position that centres the icon, if the view shows half of the column.</summary>
+    /// <summary>Returns the scroll position that centres the icon, assuming that half of the column is visible at a time.</summary>
     public static float GetScrollPositionOfIcon(int iconIndex, int iconCount) =>
         iconCount == 0 ? 1 : Maths.Clamp01(2f / iconCount * (iconCount - iconIndex) - 0.5f - 1f / iconCount);
 
@@ -54,8 +54,8 @@ public class HomeIconColumn : Component
     }
 
     /// <summary>
-    /// Scrolls to the icon. <paramref name="onFinished"/> is also called if another call stops the animation, because the caller may have
-    /// blocked the input.
+    /// Scrolls to the icon and then calls <paramref name="onFinished"/>. It is also called if another scroll animation replaces this one,
+    /// because the caller may have blocked the input.
     /// </summary>
     public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers to pop the bubble of the selected item before the time runs out.</summary>
+/// <summary>Offers to free the selected item from its bubble before the bubble's time runs out.</summary>
 public class BubbledItemInfoPanel : InfoAreaPanel
 {
     public AdButton PopWithAdButton = null!;
@@ -8,7 +8,7 @@ public class BubbledItemInfoPanel : InfoAreaPanel
 
     private ItemController? _bubbledItem;
 
-    /// <summary>Returns the price of popping the item's bubble, or null if this is not offered.</summary>
+    /// <summary>Returns the price for freeing the item from its bubble, or null if the item cannot be bought.</summary>
     public BubblesConfig.BubbleItemConfig? FindBubblePopPrice(ItemEntity entity)
     {
         var (minLevel, minTask) = BoardData.GetBubbleLevelAndTaskRequirements(entity, out var offer);

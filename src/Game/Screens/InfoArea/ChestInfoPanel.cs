@@ -8,7 +8,7 @@ public class ChestInfoPanel : InfoAreaPanel
     public AdButton SkipWithAdButton = null!;
     public AutoClosingWidget ChestLimitWarning = null!;
 
-    /// <summary>True for the chest of the skipping tutorial, which can be skipped for free.</summary>
+    /// <summary>True for the chest in the tutorial about waiting times. The player can skip its waiting time for free.</summary>
     public static bool IsTutorialChest(ItemEntity entity) => entity is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };
 
     public override void ShowForItem(ItemController item)

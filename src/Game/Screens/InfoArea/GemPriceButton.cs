@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A button whose action costs gems, or nothing during its tutorial.</summary>
+/// <summary>A button for an action that costs gems. During the tutorial of the action, it is free.</summary>
 public class GemPriceButton : InfoAreaButton
 {
     public Node GemIcon = null!;

@@ -11,5 +11,5 @@ public class InfoAreaButton : Component
     public bool IsVisible() => Node.IsActiveInTree;
 }
 
-/// <summary>A button whose action costs watching an ad.</summary>
+/// <summary>A button for an action that the player pays for by watching an ad.</summary>
 public class AdButton : InfoAreaButton;

@@ -70,7 +70,8 @@ public partial class InfoAreaController
     {
         var data = item.ItemRuntimeData.BoardItemData;
         var isChest = data is ChestBoardItem;
-        // The button can stay visible for a moment after the waiting time is over. A click in that moment must cost nothing.
+        // Does nothing if the waiting time is already over. The button can stay visible for a moment after that, and a click must then cost
+        // nothing.
         var isWaiting = isChest ? entity.ChestState == ChestState.CHARGING : entity.SpawnerState == SpawnerState.NO_CAPACITY;
         if (!isWaiting)
             return;

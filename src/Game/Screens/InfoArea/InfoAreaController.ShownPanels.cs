@@ -47,7 +47,7 @@ public partial class InfoAreaController
         if (isJelly)
             JellyItemInfoPanel.ShowForItem(item);
 
-        // A chest's countdown needs the space of the level text.
+        // Hides the level of a chest that is being unlocked, because the countdown needs the space.
         var isChargingChest = isChest && entity.ChestState == ChestState.CHARGING;
         SelectedItemInfoPanel.LevelText.Node.SetActive(!isChargingChest);
         var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
@@ -70,7 +70,9 @@ public partial class InfoAreaController
             _ => _boardData!.IsItemAtMaxLevel(entity.SetID, entity.Level) ? null : "key_info_mergehint",
         };
 
-    /// <summary>Returns the highest gem price for which an ad can replace the payment, or 0 if there is no limit.</summary>
+    /// <summary>
+    /// Returns the highest gem price for recharging a spawner at which the player may watch an ad instead, or 0 if there is no limit.
+    /// </summary>
     public static int GetMaxGemPriceForRechargeAd()
     {
         var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.FeatureManager.BoardWeekHandler : null;

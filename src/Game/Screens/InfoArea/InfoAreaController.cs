@@ -119,8 +119,8 @@ public partial class InfoAreaController
             ButtonHighlighter.HighlightButtons(JellyItemInfoPanel.FreeItemWithGemsButton);
     }
 
-    // True if the bubble tutorial is pending for the selected item. The info area is not updated then, because each update would start the
-    // tutorial again.
+    // True if the selected item should start the bubble tutorial. While this is true, the info area is not updated, because each update
+    // would start the tutorial again.
     private bool IsBubbleTutorialPending() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard

@@ -27,7 +27,7 @@ public class SelectedItemInfoPanel : InfoAreaPanel
         NameText.Text = Localizer.Instance.GetItemName(_shownItem);
     }
 
-    /// <summary>Shows what the player can do with the item, or nothing if the buttons already show it.</summary>
+    /// <summary>Shows a hint about what the player can do with the item. If <paramref name="textKey"/> is null, hides the hint.</summary>
     public void ShowHint(string? textKey)
     {
         HintText.Node.SetActive(textKey != null);

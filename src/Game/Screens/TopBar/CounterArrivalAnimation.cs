@@ -3,7 +3,10 @@ namespace RibbonRoom;
 /// <summary>Animates a counter when a flying reward reaches it, and plays a star effect for some of these hits.</summary>
 public sealed class CounterArrivalAnimation(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)
 {
-    /// <summary>After a longer pause, the next hit counts as the first of a new flight, for which the star effect plays.</summary>
+    /// <summary>
+    /// If more time than this passes between two hits, the second one counts as the first hit of a new flight, and the star effect plays
+    /// for it.
+    /// </summary>
     private const float MaxSecondsBetweenArrivals = 0.5f;
 
     private readonly Vector2 _defaultScale = uiParent.Scale;

@@ -11,8 +11,8 @@ public abstract partial class TopBarController
     private readonly Dictionary<string, List<LayerAndOrder>> _previousSortingsByElement = [];
 
     /// <summary>
-    /// The original sorting of elements that stay raised while their popup fades out. If it were restored at once, the popup's dark
-    /// background would cover them for a moment.
+    /// The original sorting of top bar elements that were shown above a popup. They stay above it while the popup fades out. Otherwise its
+    /// dark background would cover them for a moment.
     /// </summary>
     private readonly Dictionary<string, LayerAndOrder> _sortingToRestoreByElement = [];
 
@@ -39,7 +39,8 @@ public abstract partial class TopBarController
             }
             history.Add(TakeSortingToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = history[0];
-            // Uses the sorting before the first popup, so that nested popups do not add up their offsets.
+            // Adds the popup's sorting order to the element's original one, and not to the current one. Otherwise the orders of nested
+            // popups would add up.
             var raisedSortingOrder = baseSortingOrder + sortingBeforeFirstPopup.SortingOrder;
             SortingLayerManager.SetLayerAndOrder(element, SortingLayer.Popup.ToString(), raisedSortingOrder);
         }
@@ -64,7 +65,7 @@ public abstract partial class TopBarController
                 continue;
             }
             _sortingToRestoreByElement[key] = previousSorting;
-            // If the popup closes without an animation, the element is lowered at once. Otherwise it would look too bright.
+            // Lowers the element at once if the popup closes without an animation. Otherwise the element would look too bright.
             if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
                 RestoreElementSorting(key);
             else

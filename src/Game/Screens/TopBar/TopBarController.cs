@@ -46,8 +46,8 @@ public abstract partial class TopBarController
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 
     /// <summary>
-    /// True if the board's top bar shows the energy with this event index. The main board shows the player's energy, and an event board
-    /// only the energy of its own event.
+    /// True if the board's top bar shows the energy that belongs to <paramref name="eventIndex"/>. The main board shows the player's energy
+    /// (indexes below 1). An event board shows only the energy of its own event.
     /// </summary>
     public static bool IsEnergyShownOnBoard(BoardData? boardData, int eventIndex)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Decides when an interstitial may be shown.
+// Decides when an interstitial (a full-screen ad without a reward) may be shown.
 public abstract partial class AdController
 {
     private const long MsPerSecond = 1000;
@@ -30,8 +30,8 @@ public abstract partial class AdController
     public void DelayFirstInterstitial() => DelayInterstitials(AnalyticsSaveData?.GetSecondsBeforeFirstInterstitial() ?? 0);
 
     /// <summary>
-    /// Returns whether the rating prompt may open now, and whether it must wait in the queue. It may not open while an interstitial is due,
-    /// and it is queued during a tutorial.
+    /// Returns whether the prompt to rate the game may open now, and whether it must wait until a tutorial has ended. The prompt may not
+    /// open if an interstitial is due.
     /// </summary>
     public (bool MayAsk, bool Enqueue) GetRatingPopupPermissions()
     {
@@ -67,7 +67,9 @@ public abstract partial class AdController
         LogAdMessage($"Interstitial minimum can be shown time after{seconds * MsPerSecond} ms");
     }
 
-    /// <summary>True if an interstitial may be shown early, after one of the configured early tasks.</summary>
+    /// <summary>
+    /// True if the player has just completed one of the configured tasks after which an interstitial may be shown earlier than usual.
+    /// </summary>
     private bool IsEarlyInterstitialDue(bool isOnHomeScreen) =>
         !isOnHomeScreen
         && AnalyticsSaveData!.GetInterstitialTriggerTasks().Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());

@@ -12,13 +12,13 @@ public abstract partial class AdController
 
     protected virtual void OnAdShowing(AdKind kind, string unit) { }
 
-    /// <summary>Called first for each event of the ad network.</summary>
+    /// <summary>Called for each event of the ad network, before the event is handled.</summary>
     protected virtual void OnAdEventReceived(AdEvent adEvent) { }
 
     /// <summary>True if reports of ad requests contain the reason for the ad.</summary>
     protected virtual bool IncludesReasonInAdRequests => false;
 
-    /// <summary>The reported network name if the ad has none.</summary>
+    /// <summary>The network name that is reported for ads without one.</summary>
     protected virtual string DefaultNetworkName => "";
 
     protected virtual AdInfo? FindReadyAd(AdKind kind, string unit) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
@@ -210,7 +210,9 @@ public abstract partial class AdController
         OnAdRevenuePaid(adEvent, ad);
     }
 
-    /// <summary>The kind of ad that the player expected. An interstitial can replace a rewarded ad.</summary>
+    /// <summary>
+    /// The kind of ad that the player requested, for reports. It differs from the shown kind if an interstitial has replaced a rewarded ad.
+    /// </summary>
     private string ExpectedAdKind => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
 
     private AnalyticsEvents.ShownAdDetails CreateShownInterstitialDetails(AdEvent adEvent) =>

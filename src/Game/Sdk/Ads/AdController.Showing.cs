@@ -51,7 +51,7 @@ public abstract partial class AdController
 
     public void ShowRewardedAd(string reason, Action? grantReward = null)
     {
-        // A second ad would overwrite the reward of the current one.
+        // Refuses the request while an ad is in progress, because a second ad would overwrite the reward of the first.
         if (IsAdInProgress)
         {
             LogAdMessage("There is already a existing ads running");
@@ -94,8 +94,8 @@ public abstract partial class AdController
         TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
 
     /// <summary>
-    /// If no interstitial is loaded, counts this for the session report. Called when the rules forbid an interstitial, because none is
-    /// requested then.
+    /// Counts in the session report that no interstitial was loaded, if that is the case. Called when the rules forbid an interstitial,
+    /// because the game then does not try to show one.
     /// </summary>
     public void CountMissingInterstitial()
     {
@@ -178,7 +178,7 @@ public abstract partial class AdController
             return;
         }
 
-        // The network may report the reward shortly after the ad was closed.
+        // Waits a moment, because the network may report the reward shortly after the ad was closed.
         using (ScreenInput.Block())
             await Async.DelayInRealTime(RewardDelaySeconds, DestroyToken);
         ResumeGameAfterAd();
@@ -214,7 +214,9 @@ public abstract partial class AdController
         return grantReward;
     }
 
-    /// <summary>Called when the game closes or restarts during an ad. Grants a reward that is already earned.</summary>
+    /// <summary>
+    /// Grants the reward of the current ad if the player has already earned it. Called when the game closes or restarts during an ad.
+    /// </summary>
     public void GrantEarnedRewardBeforeExit()
     {
         if (IsAdInProgress && LastShownAdFormat != AdFormat.interstitial)
@@ -231,7 +233,7 @@ public abstract partial class AdController
             ShowAdNotReadyWarning();
     }
 
-    /// <summary>Shows at the position of the player's click that no ad is available.</summary>
+    /// <summary>Shows a warning that no ad is available, at the position of the player's click.</summary>
     private void ShowAdNotReadyWarning()
     {
         var unpaidReward = TakeRewardCallback();

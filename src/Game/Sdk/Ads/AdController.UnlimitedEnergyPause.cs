@@ -6,7 +6,7 @@ public abstract partial class AdController
     private bool _isPausingUnlimitedEnergy;
 
     /// <summary>
-    /// Does nothing if another feature, such as the calendar, has already paused unlimited energy, because that feature also resumes it.
+    /// Pauses unlimited energy, unless another feature, such as the calendar, has already paused it. That feature also resumes it.
     /// </summary>
     private void PauseUnlimitedEnergy()
     {

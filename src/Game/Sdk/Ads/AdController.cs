@@ -16,7 +16,7 @@ public abstract partial class AdController : GameComponent
     /// <summary>Null until the remote features are active, which is before the first screen.</summary>
     public static AdController? Instance => SDKController.Instance?.AdController;
 
-    /// <summary>If false, no button may offer a rewarded ad.</summary>
+    /// <summary>True if the ad network offers rewarded ads at all. If false, no button may offer one.</summary>
     public static bool HasRewardedAds => HasAdsOfKind(AdKind.Rewarded);
 
     public static PlatformPlugin<IAdNetwork> AdNetwork =>
@@ -25,7 +25,7 @@ public abstract partial class AdController : GameComponent
             ads => ads.AdEventOccurred += notice => Instance?.OnAdEvent(notice)
         );
 
-    /// <summary>True if ads must be loaded before they can be shown. This is the default if the network does not say otherwise.</summary>
+    /// <summary>True if ads must be loaded before they can be shown. If the network does not specify this, true is assumed.</summary>
     protected static bool MustLoadAdsBeforeShowing => AdNetwork.CallPluginAndLogErrors(ads => (bool?)ads.MustLoadAdsBeforeShowing) ?? true;
 
     protected bool IsSdkInitialized { get; private set; }
@@ -34,7 +34,9 @@ public abstract partial class AdController : GameComponent
 
     protected abstract string MediationNameInReports { get; }
 
-    /// <summary>The delay before the game connects to the network, so that it does not slow down the start.</summary>
+    /// <summary>
+    /// The delay in seconds before the game connects to the ad network. It prevents that the connection slows down the start of the game.
+    /// </summary>
     protected virtual float ConnectDelaySeconds => 0;
 
     /// <summary>True if the session summary currently counts requests for rewarded ads.</summary>
@@ -52,7 +54,7 @@ public abstract partial class AdController : GameComponent
         var isReady = IsRewardedAdReady();
         if (ShouldCountRewardedAdRequests)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: false, isReady);
-        // Reconnects if the network was not reachable at the start.
+        // If the ad network was not reachable at the start, tries to connect again.
         if (!IsSdkInitialized)
             ConnectToNetwork(ReconnectDelaySeconds).FireAndForget();
         return isReady;
@@ -60,7 +62,7 @@ public abstract partial class AdController : GameComponent
 
     public bool IsInterstitialAdReady() => FindReadyAdUnitId(AdKind.Interstitial) is not null;
 
-    /// <summary>Describes the mediation and its loaded ads, for testers.</summary>
+    /// <summary>Describes the ad controller in use and its loaded ads, for testers.</summary>
     public virtual string GetDebugDescription() =>
         $"{MediationNameInReports}, {(IsSdkInitialized ? "connected" : "not connected")}"
         + string.Concat(Enum.GetValues<AdKind>().Select(kind => $"\n{kind}: {(FindReadyAdUnitId(kind) != null ? "ready" : "none")}"));
@@ -82,7 +84,7 @@ public abstract partial class AdController : GameComponent
         if (MustLoadAdsBeforeShowing)
             return FindBestLoadedAdUnitId(kind);
         bool isReady = AdNetwork.CallPluginAndLogErrors(ads => ads.IsAdReady(kind));
-        // A network that loads its own ads has only one unit, without a name.
+        // An ad network that loads its ads itself has only one ad unit, whose name is empty.
         return isReady ? "" : null;
     }
 

@@ -19,7 +19,7 @@ public sealed partial class DebugOptions
         }
     }
 
-    /// <summary>If true, interstitials replace all rewarded ads, if the mediation supports it.</summary>
+    /// <summary>If true, an interstitial is shown instead of each rewarded ad. Not all ad controllers support this.</summary>
     [Option("51-Rewarded CPM Logic")]
     public bool ForceShowInterstitialRewarded
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One unit of the ad network, which can hold one ad, and its current status.</summary>
+/// <summary>An ad unit of the ad network, with its current status. An ad unit is a slot that can hold one loaded ad.</summary>
 public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPerSession)
 {
     private const int MaxRetryDelayDoublings = 6;
@@ -14,7 +14,7 @@ public sealed class AdUnit(string id, string adUnitName, int maxLoadFailCountPer
 
     public AdInfo? LastLoadedAd { get; private set; }
 
-    /// <summary>The number of failures to load an ad, without those caused by a missing connection.</summary>
+    /// <summary>How often loading an ad has failed. Failures without an internet connection are not counted.</summary>
     public int FailedLoadCount { get; private set; }
 
     public long EarliestRequestTimeMs { get; set; }

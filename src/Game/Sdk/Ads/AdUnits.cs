@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The ids of the game's ad units in the ad networks. Builds for other platforms have their own ids.</summary>
 public sealed class AdUnits
 {
-    /// <summary>The default unit of each waterfall, which is its last unit.</summary>
+    /// <summary>The default ad units. An <see cref="AdWaterfall"/> asks its default unit for an ad last.</summary>
     public string DefaultInterstitial = "",
         DefaultRewarded = "";
 

@@ -28,21 +28,21 @@ public sealed class AdWaterfall
 
     public List<AdUnit> AdUnitsByPrice { get; } = [];
 
-    /// <summary>The unit whose loaded ad pays most.</summary>
+    /// <summary>The unit whose loaded ad earns the most revenue.</summary>
     public AdUnit? BestReadyUnit => AdUnitsByPrice.Where(IsAdUnitReady).MaxBy(unit => unit.LastLoadedAd?.Revenue ?? 0);
 
     private long RequestIntervalMs => (long)(_config.RequestDelay * 1000);
 
     public AdUnit? FindUnit(string id) => AdUnitsByPrice.Find(unit => unit.UnitId == id);
 
-    /// <summary>Schedules the first request of each unit, one after the other.</summary>
+    /// <summary>Schedules the first request of each unit. The requests follow each other at the configured interval.</summary>
     public void ScheduleFirstRequests(long firstRequestTimeMs)
     {
         foreach (var (place, unit) in AdUnitsByPrice.Index())
             unit.EarliestRequestTimeMs = firstRequestTimeMs + place * RequestIntervalMs;
     }
 
-    /// <summary>Returns the unit that should load an ad now, and marks it as loading.</summary>
+    /// <summary>Returns the ad unit that should load an ad now, and marks it as loading. Returns null if none should.</summary>
     public AdUnit? StartLoadingNextUnit()
     {
         long now = DateUtils.GetCurrentUnixMilliseconds();
@@ -82,7 +82,7 @@ public sealed class AdWaterfall
         };
     }
 
-    // True if the cheaper units must wait, because this unit may pay more.
+    // True if this unit may still load an ad that earns more, so the cheaper units must wait.
     private bool BlocksLoadingOfNextUnits(AdUnit unit)
     {
         if (!_config.WaterfallEnabled)

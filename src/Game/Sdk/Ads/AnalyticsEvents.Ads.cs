@@ -3,7 +3,9 @@ namespace RibbonRoom;
 // Events for reports about ads. The end of a rewarded ad is reported by <see cref="AdClipClosed"/>.
 public static partial class AnalyticsEvents
 {
-    /// <summary>An ad that was shown. <c>ImpressionReason</c> tells whether an interstitial replaced a rewarded ad.</summary>
+    /// <summary>
+    /// Details of an ad that was shown, for reports. <c>ImpressionReason</c> tells whether an interstitial replaced a rewarded ad.
+    /// </summary>
     public readonly record struct ShownAdDetails(
         BoardEntity? BoardEntity,
         string Reason,

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The alternative mediation: its network keeps a buffer of loaded ads filled, and the game reports the revenue of each ad.
+/// The alternative to <see cref="WaterfallAdController"/>. The ad network itself always keeps some ads loaded, and the game reports the
+/// revenue of each ad.
 /// </summary>
 public sealed class BufferedAdController : AdController
 {

@@ -12,17 +12,16 @@ public interface IAdNetwork
     bool HasAdsOfKind(AdKind kind);
 
     /// <summary>
-    /// Connects to the network, asks for the required consent, and returns true if ads can be used in this session. No ads are loaded
-    /// before.
+    /// Connects to the network and asks the player for the required consent. Returns true if ads can be used in this session. No ads are
+    /// loaded before this method was called.
     /// </summary>
-    /// <param name="userID">The id under which the network may know this device.</param>
+    /// <param name="userID">The id by which the network may identify this device.</param>
     Task<bool> ConnectToNetwork(string userID);
 
     /// <summary>Turns off the network's own retries for this unit. Only the game tries again after a failure.</summary>
     void DisableAutomaticRetries(AdKind kind, string unit) { }
 
     /// <summary>Loads an ad. The result is reported as <see cref="AdEventType.Loaded"/> or <see cref="AdEventType.LoadFailed"/>.</summary>
-    /// <param name="kind">The kind of ad to load.</param>
     /// <param name="unit">The network's id of the ad unit, or empty if there is only one.</param>
     /// <param name="bufferSize">If more than 0, the network keeps this many ads loaded from now on, and raises an event for each.</param>
     void LoadAd(AdKind kind, string unit = "", int bufferSize = 0);

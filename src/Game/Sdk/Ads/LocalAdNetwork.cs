@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The ad network of the desktop build. It shows the game's own clips, which advertise nothing. Interstitials are shown only to developers,
-/// to test the rules.
+/// The ad network of the desktop build. Instead of ads, it shows short clips that belong to the game. Interstitials are shown only to
+/// developers, to test the rules.
 /// </summary>
 public sealed class LocalAdNetwork : IAdNetwork
 {
-    /// <summary>How the ads behave. Cheats can simulate the failures of a real network.</summary>
+    /// <summary>The simulated behaviour of the ads. Cheats can change it to test the failures of a real network.</summary>
     public enum AdBehavior
     {
         On,

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The default mediation: it loads ads in the order of a waterfall of ad units and shows the one that pays most.</summary>
+/// <summary>
+/// The default ad controller. It asks several ad units for ads, the most expensive first, and shows the loaded ad that earns the most.
+/// </summary>
 public sealed class WaterfallAdController : AdController
 {
     /// <summary>The stages of an ad. Their names are used in reports.</summary>
@@ -44,12 +46,12 @@ public sealed class WaterfallAdController : AdController
     protected override float ConnectDelaySeconds => 1;
 
     /// <summary>
-    /// If interstitials can replace rewarded ads, a request for a rewarded ad is counted only if an interstitial is ready to be compared
-    /// with it.
+    /// Normally all requests for rewarded ads are counted. If interstitials can replace rewarded ads, a request is counted only while an
+    /// interstitial is ready, because both kinds are needed to compare their revenue.
     /// </summary>
     protected override bool ShouldCountRewardedAdRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
 
-    /// <summary>True if an interstitial that pays more may replace a rewarded ad.</summary>
+    /// <summary>True if an interstitial may be shown instead of a rewarded ad when it earns more revenue.</summary>
     private static bool CanInterstitialsReplaceRewardedAds =>
         HasAdsOfKind(AdKind.Interstitial) && ConfigClient.AnalyticsSaveData?.IsRewardedCpmLogicEnabled() == true;
 
@@ -99,7 +101,7 @@ public sealed class WaterfallAdController : AdController
             return interstitialAd;
         if (!CanInterstitialsReplaceRewardedAds)
             return rewardedAd;
-        // No ad is offered until both kinds are loaded, because their revenue must be compared.
+        // Offers no ad until one of each kind is loaded, because their revenue must be compared.
         bool canCompareRevenue = rewardedAd != null && interstitialAd != null;
         if (!canCompareRevenue)
             return null;
@@ -148,7 +150,10 @@ public sealed class WaterfallAdController : AdController
         unit.UpdateStatus(adEvent, reloadDelayMs);
     }
 
-    /// <summary>Returns a shorter delay for a new player, because early interstitials can follow each other after every task.</summary>
+    /// <summary>
+    /// Returns the delay before the next interstitial is loaded. It is shorter for a new player, because early interstitials can follow
+    /// after each task.
+    /// </summary>
     private static int GetInterstitialLoadDelaySeconds()
     {
         if (CurrentGame.Player is not { } player || ConfigClient.AnalyticsSaveData is not { } pacing)

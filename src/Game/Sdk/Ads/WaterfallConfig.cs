@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>The order in which ad units are asked for an ad.</summary>
+/// <summary>Configures the waterfall: which ad units are asked for an ad, and in which order.</summary>
 public class WaterfallConfig
 {
     public bool WaterfallEnabled;
 
     /// <summary>
-    /// Older versions treated an ad as finished as soon as the player returned to the game. This version ignores the setting and always
-    /// waits for the network's event.
+    /// Has no effect any more. In older versions, this setting decided whether an ad counted as finished as soon as the player returned to
+    /// the game. This version always waits for the network's event.
     /// </summary>
     public bool FixAdShowFail;
 

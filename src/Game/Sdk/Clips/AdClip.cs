@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A clip that the game shows in place of an ad: a short scene on a small stage. It needs no connection.</summary>
+/// <summary>A clip that the game shows instead of an ad: a short scene on a small stage. It needs no internet connection.</summary>
 public sealed class AdClip : Component
 {
     /// <summary>After this time the reward is earned and the player can close the clip.</summary>
@@ -71,17 +71,23 @@ public sealed class AdClip : Component
             Close();
     }
 
-    /// <summary>Handles the key late in the frame. Otherwise the same key press would also close the popup below the clip.</summary>
+    /// <summary>Handles the Escape key late in the frame. Otherwise the same key press would also close the popup below the clip.</summary>
     protected override void LateUpdate()
     {
         if (Keyboard.WasPressed(Key.Escape))
             SkipIfRewardEarned();
     }
 
-    /// <summary>Also ends the ad if its scene is closed. Otherwise the ad would count as running, and no other ad could start.</summary>
+    /// <summary>
+    /// Also ends the ad if the clip is destroyed together with its scene. Otherwise the ad would still count as running, and no other ad
+    /// could start.
+    /// </summary>
     protected override void OnDestroy() => Close();
 
-    /// <summary>Shows the next scene. Each scene appears with its first text before any scene appears with its second text.</summary>
+    /// <summary>
+    /// Shows the scene with this number. Each scene has several texts. All scenes are shown with their first text before any scene is
+    /// repeated with its second text.
+    /// </summary>
     private void ShowScene(int sceneNumber)
     {
         var scene = sceneNumber % SceneCount + 1;

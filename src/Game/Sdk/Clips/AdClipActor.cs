@@ -3,8 +3,8 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Animates one actor of an ad clip. The curves are functions of the clip's time in seconds, and change the pose that the actor has in the
-/// view.
+/// Animates one actor of an ad clip. The curves depend on the clip's time in seconds. They move, rotate and scale the actor relative to its
+/// pose in the view.
 /// </summary>
 public sealed class AdClipActor : Component
 {
@@ -14,10 +14,12 @@ public sealed class AdClipActor : Component
         Scale,
         Alpha;
 
-    /// <summary>The animations of a figure, such as "0:CALM 1.5:SHY". Each one repeats until the next starts.</summary>
+    /// <summary>
+    /// The start times and names of a figure's animations, such as "0:CALM 1.5:SHY". Each animation repeats until the next one starts.
+    /// </summary>
     public List<string> ClipCues = [];
 
-    /// <summary>Sound effects, such as "1.5:ItemSell".</summary>
+    /// <summary>The start times and names of sound effects, such as "1.5:ItemSell".</summary>
     public List<string> SoundCues = [];
 
     private readonly Queue<(float Time, Action Do)> _pendingCues = [];

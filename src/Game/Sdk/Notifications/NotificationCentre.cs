@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Replaces the notification centre of a phone. A closed desktop game cannot show notifications, so they appear only while the window is
-/// minimized, and no notification can start the game. The player can turn them off in the settings.
+/// Replaces the notification centre of a phone. Notifications appear only while the game's window is minimized, because a closed desktop
+/// game cannot show any. So no notification can start the game. The player can turn them off in the settings.
 /// </summary>
 public sealed class NotificationCentre
 {
@@ -11,7 +11,9 @@ public sealed class NotificationCentre
     /// <summary>A scheduled notification. Its time is local.</summary>
     public sealed record Notification(int Id, string Title, string Text, DateTime DueTime, string ChannelID, string? ReminderNameJson)
     {
-        /// <summary>True if the notification is wrong after its time, such as "The party ends in four hours".</summary>
+        /// <summary>
+        /// True if the notification must not be shown late, because its text would then be wrong, as in "The party ends in four hours".
+        /// </summary>
         public bool IsDroppedWhenMissed { get; init; }
     }
 

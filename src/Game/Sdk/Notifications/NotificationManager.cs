@@ -68,7 +68,8 @@ public sealed class NotificationManager(NotificationCentre centre)
     }
 
     /// <summary>
-    /// Replaces all scheduled notifications. Those in the past are dropped, unless a tester wants to see all of them after a few seconds.
+    /// Replaces all scheduled notifications. Notifications whose time has passed are dropped. If a tester has turned on the test delay, all
+    /// of them are shown after a few seconds instead.
     /// </summary>
     public void ReplaceScheduledNotifications(IReadOnlyDictionary<string, ScheduledReminder>? notifications, bool usesTestDelay)
     {

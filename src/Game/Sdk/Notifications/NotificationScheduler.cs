@@ -2,7 +2,9 @@ using Reminders = System.Collections.Generic.Dictionary<string, RibbonRoom.Sched
 
 namespace RibbonRoom;
 
-/// <summary>Decides which reminders the player gets while away. Each pause of the game replaces all of them.</summary>
+/// <summary>
+/// Decides which reminders the player gets while the game is not in use. Each time the game is paused, all reminders are replaced.
+/// </summary>
 public static class NotificationScheduler
 {
     private const int MaxEnergyForReminder = 24;
@@ -86,7 +88,10 @@ public static class NotificationScheduler
         reminders[reminder.Name] = new(reminder, DateUtils.GetUtcNow().AddSeconds(secondsUntilFull));
     }
 
-    /// <summary>Adds a reminder for the first spawner set that will be full again, among the sets whose spawners are all empty.</summary>
+    /// <summary>
+    /// Adds a reminder for the time when empty spawners are full again. Only item sets whose spawners are all empty are considered, and of
+    /// these only the first one that will be full.
+    /// </summary>
     private static void AddSpawnerReminder(Reminders reminders, BoardEntity player)
     {
         (int SetID, string TextKey)? firstSet = null;
@@ -111,7 +116,10 @@ public static class NotificationScheduler
         reminders[reminder.Name] = new(reminder, DateUtils.FromUnixMilliseconds(firstRefillTime));
     }
 
-    /// <summary>Returns 0 if the board has no spawner of the set, or one that can still be tapped.</summary>
+    /// <summary>
+    /// Returns when the first spawner of this item set is full again. Returns 0 if the board has no such spawner, or one that can still be
+    /// tapped.
+    /// </summary>
     private static long GetSpawnerRefillTimeMs(BoardEntity player, int setID)
     {
         const long noRefill = 0;
@@ -153,7 +161,7 @@ public static class NotificationScheduler
         }
     }
 
-    /// <summary>Returns null on the days when the reward calendar sends its reminder.</summary>
+    /// <summary>Returns the texts of the daily reminder, or null on the days when the reward calendar sends its own reminder.</summary>
     private static (string Title, string Text)? GetWeekdayTexts(DayOfWeek day) =>
         day switch
         {

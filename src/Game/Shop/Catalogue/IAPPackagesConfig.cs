@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The package catalogue: all packages, and which of them the shop's sections and the offers sell.</summary>
+/// <summary>
+/// The catalogue of all packages that are sold for money. It also defines which packages each section of the shop and each offer sells.
+/// </summary>
 public sealed partial class IAPPackagesConfig
 {
     public const string SegmentedDailyBundleTag = "segmented_daily";
@@ -14,7 +16,7 @@ public sealed partial class IAPPackagesConfig
     public List<string> NoAdsPackageIDs = [];
     public List<int> ShopGemPackageIDs = [];
 
-    /// <summary>Full-price product ids by the id of the discounted product.</summary>
+    /// <summary>The ids of full-price products. The key is the id of the discounted product.</summary>
     public Dictionary<string, string> CheapNoadsPackages = [];
 
     public int NoAdsID;
@@ -62,8 +64,8 @@ public sealed partial class IAPPackagesConfig
         ];
 
     /// <summary>
-    /// Returns how many gems the plain gem packs give for this price, interpolated between two packs. The gems in all other packages are
-    /// compared with this value.
+    /// Returns how many gems the player would get for this price by buying only gem packs. Between the prices of two packs, the amount is
+    /// interpolated. All other packages are compared with this value.
     /// </summary>
     public float GetGemPackAmountForPrice(int priceCent)
     {
@@ -83,7 +85,7 @@ public sealed partial class IAPPackagesConfig
         return previousGems + gemsPerCent * (priceCent - previousPrice);
     }
 
-    /// <summary>Returns by how many percent this gem amount exceeds what the plain gem packs give for the price, rounded down.</summary>
+    /// <summary>Returns how many percent more gems this is than the gem packs give for the same price, rounded down.</summary>
     public int GetGemPercentAboveGemPacks(float gems, int priceCent)
     {
         const float RoundingTolerance = 0.01f;
@@ -116,7 +118,7 @@ public sealed partial class IAPPackagesConfig
     public bool IsStylistOrDesignerPackage(ShopBasePackage? package) =>
         package?.GetProductId() is { } id && (id == StylistRootPackageID || id == DesignerRootPackageID);
 
-    /// <summary>Returns one of several equal slices of the catalogue. The last slice also gets the remainder.</summary>
+    /// <summary>Divides the catalogue into equal slices and returns one of them. The last slice also gets the remainder.</summary>
     public List<ShopBasePackage> GetPackageSlice(int sliceIndex, int sliceCount)
     {
         int size = Packages.Count / sliceCount;

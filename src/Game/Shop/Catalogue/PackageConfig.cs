@@ -3,7 +3,8 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>
-/// The configured values of a package, in the catalogue, the balance or an offer. Values that an entry leaves out are null.
+/// The configured values of a package. They come from the catalogue, from the remote balance values or from an offer. A value is null if
+/// its source does not set it.
 /// </summary>
 public class PackageConfig
 {
@@ -22,7 +23,7 @@ public class PackageConfig
     public List<string>? NonConsumableAndroidIDList;
     public List<string>? NonConsumableAppleIDList;
 
-    /// <summary>Currency of the event that the offer belongs to. Only special offers can sell it.</summary>
+    /// <summary>The amount of currency for the event that the offer belongs to. Only special offers can contain it.</summary>
     public int? EventCurrency;
     public int? GemAmount;
     public int? EnergyAmount;
@@ -30,7 +31,7 @@ public class PackageConfig
     /// <summary>Additional inventory slots.</summary>
     public int? SlotCount;
 
-    /// <summary>Booster counts. Entry i belongs to booster i + 1.</summary>
+    /// <summary>The number of boosters of each type. Entry i belongs to the booster with id i + 1.</summary>
     public List<int>? BoosterCountById;
     public List<PackageBooster>? BundleBoosterItemsExtra;
 
@@ -52,7 +53,7 @@ public class PackageConfig
     [JsonIgnore]
     public string IOSPackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.PlatformNameOfIos) + SerializedIOSPackageID;
 
-    /// <summary>All contents that this entry configures.</summary>
+    /// <summary>All contents of the package that are configured here.</summary>
     [JsonIgnore]
     public PackageContents ConfiguredContents =>
         new(GemAmount ?? 0, EnergyAmount ?? 0)

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The contents of a package. <see cref="PickRandomAmounts"/> fixes them when the player clicks the price. Exactly these contents are
-/// shown and granted after the payment, even if the package has changed since the click.
+/// The contents of a package that is sold for money. When the player clicks the price, <see cref="PickRandomAmounts"/> fixes the contents.
+/// Exactly these are granted after the payment, even if the package has changed since the click.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 {
@@ -20,18 +20,19 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// <summary>Additional inventory slots.</summary>
     public int Slots { get; init; }
 
-    /// <summary>A key of the board's table of unlimited energy durations.</summary>
+    /// <summary>The level of unlimited energy. The board's config contains the duration for each level.</summary>
     public int UnlimitedEnergyLevel { get; init; }
 
     /// <summary>
-    /// Currency of the event that the offer belongs to. The offer grants it, because only the event knows where it is stored.
+    /// An amount of the currency of a recurring event. The event's offer grants it, because only the event knows where its currency is
+    /// stored.
     /// </summary>
     public int EventCurrency { get; init; }
 
     /// <summary>The id of the event that <see cref="EventCurrency"/> belongs to, or 0.</summary>
     public int EventID { get; init; }
 
-    /// <summary>Contents that only the event can receive. They are granted when the event runs again.</summary>
+    /// <summary>Contents for an event that is not running now. They are granted when the event runs again.</summary>
     [JsonIgnore]
     public PackageContents? PostponedEventContents { get; init; }
 
@@ -41,7 +42,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         get
         {
             var seller = FindRecurringEvent();
-            // An inactive event has not loaded its sprites.
+            // Makes sure that the event's content is loaded, because the sprites of an inactive event are not.
             if (seller == null || !seller.EnsureContentLoaded())
                 return null;
             return (seller as IEventCurrencyHandler)?.GetEventCurrencySprite();
@@ -129,7 +130,10 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             .AdaptToBoard()
             .CopyWithRandomAmount();
 
-    /// <summary>Returns single items, alternating between the kinds, so that the won items are mixed.</summary>
+    /// <summary>
+    /// Returns the items one by one, alternating between the different kinds. Otherwise all items of one kind would follow each other among
+    /// the won items.
+    /// </summary>
     public IReadOnlyList<PackageItem> GetAlternatingSingleItems()
     {
         List<PackageItem> singleItems = [];
@@ -161,7 +165,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         var items = Items.Select(item =>
             RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount).CopyWithAmountWeights(item.AmountWeights)
         );
-        // A box from which the player picks an item is shown last.
+        // If the package contains a box from which the player picks an item, the box is shown last.
         bool endsWithBox = Items.Any(item =>
             CurrentGame.MainBoardData.GetItemInCurrentGeneration(item.SetID, item.LevelID, skipWarning: true) is PickBoxBoardItem
         );
@@ -174,8 +178,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     }
 
     /// <summary>
-    /// Returns the rewards that can fly to a counter or button. Items that a feature stores itself do not fly, and event energy flies only
-    /// on the board of its event.
+    /// Returns the rewards that fly to a counter or button after the purchase. Items that a feature stores itself don't fly. Event energy
+    /// flies only on the board of its event.
     /// </summary>
     public IEnumerable<RewardEntry> GetRewardsThatFly() =>
         GetUnvalidatedRewards()

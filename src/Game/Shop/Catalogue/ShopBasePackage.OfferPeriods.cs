@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// A package can be on offer for a limited period, which may repeat after an interval.
+// The times at which a package is on offer. A package can be on offer for a limited period, which may repeat after an interval.
 public abstract partial class ShopBasePackage
 {
     public string BadgeTextLine1 = "";

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A package that the store sells for money: its catalogue entry, and what happens on purchase besides granting the contents.
+/// A package that is sold for money. It has the values from the catalogue, and defines what a purchase does besides granting the contents.
 /// </summary>
 public abstract partial class ShopBasePackage : PackageConfig
 {
@@ -34,7 +34,7 @@ public abstract partial class ShopBasePackage : PackageConfig
     public Sprite? ItemImage => Image == "" ? null : Sprite.Get(Image);
     public bool EndsAds => this is ShopNoAdsPackage || ExtraPackage is ShopNoAdsPackage;
 
-    /// <summary>This package with the overrides of the current balance.</summary>
+    /// <summary>The values of this package, changed by the overrides in the player's current balance values.</summary>
     public PackageConfig Today
     {
         get
@@ -52,7 +52,9 @@ public abstract partial class ShopBasePackage : PackageConfig
     /// <summary>How reports describe the offer that sells this package, or null if it is not part of a reported offer.</summary>
     public virtual OfferReportValues? ReportedOffer => null;
 
-    /// <summary>The reported reason for the package's gems, or null to report the purchase itself.</summary>
+    /// <summary>
+    /// The reason that is reported when the player gets the package's gems. If null, the reason for the purchase is reported.
+    /// </summary>
     public virtual string? GemTrigger => null;
 
     /// <summary>Returns why the player buys the package, for reports.</summary>
@@ -68,11 +70,11 @@ public abstract partial class ShopBasePackage : PackageConfig
     public virtual bool PaysEventEnergy => true;
 
     /// <summary>
-    /// True if the contents are known. A paid order without a saved pending purchase must wait until the contents are known.
+    /// True if the game knows what the package contains. If not, a paid order without a saved pending purchase can't be granted yet.
     /// </summary>
     public virtual bool IsKnown => true;
 
-    /// <summary>Saves the offered contents and the offer in the pending purchase.</summary>
+    /// <summary>Stores in the pending purchase what was offered to the player, and by which offer.</summary>
     public virtual void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
         pendingPurchase.Contents = Contents.PickRandomAmounts();
@@ -80,13 +82,13 @@ public abstract partial class ShopBasePackage : PackageConfig
     }
 
     /// <summary>
-    /// True if the offer is still in the same state as when the player clicked. If not, the purchase does not advance the offer, and the
-    /// gifts that were promised with it are granted too.
+    /// True if the offer has not changed since the player clicked the price. If it has changed, the purchase does not advance the offer to
+    /// its next step. The free gifts that came with the clicked offer are then granted together with the package.
     /// </summary>
     public virtual bool IsOfferUnchanged(PendingPurchase pendingPurchase) => true;
 
     /// <summary>
-    /// Applies the effects of a purchase besides granting the contents, for example on the offer. They are saved together with the
+    /// Applies what a purchase does besides granting the contents, for example ending the offer. These changes are saved together with the
     /// contents.
     /// </summary>
     public virtual void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
@@ -117,7 +119,10 @@ public abstract partial class ShopBasePackage : PackageConfig
         return new[] { GetProductId(), own }.Concat(others ?? []).Distinct();
     }
 
-    /// <summary>Returns the store's current price, or else its last known price, or else the list price.</summary>
+    /// <summary>
+    /// Returns the store's current price. If the store has not reported one, returns its last known price, or else the price in the
+    /// catalogue.
+    /// </summary>
     public string GetPriceText()
     {
         string id = GetProductId();
@@ -134,7 +139,7 @@ public abstract partial class ShopBasePackage : PackageConfig
     /// <summary>Returns the store's price, or 0 if the store has not reported it yet.</summary>
     public decimal GetStorePrice() => IAPController.Instance?.FindProduct(GetProductId())?.Price ?? 0;
 
-    /// <summary>Formats another amount like the store formats this package's price.</summary>
+    /// <summary>Formats an amount of money in the same way as the store formats this package's price.</summary>
     public string GetPriceText(decimal price) => NumberAndDateFormatter.FormatPriceLikeExample(GetPriceText(), GetStorePrice(), price);
 
     /// <summary>Returns the next variant for a player who has bought something before, or null if there is none left.</summary>

@@ -2,7 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-/// <summary>Reads the package catalogue from its file, in which packages name their kind and refer to each other by id.</summary>
+/// <summary>
+/// Reads the package catalogue from its file. In the file, each package names its type, and refers to other packages by their id.
+/// </summary>
 public static class ShopCatalogueReader
 {
     public const string FileName = "shop/packages.json";
@@ -22,7 +24,7 @@ public static class ShopCatalogueReader
         root.Remove(nameof(IAPPackagesConfig.Packages));
         var catalogue = root.ToObject<IAPPackagesConfig>()!;
         catalogue.Packages = entries.ConvertAll(ParsePackage);
-        // Like all product ids in the file, these two lack the store's prefix.
+        // Adds the store's prefix to these two product ids, because the file contains all product ids without it.
         var prefix = BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName());
         catalogue.StylistRootPackageID = prefix + catalogue.StylistRootPackageID;
         catalogue.DesignerRootPackageID = prefix + catalogue.DesignerRootPackageID;
@@ -43,7 +45,7 @@ public static class ShopCatalogueReader
     private static ShopBasePackage ParsePackage(JObject entry)
     {
         var package = CreatePackage((string?)entry["Kind"] ?? "");
-        // Most packages have the same product id in both stores.
+        // Uses the same product id for both stores. Packages with different ids have a separate field for each store.
         string productId = (string?)entry["Product"] ?? "";
         package.SerializedIOSPackageID = productId;
         package.SerializedAndroidPackageID = productId;

@@ -10,7 +10,7 @@ public sealed class ShopGemPackage : ShopBasePackage
 /// <summary>A bundle whose purchase only grants its contents.</summary>
 public sealed class ShopBundlePackage : ShopBasePackage;
 
-/// <summary>A bundle that is offered to a player who lacks energy.</summary>
+/// <summary>A bundle that is offered to a player who has run out of energy.</summary>
 public sealed class ShopGemEnergyBoosterPackage : ShopBasePackage
 {
     public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
@@ -23,7 +23,7 @@ public sealed class ShopTieredPackage : ShopBasePackage
     public string Tag = "";
     public int Version;
 
-    /// <summary>By how many tiers the daily bundles rise after a purchase of this bundle.</summary>
+    /// <summary>The number of price tiers by which the daily bundles rise after a purchase of this bundle.</summary>
     public int TierIncrementCount;
 
     public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
@@ -49,7 +49,7 @@ public sealed class ShopInventorySlotPackage : ShopBasePackage
 
 public sealed class ShopOutOfEnergyPackage : ShopBasePackage
 {
-    /// <summary>A purchase of an earlier day does not count towards today's limit.</summary>
+    /// <summary>Counts the purchase towards today's limit, unless the player started it on an earlier day.</summary>
     public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (DateUtils.GetCalendarDaysSince(pendingPurchase.Time) == 0)
@@ -72,7 +72,9 @@ public sealed class EnergyPopupOfferPackage : ShopBasePackage
 
 public sealed class ShopNoAdsPackage : ShopBasePackage;
 
-/// <summary>Replaces a package that was paid for but is no longer sold. Its values come from the pending purchase.</summary>
+/// <summary>
+/// Stands in for a package that was paid for but is no longer in the catalogue. Its values come from the pending purchase.
+/// </summary>
 public sealed class DiscontinuedPackage : ShopBasePackage
 {
     private readonly string _productId;

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed class NoAdsHomeIcon : BaseHomeIcon
 {
-    /// <summary>True if the player sees ads and can buy their removal.</summary>
+    /// <summary>True if the player sees ads and can buy the package that removes them.</summary>
     public static bool CanBuyNoAds =>
         CurrentGame.Player is { User.NoAds: false } && SDKController.Instance?.AreInterstitialsDisabled() == false;
 

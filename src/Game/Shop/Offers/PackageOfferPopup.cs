@@ -22,7 +22,10 @@ public sealed class PackageOfferPopup : OfferPopup
         }
     }
 
-    /// <summary>An event board has its own inventory, which is lost when the event ends.</summary>
+    /// <summary>
+    /// True if the event of the shown board is over. More inventory slots would then be useless, because an event board has its own
+    /// inventory, which is lost at the end.
+    /// </summary>
     private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.HasEndTimePassed() == true;
 
     protected override string PurchaseReason => _purchaseReason;

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Opens offers automatically: the starter pack, and the timed special offers, each at most once.
+// Opens offers automatically: the starter pack, and the special offers that are available for a limited time. Each special offer opens at
+// most once.
 public sealed partial class ShopOfferManager : IPopupHandler
 {
     public PopupRequest? GetDuePopupRequest()
@@ -43,7 +44,9 @@ public sealed partial class ShopOfferManager : IPopupHandler
         return null;
     }
 
-    /// <summary>Returns the variant of an offer that matches the player's earlier purchases, or null if the player gets none.</summary>
+    /// <summary>
+    /// Returns the variant of an offer that matches the player's earlier purchases, or null if the offer has no variant for this player.
+    /// </summary>
     private static ShopBasePackage? FindVariantForPlayer(ShopBasePackage root, MetaEntity meta)
     {
         if (!meta.HasAnyPurchase())

@@ -10,7 +10,10 @@ public sealed partial class ShopOfferManager
     public const int MinStarterPackPlayerLevel = 3;
     public const int MaxStarterPackPlayerLevel = 6;
 
-    /// <summary>The day of the last update, and the save it belongs to, because the server may replace the save after the start.</summary>
+    /// <summary>
+    /// The day on which the daily bundles were last updated, and the shop data of the save that was updated. The save is stored as well,
+    /// because a save from the server may replace it after the start.
+    /// </summary>
     private (long Day, ShopEntity? Shop) _lastDailyBundlesUpdate;
 
     public StarterPackConfig? StarterPackConfig { get; private set; }
@@ -21,8 +24,8 @@ public sealed partial class ShopOfferManager
     public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
 
     /// <summary>
-    /// Returns the player level from which the daily bundles are offered. Players who first met the shop at a level with the starter pack
-    /// get them one level later.
+    /// Returns the player level from which the daily bundles are offered. If the player first saw the shop at a level at which the starter
+    /// pack is offered, the daily bundles are offered one level later.
     /// </summary>
     public static int GetMinDailyBundlesPlayerLevel()
     {
@@ -43,14 +46,17 @@ public sealed partial class ShopOfferManager
     public bool AreDailyBundlesActive() =>
         CurrentGame.Player?.User.Level >= GetMinDailyBundlesPlayerLevel() && RemoteFeatures.ShopVersion.Value > 0;
 
-    /// <summary>Inactive if the player cannot pay, so that the pack's only countdown is not wasted.</summary>
+    /// <summary>
+    /// True if the starter pack is on offer. It is not offered while the player cannot pay, because its countdown runs only once and would
+    /// be wasted.
+    /// </summary>
     public bool IsStarterPackActive()
     {
         bool canBeOffered =
             IAPController.CanTakePayments && CurrentGame.Player?.User.Level >= MinStarterPackPlayerLevel && ShopBalanceConfig.NewShopActive;
         if (!canBeOffered)
             return false;
-        // Also ends the offer for good if its time is over.
+        // If the offer's time is over, this call also ends the offer permanently.
         long remaining = UpdateStarterPackRemainingMs();
         return remaining > 0;
     }
@@ -61,7 +67,10 @@ public sealed partial class ShopOfferManager
         && GetRemainingOutOfEnergyPacks() > 0
         && ShopBalanceConfig.NewShopActive;
 
-    /// <summary>Returns the remaining time in milliseconds, or -1. If the time is over, this ends the offer for good.</summary>
+    /// <summary>
+    /// Returns the remaining time of the starter pack in milliseconds, or -1 if it is not offered. If the time is over, the offer is ended
+    /// permanently.
+    /// </summary>
     public long UpdateStarterPackRemainingMs()
     {
         const long notOffered = -1;
@@ -88,7 +97,7 @@ public sealed partial class ShopOfferManager
             GetShopEntity()?.DailyBundlesEntity.Days.LastOrDefault()?.AddPurchase(purchase);
     }
 
-    /// <summary>Adds an entry for the current UTC day to the daily bundles, unless there is one already.</summary>
+    /// <summary>Adds an entry for the current UTC day to the saved days of the daily bundles, unless there is one already.</summary>
     public void StartNewDailyBundlesDay()
     {
         if (!CurrentGame.Session.IsShopVisitCounted || CurrentGame.Player is not { } player)

@@ -9,19 +9,19 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
         base.OnCreate();
         Button!.Clicked += () => PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
 
-        // A loop is used because a hidden icon is not in the active tree and gets no updates.
+        // The visibility is updated in an asynchronous loop, because a hidden icon gets no updates from the engine.
         UpdateVisibilityContinuously().FireAndForget();
     }
 
     private async Task UpdateVisibilityContinuously()
     {
         var offers = IAPController.Instance!.ShopOfferManager;
-        // The loop never ends, because an offer that ended only through a wrong system clock can return.
+        // The loop never ends, because the offer may return: it may have ended only because the system clock was wrong.
         while (true)
         {
             await Async.WaitUntil(() => CurrentGame.Player is { IsInitialized: true } && offers.IsStarterPackActive(), DestroyToken);
             SetVisible(true);
-            // The condition also updates the countdown, because a separate wait for each frame would allocate memory every time.
+            // The condition also updates the countdown text. Waiting for each frame separately would allocate memory every time.
             await Async.WaitUntil(() => ShowAndGetRemainingMs(offers) <= 0, DestroyToken);
             SetVisible(false);
         }

@@ -11,15 +11,21 @@ public class CompletedPurchaseEntity
     public long PurchaseTime;
     public string? PurchaseVersion;
 
-    /// <summary>The store's transaction id. It shows that the purchase is already part of this save.</summary>
+    /// <summary>
+    /// The store's transaction id. If the store reports the same purchase again, the game recognizes by this id that it was already granted
+    /// to this save.
+    /// </summary>
     public string? TransactionID;
 
     /// <summary>
-    /// The purchase's contents, saved only if an account is linked: they are granted again if the save of another device replaces this one.
+    /// What was bought. It is saved only if an account is linked, because a save from another device may then replace this save. The
+    /// contents are then granted again to the new save.
     /// </summary>
     public PendingPurchase? Slip;
 
-    /// <summary>The linked account. It is saved because another player may use this device later.</summary>
+    /// <summary>
+    /// The account that was linked at the time of the purchase. It is saved because another player may use this device later.
+    /// </summary>
     public string? Account;
 
     public CompletedPurchaseEntity() { }

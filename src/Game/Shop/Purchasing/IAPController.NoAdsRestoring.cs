@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Restores the removal of ads if the store reports it as owned. Nothing else is restored.
+// Restores the removal of ads if the store reports that the player owns it. No other purchases are restored.
 public sealed partial class IAPController
 {
     public void RestorePurchases()
@@ -24,7 +24,7 @@ public sealed partial class IAPController
         );
     }
 
-    /// <summary>Asks the store for owned purchases and returns true if it responded.</summary>
+    /// <summary>Asks the store which products the player owns. Returns true if the store responded.</summary>
     private async Task<bool> RefetchOwnedPurchases(string reason)
     {
         LogManager.Log($"IAPController FetchPurchases requested: {reason}");

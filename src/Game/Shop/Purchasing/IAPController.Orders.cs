@@ -2,7 +2,8 @@ using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 
 namespace RibbonRoom;
 
-// Handles purchases: StartPurchase saves what was offered and asks the store, and ProcessPaidOrder continues once the order is paid.
+// Handles purchases in two steps. StartPurchase saves what was offered and sends the purchase to the store. As soon as the order is paid,
+// ProcessPaidOrder grants it.
 public sealed partial class IAPController
 {
     private const float SecondsBeforePurchaseRequest = 1,
@@ -30,19 +31,23 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// True from the click on the price until the purchase is granted, refused or cancelled. Also true for a paid order from an earlier
-    /// session.
+    /// True from the click on the price until the purchase is granted, refused or cancelled. Also true while a paid order from an earlier
+    /// session is being granted.
     /// </summary>
     public bool IsPurchaseInProgress(string productId) => _productIdsInProgress.Contains(productId);
 
-    /// <summary>False while the current save is about to be replaced: purchases granted to it would be lost.</summary>
+    /// <summary>
+    /// True if purchases can be granted to the current save. False if another save is about to replace it, because the purchases would then
+    /// be lost.
+    /// </summary>
     internal static bool CanGrantPurchases() =>
         QueuedSaveWriter.Instance is { IsSavingDisabled: false }
         && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
         && PopupManager.PopupService.HasPopupScreens;
 
     /// <summary>
-    /// Sends the purchase to the store while the player waits. If the player cancels, the order is still granted when it is paid later.
+    /// Sends the purchase to the store and lets the player wait for the result. The player can stop waiting, and the order is still granted
+    /// if it is paid later.
     /// </summary>
     private async Task RequestPurchaseFromStore(string productId, string? pendingPurchaseNumber)
     {
@@ -99,7 +104,7 @@ public sealed partial class IAPController
     private async Task GrantAndConfirmPaidOrder(StoreOrder order)
     {
         LogManager.Log($"IAPController IAPPurchase product ID: {order.ProductID}");
-        // Marks the product as in progress, also if the order comes from an earlier session.
+        // Marks the product as in progress if it is not marked yet. This happens if the order comes from an earlier session.
         if (!IsPurchaseInProgress(order.ProductID))
             _productIdsInProgress.Add(order.ProductID);
         if (!CanGrantPurchases())
@@ -110,12 +115,13 @@ public sealed partial class IAPController
         bool isGranted = TryGrantOrderOnce(order);
         if (!isGranted)
             return;
-        // Save on the server and on disk. The server may return a newer save of another device, which replaces this one. The store then
-        // reports the order again, and it is granted to the new save.
+        // Saves on the server and on disk. The server may respond with a newer save from another device, which then replaces this one. In
+        // that case, the store reports the order again, and it is granted to the new save.
         await MasterController.Instance.UploadSave(CurrentGame.Player);
         await MasterController.Instance.RunningSaveReplacement;
         await SaveToDiskWithRetries();
-        // Confirm the order only now that the purchase is saved, so that neither a crash nor a full disk can lose it.
+        // Confirms the order only after the purchase was saved. Otherwise a crash or a full disk could lose a purchase that the store
+        // considers finished.
         bool isNewInLedger = PurchaseLedger.TryMarkTransactionAsGranted(order.TransactionID);
         if (isNewInLedger)
         {
@@ -155,8 +161,8 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// True if the order was granted before. The save lists an order as soon as granting starts. The ledger lists it once the purchase is
-    /// on disk.
+    /// True if the order was granted before. There are two records of this: the save lists the order as soon as granting starts, and the
+    /// purchase ledger lists it once the purchase is on disk.
     /// </summary>
     private bool IsOrderGranted(StoreOrder order) =>
         PurchaseLedger.IsTransactionGranted(order.TransactionID)
@@ -192,7 +198,7 @@ public sealed partial class IAPController
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
         QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
-        // The purchase is granted at this point, so errors while showing it are only logged.
+        // Logs errors while the purchase is shown and reported, instead of throwing them, because the purchase has already been granted.
         Log.RunAndLogErrors(() =>
             ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, wasOrderedHere: savedPurchase != null)
         );
@@ -221,7 +227,7 @@ public sealed partial class IAPController
                 pendingPurchase.Trigger,
                 pendingPurchase.Offer
             );
-        // Keeps the bubble countdowns paused between the shop and the next popup.
+        // Keeps the countdowns of the board's bubbles paused after the shop has closed, until the next popup opens.
         var pause = Node.AddComponent<BubbleCountdownPause>();
         PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         if (wasOrderedHere || package is not ShopNoAdsPackage)
@@ -258,7 +264,8 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// Marks purchases as granted if they are part of this save, so that they are not granted to another player's save on this device.
+    /// Marks the unconfirmed purchases of this save as granted in the purchase ledger. Otherwise they would be granted again if another
+    /// player's save is used on this device.
     /// </summary>
     public void MarkSavedPurchasesAsGranted(BoardEntity save)
     {
@@ -268,7 +275,8 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// Grants the purchases of a save that was replaced by the save of another device. The store has already confirmed them.
+    /// Grants the purchases from a save that the current save has replaced. The store does not report these purchases again, because they
+    /// are already confirmed.
     /// </summary>
     public async Task GrantPurchasesOfReplacedSave()
     {
@@ -284,7 +292,7 @@ public sealed partial class IAPController
             Log.RunAndLogErrors(() => GrantAndShowOrCombine(purchase.TransactionID ?? "", purchase.Slip!));
         // One popup shows all purchases together.
         lastPackage?.OpenPurchaseCompletePopup(combinedContents, lastPurchase!);
-        // Keeps purchases that failed before they were added to the purchase history, so that they are tried again.
+        // Removes the purchases that are now in the purchase history. Those that failed before stay in the list and are tried again later.
         purchases.RemoveAll(purchase => player.Meta.HasPurchaseWithTransaction(purchase.TransactionID));
 
         void GrantAndShowOrCombine(string transactionId, PendingPurchase pendingPurchase)
@@ -315,7 +323,8 @@ public sealed partial class IAPController
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAlways($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
-        // The store may report the failure of a payment from the previous session right after the start, when no popup can open yet.
+        // Waits until popups can open. Right after the start, the store may already report that a payment from the previous session has
+        // failed.
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
         await Async.Delay(SecondsBeforeGrant, DestroyToken);
         ShowPurchaseFailure(productId, reason);
@@ -336,7 +345,8 @@ public sealed partial class IAPController
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(reason, productId));
         }
         var pendingPurchase = CurrentGame.Player?.GetPopupOffersEntity().FindPendingPurchase(productId);
-        // After these failures the order can still be paid.
+        // If the payment is pending or its result is unknown, the order can still be paid. So the pending purchase is not marked as
+        // refused.
         bool canStillBePaid = reason is PurchaseFailureReason.NotPaidYet or PurchaseFailureReason.Unknown;
         if (pendingPurchase != null && !canStillBePaid)
         {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Finds packages by their store product, and reads the purchase history and the catalogue.
+// Finds packages by their product id in the store, and reads the purchase history and the package catalogue.
 public sealed partial class IAPController
 {
     public const string Discount25ProductIdSuffix = "_25discount_";
@@ -8,7 +8,7 @@ public sealed partial class IAPController
     public const int DefaultDailyBundlePriceTier = 3;
     public const int DailyBundleCount = 3;
 
-    /// <summary>Returns the full-price product of a discounted product.</summary>
+    /// <summary>Returns the id of the full-price product that belongs to a discounted product.</summary>
     public static string GetFullPriceProductId(string productId) =>
         Instance?.IAPPackagesConfig.CheapNoadsPackages.GetValueOrDefault(productId) ?? productId.Split(Discount25ProductIdSuffix)[0];
 

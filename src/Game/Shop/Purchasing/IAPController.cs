@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The only connection between the game and the payment store. This part connects to the store and fetches the prices.</summary>
+/// <summary>
+/// Connects the game with the payment store. All communication with the store goes through this class. This file contains the connection
+/// and the prices.
+/// </summary>
 public sealed partial class IAPController : GameComponent
 {
     public const string PurchaseLedgerStoreKey = "IapPackageController";
@@ -20,14 +23,14 @@ public sealed partial class IAPController : GameComponent
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
 
-    /// <summary>If false, no offer should open automatically, because the player could not buy it.</summary>
+    /// <summary>True if the player can buy something. If false, no offer should open automatically.</summary>
     public static bool CanTakePayments => Instance != null && PaymentStore.CallPluginAndLogErrors(store => store.CanTakePayments);
 
     /// <summary>True if the store responds, or if it does not report its connection state.</summary>
     public static bool IsStoreReachable =>
         Instance != null && (PaymentStore.CallPluginAndLogErrors(store => (bool?)store.IsReachable) ?? true);
 
-    /// <summary>The payment store stays the same when the game restarts in the same process.</summary>
+    /// <summary>The payment store. The same object is used again when the game restarts in the same process.</summary>
     private static PlatformPlugin<IPaymentStore> PaymentStore =>
         _paymentStore ??= new(
             () => PlatformPaymentStoreFactory?.Invoke() ?? new LocalPaymentStore(AppSettings.Get(LocalPaymentStore.SettingName) != "none"),
@@ -73,7 +76,7 @@ public sealed partial class IAPController : GameComponent
 
     private async Task ConnectToStore()
     {
-        // The balance can change product ids, so the remote features must be active first.
+        // Waits until the remote features are active, because their balance values can change product ids.
         await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated, DestroyToken);
         while (!await PaymentStore.CallPluginAndLogErrors(store => store.Connect()))
         {

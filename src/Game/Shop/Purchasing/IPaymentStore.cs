@@ -1,31 +1,33 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A payment store. All members are called on the game's thread, and the events must be raised there too. An exception counts as no
-/// response.
+/// A payment store, such as the store of a phone platform. The game calls all members on its own thread, and the store must raise the
+/// events on that thread too. If a method throws, the game treats this like a missing response.
 /// </summary>
 public interface IPaymentStore
 {
     /// <summary>
-    /// Raised when a purchase is paid, and again after each <see cref="Connect"/> until it is confirmed. The game trusts this event, so the
-    /// implementation must check receipts first.
+    /// Raised when a purchase is paid. Until the order is confirmed, it is raised again after each <see cref="Connect"/>. The game does not
+    /// check receipts, so the store must check them before it raises this event.
     /// </summary>
     event Action<StoreOrder>? Purchased;
 
-    /// <summary>Raised when a purchase fails or is not paid yet. If it is paid later, <see cref="Purchased"/> is raised.</summary>
+    /// <summary>
+    /// Raised when a purchase fails or is not paid yet. If the purchase is paid later, <see cref="Purchased"/> is raised as well.
+    /// </summary>
     event Action<string, PurchaseFailureReason>? PurchaseFailed;
 
-    /// <summary>False if products can be shown but not bought.</summary>
+    /// <summary>True if products can be bought. If false, they are only shown.</summary>
     bool CanTakePayments { get; }
 
-    /// <summary>True if a purchase is possible at this moment.</summary>
+    /// <summary>True if the store can be reached at this moment, so that a purchase is possible.</summary>
     bool IsReachable { get; }
 
     /// <summary>
-    /// Connects to the store. Called every few seconds until it returns true. The game can restart within the same process, for example
-    /// after a login. It then calls this method again on the same object, and the store must raise <see cref="Purchased"/> again for all
-    /// unconfirmed orders. The restarted game has its own <see cref="SynchronizationContext"/>, and calls that the previous game awaited
-    /// never continue.
+    /// Connects to the store. The game calls this every few seconds until it returns true. The game can also restart within the same
+    /// process, for example after a login, and then calls this method again on the same object. The store must then raise
+    /// <see cref="Purchased"/> again for all unconfirmed orders. The restarted game has its own <see cref="SynchronizationContext"/>, so
+    /// code of the previous game that was awaiting a response never continues.
     /// </summary>
     Task<bool> Connect();
 
@@ -41,28 +43,28 @@ public interface IPaymentStore
     /// Starts a purchase. The store must raise <see cref="Purchased"/> or <see cref="PurchaseFailed"/>. Otherwise the player waits until
     /// they cancel.
     /// </summary>
-    /// <param name="productID">The product to buy.</param>
     /// <param name="pendingPurchaseNumber">
-    /// The number of the pending purchase. The store must return it unchanged with the order, on any device.
+    /// The number of the pending purchase, which is the game's own record of what was offered. The store must return this number unchanged
+    /// with the order, on any device.
     /// </param>
     void Purchase(string productID, string? pendingPurchaseNumber);
 
     /// <summary>
-    /// Confirms an order after its purchase was granted. Called once each time the order is reported, and again only if it throws. So the
-    /// store itself must repeat a confirmation that does not reach its server.
+    /// Confirms an order after its purchase was granted. The game calls this once each time the store reports the order, and repeats it
+    /// only if it throws. So if the confirmation does not reach the store's server, the store itself must send it again.
     /// </summary>
     void ConfirmOrder(StoreOrder order);
 }
 
 /// <summary>A product as the game describes it to the store.</summary>
-/// <param name="Title">Returns the title in the current language.</param>
+/// <param name="Title">Returns the product's title in the current language.</param>
 public sealed record ProductDefinition(string ID, bool IsNonConsumable, int ListPriceCent, Func<string> Title);
 
 /// <summary>A product with its price in the player's currency, as text and as a number.</summary>
 public sealed record StoreProduct(string ID, string LocalPriceText, decimal Price = 0);
 
 /// <summary>One paid purchase.</summary>
-/// <param name="Slip">The number of the pending purchase, or null if the store does not keep it.</param>
+/// <param name="Slip">The number of the pending purchase that the game passed to the store, or null if the store does not keep it.</param>
 public sealed record StoreOrder(string ProductID, string TransactionID, string? Slip = null);
 
 /// <summary>Why a purchase failed or is not paid yet.</summary>

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The demo store of the desktop build. It shows list prices, charges nothing, and lets the player accept or decline each purchase in a
-/// <see cref="PaymentStoreDialog"/>. Orders are kept in a separate file, as a real store would keep them on its server. If the store is not
-/// open, it refuses all purchases.
+/// The demo store of the desktop build. It shows the prices of the catalogue but charges no money. The player accepts or declines each
+/// purchase in a <see cref="PaymentStoreDialog"/>. Orders are stored in a file of their own, just as a real store would keep them on its
+/// server. If the store is not open, it refuses all purchases.
 /// </summary>
 public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 {
@@ -25,7 +25,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     public Task<bool> Connect()
     {
-        // A store that is not open has no orders.
+        // A closed store has no orders to load, so it is connected immediately.
         if (!isOpen)
             return Task.FromResult(true);
         try
@@ -36,7 +36,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // The store does not connect without the earlier orders, because the next purchase would overwrite them.
+            // Refuses to connect if the earlier orders can't be read, because the next purchase would overwrite them.
             LogManager.LogWarningAlways($"The local store's orders cannot be opened: {failure.Message}");
             return Task.FromResult(false);
         }
@@ -97,7 +97,8 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     private void CreateOrder(ProductDefinition product, string? pendingPurchaseNumber)
     {
-        // Replayed scripts create the same random id again, so the order count makes the number unique.
+        // The transaction id also contains the number of orders so far, to make it unique. Scripts that are replayed create the same random
+        // id again.
         _orders.Count++;
         var randomPart = $"{Rng.CreateId():N}"[..24];
         var order = new StoreOrder(product.ID, $"local-{randomPart}{_orders.Count:x8}", pendingPurchaseNumber);
@@ -108,7 +109,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         Purchased?.Invoke(order);
     }
 
-    // If the disk is full, the orders stay in memory.
+    // Writes the orders to their file. If this fails, for example because the disk is full, they are kept only in memory.
     private void WriteOrders() =>
         PlayerDataFiles.TryAndLogError("The local store's orders cannot be written", () =>
             PlayerDataFiles.WriteText(OrdersFileName, JsonConvert.SerializeObject(_orders))

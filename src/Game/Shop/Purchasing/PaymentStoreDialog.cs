@@ -19,8 +19,8 @@ public sealed class PaymentStoreDialog : Component
         sheet._onAnswered = onAnswered;
         sheet.ProductNameText.Text = name;
         sheet.PriceText.Text = price;
-        // Escape must close only this dialog, and not the loading popup as well. The loading popup needs no cancel action, because this
-        // dialog always responds.
+        // Removes the cancel action of the loading popup. Otherwise Escape would close that popup together with this dialog. The player
+        // needs no way to cancel there, because this dialog always returns a result.
         PopupManager.FindActivePopup<ShopLoadingPopup>()?.SetCancelAction(null);
         sheet.SlideDialog(from: 0, to: 1, dim: sheet.DimBackground.Alpha);
     }

@@ -3,30 +3,38 @@ using Prefix = RibbonRoom.AnalyticsEvents.ReportReasonPrefix;
 namespace RibbonRoom;
 
 /// <summary>
-/// A snapshot of what was offered when the player clicked a price. It is saved before the store is asked, and the paid order grants exactly
-/// these contents, even if the screen, day or configuration has changed.
+/// A record of what was offered when the player clicked a price. It is saved before the purchase is sent to the store. When the order is
+/// paid, exactly these contents are granted, even if the offer has changed or ended since the click.
 /// </summary>
 public sealed class PendingPurchase
 {
     /// <summary>The value of <see cref="Turn"/> for a purchase that was started in another save.</summary>
     public const int EventRunOfOtherSave = -1;
 
-    /// <summary>The number that links this purchase to its order. Empty for purchases from versions without numbers.</summary>
+    /// <summary>
+    /// The number by which an order of the store is matched with this purchase. Empty for purchases from old versions of the game, which
+    /// had no numbers.
+    /// </summary>
     public string Number = "";
 
     public string ProductID = "";
 
-    /// <summary>The package id stays valid if the balance changes the product id before the order is paid.</summary>
+    /// <summary>
+    /// The id of the package in the catalogue. It is saved because the remote balance values may change the product id before the order is
+    /// paid.
+    /// </summary>
     public int PackageID;
 
     public int PriceCent;
     public long Time;
     public PackageContents Contents = new();
 
-    /// <summary>Free gifts that the player can claim after this purchase.</summary>
+    /// <summary>Free gifts that the player can claim from the same offer after this purchase.</summary>
     public List<PackageContents> Gifts = [];
 
-    /// <summary>True if the store reported that the purchase failed. It is kept, in case the order is paid after all.</summary>
+    /// <summary>
+    /// True if the store reported that the purchase failed. The record is kept anyway, because the order may still be paid.
+    /// </summary>
     public bool IsRefused;
 
     public bool IsInsideShopPopup;
@@ -39,23 +47,23 @@ public sealed class PendingPurchase
     public OfferReportValues? Offer;
 
     /// <summary>
-    /// The board week on whose board the package was bought, and the start of that event run. The contents go to the energy and inventory
-    /// of this event.
+    /// Identifies the board week (a timed event with its own board) on whose board the package was bought, by its index and start time.
+    /// Energy and items from the package go to that event.
     /// </summary>
     public int EventIndex;
     public long EventStart;
 
     /// <summary>
-    /// Which offer was clicked: the id of the special offer, a value that identifies the run of the offer, and the index of the package.
-    /// The endless treasure and the safe have no offer id.
+    /// These three values identify the offer that was clicked. OfferID is the id of the special offer, and is empty for the endless
+    /// treasure and the safe. Turn changes whenever the offer starts again. Step is the index of the package in the offer.
     /// </summary>
     public string OfferID = "";
     public long Turn;
     public int Step;
 
     /// <summary>
-    /// True if the purchase was already granted again to a save from another device, and the player has seen it there. It is not shown
-    /// another time.
+    /// True if this purchase was already granted again after a save from another device had replaced the original save, and the player has
+    /// seen it. If the save is replaced once more, the purchase is granted without showing it.
     /// </summary>
     public bool CameAlong;
 
@@ -87,7 +95,7 @@ public sealed class PendingPurchase
         return pendingPurchase;
     }
 
-    /// <summary>Returns why the player buys, as a short word for reports.</summary>
+    /// <summary>Returns where or why the player bought the package, as a short word for reports.</summary>
     public static string GetPurchaseLocation(PurchaseClick click) =>
         click.PurchaseReason != "" ? click.PurchaseReason
         : click.IsInsideShopPopup ? Prefix.Shop.Value

@@ -11,7 +11,9 @@ public partial class PopupOffersEntity
     /// <summary>Purchased contents that wait until their recurring event runs again.</summary>
     public List<PendingEventItems> WaitingForEvents = [];
 
-    /// <summary>Purchases of another save that was replaced by this save. They still have to be granted to this save.</summary>
+    /// <summary>
+    /// Purchases that were made in another save, which this save has replaced. They still have to be granted to this save.
+    /// </summary>
     public List<CompletedPurchaseEntity> BroughtAlong = [];
 
     public void AddPendingPurchase(PendingPurchase pendingPurchase)
@@ -23,7 +25,9 @@ public partial class PopupOffersEntity
         OrderSlips.Remove(leastImportant);
     }
 
-    /// <summary>Adds a purchase that was started in another save. No offer in this save waits for it.</summary>
+    /// <summary>
+    /// Adds a purchase that was started in another save. It is marked so that it does not advance any offer in this save.
+    /// </summary>
     public void AddPurchaseOfOtherSave(PendingPurchase pendingPurchase)
     {
         pendingPurchase.Turn = PendingPurchase.EventRunOfOtherSave;
@@ -31,8 +35,8 @@ public partial class PopupOffersEntity
     }
 
     /// <summary>
-    /// Removes a purchase whose order was granted. Its event run is cleared, because the purchase may be copied to another device's save,
-    /// and no offer in that save may wait for it.
+    /// Removes a purchase after its order was granted. The purchase may later be copied to the save of another device, so it is marked as
+    /// coming from another save. It then does not advance any offer there.
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {
@@ -42,11 +46,17 @@ public partial class PopupOffersEntity
             LastClickedOfferPackage = null;
     }
 
-    /// <summary>Returns null for an order from another device, even if this save has an old pending purchase of the same product.</summary>
+    /// <summary>
+    /// Returns the pending purchase of an order. Returns null if the order was started on another device, even if this save contains an old
+    /// pending purchase of the same product.
+    /// </summary>
     public PendingPurchase? FindPendingPurchase(StoreOrder order) =>
         order.Slip is null ? FindPendingPurchase(order.ProductID) : OrderSlips.Find(slip => slip.Number == order.Slip);
 
-    /// <summary>Returns the latest open purchase of the product, for responses without a purchase number.</summary>
+    /// <summary>
+    /// Returns the latest purchase of the product that has not failed. Used if the store's response does not contain the number of the
+    /// purchase.
+    /// </summary>
     public PendingPurchase? FindPendingPurchase(string productID) =>
         OrderSlips.FindLast(slip => slip.ProductID == productID && !slip.IsRefused);
 }

@@ -1,7 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>Which package the player clicked to buy, and where.</summary>
-/// <param name="SpecialOfferPackage">The clicked package of a special offer, because several packages may sell the same product.</param>
+/// <param name="SpecialOfferPackage">
+/// The clicked package, if it belongs to a special offer. The product id is not enough, because several packages of such an offer may sell
+/// the same product.
+/// </param>
 /// <param name="PurchaseReason">The reported reason for the purchase. If empty, the current screen is reported.</param>
 public record struct PurchaseClick(
     string ProductId,

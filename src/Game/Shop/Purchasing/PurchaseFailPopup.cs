@@ -22,7 +22,7 @@ public sealed class PurchaseFailPopup : BasePopup
         ShowTexts(title, description, purchasePackageID);
     }
 
-    /// <summary>Shows that the season pass was bought but its season has not started yet.</summary>
+    /// <summary>Tells the player that the season pass was bought, but that its season has not started yet.</summary>
     public void Initialize(string purchasePackageID) =>
         ShowTexts("key_purchase_waits", "key_purchase_waits_description", purchasePackageID);
 

@@ -4,8 +4,9 @@ namespace RibbonRoom;
 public static class PurchaseGranter
 {
     /// <summary>
-    /// Grants a package. If an error occurs before the purchase is in the player's history, the order stays with the store and is tried
-    /// again. If a later step fails, its error is logged and the remaining steps still run, because the order is not granted a second time.
+    /// Grants a package. If an error occurs before the purchase is in the purchase history, the order stays unconfirmed and the store
+    /// reports it again later. After that point, the order is never granted again. So if a later step fails, the error is only logged, and
+    /// the remaining steps still run.
     /// </summary>
     /// <returns>The granted contents.</returns>
     public static PackageContents GrantPackage(

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The purchase ledger, stored only on this device: the granted transactions, and the store's last known prices.</summary>
+/// <summary>
+/// The purchase ledger. It is not part of the save, but belongs to this device. It lists the transactions that were granted here, and the
+/// store's last known prices.
+/// </summary>
 public sealed class PurchaseLedgerEntity
 {
     public const int MaxGrantedTransactionIds = 200;
@@ -13,8 +16,8 @@ public sealed class PurchaseLedgerEntity
     public List<string>? GrantedTransactionIds;
 
     /// <summary>
-    /// Purchases that were granted but not confirmed yet, by transaction id. If another save replaces the current one before the
-    /// confirmation, they are granted to that save with the same contents.
+    /// Purchases that were granted but not confirmed to the store yet, by transaction id. If another save replaces the current one before
+    /// the confirmation, the same contents are granted to that save.
     /// </summary>
     public Dictionary<string, PendingPurchase> Unconfirmed = [];
 
@@ -39,7 +42,7 @@ public sealed class PurchaseLedgerEntity
         return true;
     }
 
-    /// <summary>Returns false if the ledger already has this price.</summary>
+    /// <summary>Saves the store's price of a product. Returns false if this price was already saved.</summary>
     public bool TrySaveLocalPrice(StoreProduct product)
     {
         if (FindLocalPrice(product.ID) == product.LocalPriceText)

@@ -18,7 +18,9 @@ internal sealed class PurchaseReports : AnalyticsReportGroup
             .AddTextOrZero("all_options_prices", e => e.Offer?.AllPrices);
     }
 
-    /// <summary>Returns one part of a transaction id, which may be too long for a single report value.</summary>
+    /// <summary>
+    /// Returns one part of a transaction id. The id is reported in several parts, because it may be too long for a single report value.
+    /// </summary>
     public static string GetTransactionIdPart(string transactionId, int partIndex) =>
         string.Concat(transactionId.Skip(partIndex * MaxReportValueLength).Take(MaxReportValueLength));
 
@@ -45,7 +47,7 @@ internal sealed class PurchaseReports : AnalyticsReportGroup
             });
 }
 
-/// <summary>How reports describe the offer of a package.</summary>
+/// <summary>Describes, for reports, the offer in which a package was sold.</summary>
 /// <param name="Type">The kind of offer.</param>
 /// <param name="Coating">The theme of the offer.</param>
 /// <param name="Content">The currencies and boosters in the package.</param>

@@ -28,8 +28,9 @@ public partial class DailyBundlesEntity
     }
 
     /// <summary>
-    /// Updates the price tier. Buying a bundle raises it. Without a purchase the offer alternates between the earned tier and the one
-    /// below, and after three such days the earned tier drops.
+    /// Updates the price tier of the daily bundles at the start of a new day. If the player has bought a bundle on one of the last days,
+    /// the tier rises. If not, the offered tier alternates each day between the player's tier and the one below. After three days without a
+    /// purchase, the player's tier drops by one.
     /// </summary>
     public void UpdatePriceTiers(BoardEntity boardEntity, bool isNewDay)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved stock of the daily supplies, by the end time of each period.</summary>
+/// <summary>The saved stock of the daily supplies. Each entry belongs to one period, and its key is the end of that period.</summary>
 public partial class DailySuppliesEntity
 {
     public Dictionary<DateTime, ShelfStockPeriod> DailySupplies = [];

@@ -29,7 +29,10 @@ public partial class ShopEntity
         DailySuppliesEntity ??= new();
     }
 
-    /// <summary>Counts a session for the daily bundles. Returns true if it is the first one of the day.</summary>
+    /// <summary>
+    /// Counts a play session, because the price tier of the daily bundles depends on recent days. Returns true if it is the first session
+    /// of the day.
+    /// </summary>
     public bool CountSessionForDailyBundles(BoardEntity boardEntity, bool isProgramStart)
     {
         var days = DailyBundlesEntity.Days ??= [];

@@ -61,15 +61,15 @@ public sealed class ShelfCard : Component
             EventBusRaiser.RaiseUpdateBoosterButtons();
         if (Slot.OfferedReward.Kind != GameRewardType.Item)
             return;
-        // Shows the new item in the rewards area, and scrolls the task strip there.
+        // Shows the bought item in the rewards area of the board, and scrolls the task strip there.
         EventBusRaiser.RaiseUpdateRewardsArea();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
     }
 
     /// <summary>
-    /// A click on the card buys a free item or shows an ad for it. An item that costs gems is bought only by a click on its price. A click
-    /// on the rest of its card shows details.
+    /// Handles a click on the card, outside the price button. A free item is granted, and an item that costs an ad starts the ad. An item
+    /// that costs gems is not bought; the click only shows its details.
     /// </summary>
     private void OnCardClicked()
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A shop shelf with limited stock, whose items are free or cost gems or an ad.</summary>
+/// <summary>A shelf of the shop. Its items are free or cost gems or an ad, and are limited in number.</summary>
 public interface IShelf
 {
     IEnumerable<ShelfSlot> Slots { get; }
@@ -40,7 +40,7 @@ public abstract class ShelfSlot
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Buys the item after a click on its price. If it costs an ad, it is granted after the ad.</summary>
+    /// <summary>Buys the item after a click on its price. If the price is an ad, the item is granted after the ad.</summary>
     /// <param name="button">The node at which a warning appears if no ad is available.</param>
     /// <param name="onGranted">Called after the item was granted.</param>
     /// <param name="onNotEnoughGems">Called if the player has too few gems. Nothing is bought then.</param>

@@ -1,11 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The saved stock of a shelf until it is restocked.</summary>
+/// <summary>The saved stock of a shelf for one period. When the period ends, the shelf is restocked.</summary>
 public class ShelfStockPeriod
 {
     public DateTime FinishDateTime;
 
-    /// <summary>When the player first saw this period. 0 in older saves.</summary>
+    /// <summary>The time at which the player first saw this stock. It is 0 in saves from older versions.</summary>
     public long StartUnix;
     public List<ShelfSlotStock> SlotEntities = [];
 

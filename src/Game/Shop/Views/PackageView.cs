@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a package. Parts that the view does not have are skipped.</summary>
+/// <summary>Shows a package. The view's optional parts, such as the image, may be missing.</summary>
 public sealed class PackageView : Component
 {
     public Picture? Image;
@@ -8,7 +8,7 @@ public sealed class PackageView : Component
         GemAmountText;
     public PurchaseButton? PurchaseButton;
 
-    /// <summary>The layout that receives a tile for each reward in the package.</summary>
+    /// <summary>The parent node for the tiles that show the rewards in the package.</summary>
     public Node? RewardsParent;
 
     public string RewardViewName = "PackageReward";

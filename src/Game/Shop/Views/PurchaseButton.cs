@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Keeps the price on the button of the same node up to date and starts the purchase.</summary>
+/// <summary>
+/// Shows the current price of a package on the button of the same node, and starts the purchase when the button is clicked.
+/// </summary>
 public sealed class PurchaseButton : GameComponent, IEventReceiver<MetaEvents.PaymentStoreConnected>
 {
     private ShopBasePackage? _package;
 
     public Button Button => Node.GetComponent<Button>()!;
 
-    /// <summary>The default action for offers outside the shop.</summary>
+    /// <summary>Starts the purchase of a package outside the shop.</summary>
     public static void StartPurchase(ShopBasePackage package) => StartPurchase(package, "");
 
     /// <param name="purchaseReason">The reported reason for the purchase. If empty, the current screen is reported.</param>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A shop section that sells packages for money, with one tile each.</summary>
+/// <summary>A shop section that sells packages for money. Each package has one tile.</summary>
 public abstract class ShopPackagesSection : ShopSection
 {
     public string PackageViewName = "";

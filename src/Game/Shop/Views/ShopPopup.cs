@@ -4,7 +4,7 @@ namespace RibbonRoom;
 
 /// <summary>Why the shop is opened.</summary>
 /// <param name="MissingGemAmount">The number of gems that the player needs, or -1 if the shop was not opened for missing gems.</param>
-/// <param name="IsReopened">True if the shop opens again automatically shortly after it was closed.</param>
+/// <param name="IsReopened">True if the shop opens again automatically, shortly after it was closed for another popup.</param>
 public sealed record ShopOpenReason(
     bool IsOpenedByPlayer,
     bool IsShopIconClick = false,

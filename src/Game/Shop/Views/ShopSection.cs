@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A shop section: a titled shelf, with a countdown if its items change.</summary>
+/// <summary>A section of the shop with a title. It also has a countdown if its items are replaced after some time.</summary>
 public abstract class ShopSection : GameComponent
 {
     public Node CardsParent = null!;
@@ -8,7 +8,9 @@ public abstract class ShopSection : GameComponent
 
     public ShopUIController ShopUIController { get; set; } = null!;
 
-    /// <summary>The remaining time in milliseconds. Negative for a section without a countdown.</summary>
+    /// <summary>
+    /// The milliseconds until the items of this section are replaced or its offer ends. Negative for a section without a countdown.
+    /// </summary>
     protected virtual long RemainingMs => -1;
 
     /// <summary>Called when the shop's opening animation has finished.</summary>

@@ -15,7 +15,10 @@ public sealed class ShopUIController
     public Group Tabs = null!;
     public float TabsHeight;
 
-    /// <summary>A figure that is shown if there are few sections, because the player cannot pay and there are no hot sales.</summary>
+    /// <summary>
+    /// A figure that fills the empty space if the shop has only few sections. This happens if the player cannot pay and there are no hot
+    /// sales.
+    /// </summary>
     public Node Shopkeeper = null!;
     public ScrollView TodayPage = null!,
         BundlesPage = null!,
@@ -42,7 +45,7 @@ public sealed class ShopUIController
 
     public void RebuildSections()
     {
-        // The cards fill the whole width, so the player must be able to start a swipe on them.
+        // Lets the player start a swipe on a button, because the cards fill the whole width and leave no other place for it.
         PageScroller.ScrollView.CanDragFromButtons = true;
         _sections.Clear();
         foreach (var page in Pages)

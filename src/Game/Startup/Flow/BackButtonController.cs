@@ -14,7 +14,8 @@ public sealed class BackButtonController : GameComponent
             return;
         if (ActiveTutorialStepConfig != null)
         {
-            // If the tutorial step was shown in a popup, the same press also closes the popup. It never leaves the board.
+            // Ends the tutorial step. If the step was shown in a popup, the same key press also closes that popup. It never leaves the
+            // board.
             var isStepDismissed = TutorialController.TryDismissActiveStep();
             if (isStepDismissed && PopupManager.IsAnyPopupActive())
                 PopupManager.PopupService.OnEscapePressed();
@@ -37,8 +38,8 @@ public sealed class BackButtonController : GameComponent
             home.HomeUIController.OnCloseEditModeClicked();
         else if (home.MakeoverOptionPanel is { IsActiveInTree: true })
             home.HomeUIController.CharacterMakeoverController.OnBackPressedInOptions();
-        // While the camera zooms in on the character, the home screen stays active in the background, but the back key must not offer to
-        // quit.
+        // Does not offer to quit while the camera zooms in on the character, although the home screen is still active in the background
+        // then.
         else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.Open<QuitPopup>();
     }

@@ -48,8 +48,8 @@ public sealed class FirstScreenOpener
 
     private static void PreloadHomeScreen()
     {
-        // Renders the home screen's pixels on other cores while the board is built. This is not needed if the game opens on the board, as
-        // it does for new players, who have no save yet.
+        // Renders the pixels of the home screen in advance on other CPU cores, while the board is built. This is not needed if the game
+        // opens on the board. New players have no save yet and always start on the board.
         if (CurrentGame.Player is not { } player || ShouldStartOnBoard(player))
             return;
         var homeScreen = SceneController.Instance!.CameraController.HomeScreen;
@@ -59,7 +59,7 @@ public sealed class FirstScreenOpener
 
     private async Task WaitUntilBoardReady()
     {
-        // Behind the splash screen, no delay is needed, because the player can't see the board settle.
+        // If the splash screen still covers the board, no delay is needed, because the player can't see how the items on the board settle.
         if (WasPreviousSceneSplash)
             await Async.WaitForNextFrame(DestroyToken);
         else
@@ -78,7 +78,7 @@ public sealed class FirstScreenOpener
 
     private async Task OpenMainBoard(BoardEntity boardEntity, Task boardReady)
     {
-        // Waits until all other listeners have handled the event.
+        // Waits one frame, until all other listeners have handled the BoardInitialized event.
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => _isCharacterInitialized, DestroyToken);
         LogManager.LogAlways("Initialized with Initialize Board");
@@ -106,7 +106,8 @@ public sealed class FirstScreenOpener
     }
 
     /// <summary>
-    /// True if the game must open on the board. A level-up that was open when the game closed can only be shown on the home screen.
+    /// True if the game must open on the board instead of the home screen. False if a level-up was shown when the game closed, because the
+    /// level-up can only be shown again on the home screen.
     /// </summary>
     private static bool ShouldStartOnBoard(BoardEntity boardEntity) =>
         (boardEntity.ShouldOpenBoardAtGameStart() || RestartState.WasBoardShownBeforeRestart)

@@ -14,8 +14,8 @@ public sealed class InputBlockMonitor : GameComponent
     public IReadOnlyList<InputBlock> InputBlocks => _inputBlocks;
 
     /// <summary>
-    /// Ends all input blocks when a change of screen starts, and again when it is finished. While the screen changes, a separate block is
-    /// active.
+    /// Ends all input blocks when the game starts to switch between screens, and again when the switch is finished. In between, a new block
+    /// keeps the input blocked.
     /// </summary>
     internal void EndBlocksForScreenChange(bool isStart, string caller)
     {
@@ -26,7 +26,10 @@ public sealed class InputBlockMonitor : GameComponent
         ended.ForEach(block => block.Dispose());
     }
 
-    /// <summary>Frees a stuck screen. Owners may still dispose their blocks afterwards.</summary>
+    /// <summary>
+    /// Ends all input blocks, in case the screen is stuck because one of them was never ended. The owners may still dispose their blocks
+    /// afterwards.
+    /// </summary>
     public void EndAllBlocks()
     {
         if (_inputBlocks.Count > 0)

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The curtain that covers changes of screen and loading of scenes. When the game starts, the splash screen is shown instead.
+/// The loading screen: a curtain that covers the screen while the game loads a scene or switches between home screen and board. When the
+/// program starts, the splash screen is shown instead.
 /// </summary>
 public sealed class LoadingScreenController : GameComponent
 {
@@ -25,7 +26,10 @@ public sealed class LoadingScreenController : GameComponent
 
     private static MasterController Master => MasterController.Instance;
 
-    /// <summary>Closes the curtain and changes the screen behind it. The caller must open the curtain again.</summary>
+    /// <summary>
+    /// Closes the curtain and then calls <paramref name="onCovered"/>, which changes the screen behind it. The caller must open the curtain
+    /// again.
+    /// </summary>
     public async Task CoverScreen(Action onCovered)
     {
         await CloseCurtain(null);
@@ -46,7 +50,7 @@ public sealed class LoadingScreenController : GameComponent
         _ = LoadingLabel.ScaleTo(0, LabelScaleSeconds).OnComplete(() => LoadingLabel.SetActive(false));
         var closings = _screenCoverCount;
         await SlideCurtains(OpenCurtainDistance, UncoverSeconds, Ease.InCubic);
-        // The curtain must stay active if the next change of screen has already started to close it again.
+        // Hides the opened curtain, unless another change of screen has already started to close it again.
         if (closings == _screenCoverCount)
             LoadingScreenParent.SetActive(false);
         onUncovered();
@@ -75,7 +79,7 @@ public sealed class LoadingScreenController : GameComponent
     {
         if (!isAppOpen)
         {
-            // The way back from an event uses the same theme as the way there.
+            // Uses the theme of the event for the curtain, both on the way to the event's board and on the way back.
             var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousEventIndex);
             await CloseCurtain(boardWeek > 0 ? Master.GetEventData(boardWeek) : null);
             await Async.Delay(LabelDelaySeconds, DestroyToken);
@@ -109,7 +113,8 @@ public sealed class LoadingScreenController : GameComponent
         return RightCurtain.MoveAnchored(new(distance, 0), seconds).SetEase(ease).WaitForEnd(DestroyToken);
     }
 
-    // Reports the first loading time that was ever measured on this computer.
+    // Reports how long the very first loading of a scene took on this computer. This value is stored and reported every time, instead of
+    // the current duration.
     private static void ReportFirstSceneLoadTime(int duration)
     {
         var firstDuration = Store.GetInt(JsonUtils.FirstSceneLoadTimeKey);

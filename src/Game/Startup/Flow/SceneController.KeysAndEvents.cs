@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Stores the play time for the next start, notifies the tasks when items on the board have changed, and handles keys.
+// Stores when the player last played, notifies the tasks when items on the board have changed, and handles keys.
 public sealed partial class SceneController
     : IEventReceiver<BoardEvents.SellItem>,
         IEventReceiver<BoardEvents.ItemReturnStarted>,
@@ -55,8 +55,8 @@ public sealed partial class SceneController
     private void StartBackNavigation() => OnBackPressed().FireAndForget();
 
     /// <summary>
-    /// Queues a key press like a tap while input is blocked. During a change of screen, key presses are ignored, because none is meant for
-    /// the next screen.
+    /// Runs the action of a key. While input is blocked, the key press is queued like a tap. While the game switches between screens, it is
+    /// ignored, because the player did not press the key for the next screen.
     /// </summary>
     private static void RunOrQueueKeyAction(Action keyAction)
     {

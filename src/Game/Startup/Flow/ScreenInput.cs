@@ -6,18 +6,25 @@ namespace RibbonRoom;
 public static class ScreenInput
 {
     /// <summary>
-    /// True if something is being shown, even if the player's input is not blocked. Automatic actions wait until it ends.
+    /// True if any block is active, even if it blocks only automatic actions and not the player's input. Automatic actions, such as opening
+    /// a popup, wait until this is false.
     /// </summary>
     public static bool IsAnyBlockActive => InputBlockMonitor.Instance?.InputBlocks.Count > 0;
 
-    /// <summary>Blocks input during a step: <c>using var block = ScreenInput.Block();</c> A change of screen ends every block.</summary>
+    /// <summary>
+    /// Blocks the player's input until the returned block is disposed, usually with <c>using var block = ScreenInput.Block();</c> All
+    /// blocks also end when the game switches to another screen.
+    /// </summary>
     /// <param name="owner">
-    /// For a block that outlasts the call: the block ends when this popup or component is destroyed, if not before.
+    /// The popup or component that needs the block. When it is destroyed, the block ends. Required if the block stays active after the
+    /// calling method has returned.
     /// </param>
     public static InputBlock Block(Component? owner = null, [CallerMemberName] string caller = "") =>
         new(InputBlockMonitor.Instance, owner, caller);
 
-    /// <summary>Delays automatic actions while something is shown, but lets the player continue.</summary>
+    /// <summary>
+    /// Blocks only actions that start automatically, such as opening a popup, while something is shown. The player can continue.
+    /// </summary>
     public static InputBlock BlockAutomaticActions(Component? owner = null, [CallerMemberName] string caller = "") =>
         new(InputBlockMonitor.Instance, owner, caller, allowsPlayerInput: true);
 

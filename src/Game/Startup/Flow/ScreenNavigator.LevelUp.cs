@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// On the main board, a level-up is shown first, and its rewards are collected at home. On an event board, its rewards fly at once.
+// Shows completed levels and their rewards. On the main board, the game then switches to the home screen, where the rewards fly to their
+// counters. On an event board, they fly immediately.
 public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpClosed>
 {
     private InputBlock? _levelUpInputBlock;
@@ -15,7 +16,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
 
     public void ShowLevelUp(LevelUpChest chest, bool withFanfare = true)
     {
-        // Ends the block of BlockInputUntilLevelUp when the method returns.
+        // Ends the input block that BlockInputUntilLevelUp has started, as soon as this method returns.
         using var inputBlock = _levelUpInputBlock;
         RewardPresentationOpener.OpenLevelUpPresentation(chest, withFanfare ? PlayFanfare : null);
     }
@@ -24,8 +25,8 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
     public void BlockInputUntilLevelUp() => ScreenInput.Block(ref _levelUpInputBlock, this);
 
     /// <summary>
-    /// Sends the rewards of the chest flying after the player has seen it. On the home screen, the icons are animated next, starting with
-    /// the new level.
+    /// Lets the rewards from the level-up chest fly to their counters, if the player has already seen the chest. On the home screen, the
+    /// icons are animated next, starting with the new level.
     /// </summary>
     public void StartLevelUpRewardFlights()
     {
@@ -40,7 +41,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
 
         master.PendingLevelUpChest = null;
         var rewards = new GrantedRewards(chest.ChestContents.GetValidRewards(BoardController.BoardData));
-        // Unlimited energy that is already running pauses until the rewarded unlimited energy has landed.
+        // Pauses the unlimited energy that the player already has, until the additional unlimited energy from the chest has landed.
         if (rewards.Rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy))
             master.PauseUnlimitedEnergy();
         Action? onLanded = chest.IsFromEventBoard ? null : () => ShowIcons(AnimatedHomeIconType.CROWN);
@@ -56,7 +57,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
         SoundEffects.Play(SoundController.Sounds.LevelEndLoop);
     }
 
-    /// <summary>Shows the home screen, with the level-up that was open when the game closed.</summary>
+    /// <summary>Shows the home screen after a start. If a level-up was open when the game closed, it is shown again.</summary>
     private async Task ShowHomeWithPendingLevelUp(bool isAppOpen)
     {
         await ShowHome(isAppOpen ? 0 : ScreenChangeDelaySeconds, isAppOpen);

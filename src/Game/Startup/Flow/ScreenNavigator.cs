@@ -6,7 +6,8 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
     private const float ScreenChangeDelaySeconds = 0.25f;
 
     /// <summary>
-    /// The current screen, or the next one as soon as a switch starts. Only popups that belong to this screen open automatically.
+    /// The current screen. It already changes when a switch to another screen starts. Only popups that belong to this screen open
+    /// automatically.
     /// </summary>
     public ScreenType CurrentScreen { get; private set; }
 
@@ -152,7 +153,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         await Async.WaitForNextFrame(DestroyToken);
     }
 
-    // The curtain stays closed until the camera has switched.
+    // Switches to the board. The curtain opens only after the camera has switched.
     private async Task ShowBoard(bool isAppOpen)
     {
         await Async.Delay(isAppOpen ? 0 : ScreenChangeDelaySeconds, DestroyToken);

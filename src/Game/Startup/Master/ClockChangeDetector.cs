@@ -3,15 +3,15 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Compares the system clock with the system uptime, to detect when the clock is set back and when this is undone. A clock that is set
-/// ahead counts as passed time, because the two look the same to a closed game.
+/// Detects when the system clock was set back, and when this is undone, by comparing the clock with the system uptime. If the clock is set
+/// ahead, this counts as passed time, because a closed game can't distinguish the two.
 /// </summary>
 internal sealed class ClockChangeDetector
 {
-    // Time synchronization corrects the clock by small steps all the time.
+    // Smaller changes are ignored while the game runs, because time synchronization constantly corrects the clock by small steps.
     private const double MinDetectedChangeSeconds = 5;
 
-    // Small corrections add up between two runs of the program.
+    // The limit is higher for changes between two runs of the program, because the small corrections add up in the meantime.
     private const double MaxDriftSeconds = 60;
 
     private DateTime _lastClockTime = Device.UtcNow;
@@ -19,20 +19,23 @@ internal sealed class ClockChangeDetector
     private long _testerClockOffsetSeconds = DateUtils.TesterClockOffsetSeconds;
     private double _secondsSetBack;
 
-    // The sum of all steps by which the clock was set ahead. Setting it back only increases _setBackSeconds.
+    // The sum of all steps by which the clock was set ahead. If the clock is set back, this value stays the same and _secondsSetBack
+    // increases instead.
     private double _secondsSetAhead;
 
-    // The seconds since the last run, measured by the system clock. During the unverified seconds, the computer was off or the clock was
-    // set.
+    // The seconds since the last run, according to the system clock, and how many of them the uptime does not confirm. In these unverified
+    // seconds, the computer was off or the clock was set.
     private double _secondsSinceLastSession;
     private double _unverifiedAbsenceSeconds;
 
     public bool IsClockSetBack => _secondsSetBack >= MinDetectedChangeSeconds;
 
-    /// <summary>How many seconds the clock is ahead, assuming that it was right at first; negative if it is behind.</summary>
+    /// <summary>
+    /// How many seconds the clock is ahead of the real time, assuming that it was right at first. Negative if it is behind.
+    /// </summary>
     public double ClockAheadSeconds => _secondsSetAhead - _secondsSetBack;
 
-    /// <summary>The state from which the next run can detect that the clock was set in between.</summary>
+    /// <summary>The state of the clock, saved for the next run, which uses it to detect whether the clock was set in between.</summary>
     public string ClockStateToSave =>
         string.Create(
             CultureInfo.InvariantCulture,
@@ -65,7 +68,8 @@ internal sealed class ClockChangeDetector
     public double MeasureClockChangeSinceLastSession(string savedState)
     {
         ResetMeasurements();
-        // The uptimes can only be compared on the same computer, and the save files may come from another one.
+        // Ignores the saved state if it comes from another computer, because uptimes can only be compared on the same computer. This
+        // happens if the player has copied the save files.
         if (
             savedState.Split(' ') is not [var savedAheadBy, var savedClock, var savedUptime, var computer]
             || computer != Device.ComputerHash
@@ -90,8 +94,8 @@ internal sealed class ClockChangeDetector
         if (isClockRight)
             return 0;
 
-        // If the clock moved ahead by as much as it had been set back, the change was undone. A smaller step ahead is time in which the
-        // computer was off.
+        // There are two cases in which the clock was changed: it was set back further, or it moved ahead by just as much as it had been set
+        // back, which means that this was undone. A smaller step ahead is no change of the clock, but time in which the computer was off.
         var isSetBackUndone = Math.Abs(clockSetBySeconds - _secondsSetBack) < MaxDriftSeconds;
         var isStepForward = clockSetBySeconds >= MaxDriftSeconds;
         if (isSetBackUndone || !isStepForward)
@@ -101,8 +105,9 @@ internal sealed class ClockChangeDetector
             _unverifiedAbsenceSeconds -= countedChangeSeconds;
             return countedChangeSeconds;
         }
-        // A larger step may contain both the undone change and time in which the computer was off. All of it counts as passed time, but
-        // nothing expires because of the part that may be the undone change.
+        // If the clock moved ahead by more than it had been set back, the step may contain both the undone change and time in which the
+        // computer was off. The whole step counts as passed time. But expiry times are extended by the part that may be the undone change,
+        // so that nothing expires because of it.
         var mayIncludeUndoneSetBack = clockSetBySeconds > _secondsSetBack;
         if (mayIncludeUndoneSetBack)
         {
@@ -123,25 +128,29 @@ internal sealed class ClockChangeDetector
     }
 
     /// <summary>
-    /// Returns how many milliseconds since <paramref name="lastPlayedAt"/> are known from the clock alone, because the computer was off or
-    /// the clock ran ahead.
+    /// Returns how many of the milliseconds since <paramref name="lastPlayedAt"/> may not really have passed. For these, the only evidence
+    /// is the system clock, because the computer was off or the clock was set ahead.
     /// </summary>
     public long GetUnverifiedAbsenceMs(long lastPlayedAt)
     {
         var secondsAway = (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0;
-        // The save may come from another device. This computer can't verify any time before its own last run.
+        // Also counts the time before the last run on this computer as unverified. It can be part of the absence if the save comes from
+        // another device.
         var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastSession);
         var unverifiedSeconds = Math.Min(secondsAway, _unverifiedAbsenceSeconds + secondsBeforeLastRun);
         return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
     }
 
-    /// <summary>Like <see cref="MeasureClockChangeSinceLastCheck"/>, for a save that was last played in another run or on another device.</summary>
+    /// <summary>
+    /// Like <see cref="MeasureClockChangeSinceLastCheck"/>, but compares the clock with the time at which the save was last played, in
+    /// another run or on another device.
+    /// </summary>
     public double MeasureClockChangeSinceSave(long lastPlayedAt) =>
         UpdateSecondsSetBack(Math.Min(0, (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0));
 
     /// <summary>
-    /// Returns a negative number when a tester takes back a shift of the game's clock. Returns 0 when a tester shifts the clock ahead,
-    /// because testers want each such shift to count as passed time.
+    /// Returns how far a tester has turned the game's clock back after shifting it ahead, as a negative number of seconds. Returns 0 when a
+    /// tester shifts the clock ahead, because testers want this to count as passed time.
     /// </summary>
     private double UpdateTesterClockOffset()
     {
@@ -151,7 +160,9 @@ internal sealed class ClockChangeDetector
         return Math.Min(0, aheadSeconds - previousAheadSeconds);
     }
 
-    /// <summary>Updates how far the clock is set back. Returns the part of the change that counts, or 0 for a small correction.</summary>
+    /// <summary>
+    /// Updates how far the clock is set back. Returns the counted change in seconds, or 0 if it was only a small correction.
+    /// </summary>
     private double UpdateSecondsSetBack(double changeSeconds)
     {
         changeSeconds = Math.Min(changeSeconds, _secondsSetBack);

@@ -9,7 +9,8 @@ public sealed partial class MasterController
     private bool _isEventInventoryOfferShown;
 
     /// <summary>
-    /// True if missing XP must still be corrected after a rollout of balance values. This happens at the next change of screen.
+    /// True if the player still has to get the XP that new balance values require for the current level. This happens at the next switch
+    /// between home screen and board.
     /// </summary>
     public bool IsXpCorrectionAfterRolloutPending { get; private set; }
 
@@ -33,7 +34,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Resets only players who had no balance group before. A move from one group to another changes nothing in the save.
+    /// Called when the player is assigned to another group of balance values. If the player had no group before, the save is reset for the
+    /// first one. A move from one group to another resets nothing.
     /// </summary>
     public async Task UpdateSaveForNewBalanceGroup(int oldGroup)
     {
@@ -43,7 +45,8 @@ public sealed partial class MasterController
         StartSaveUpload(save);
         ConfigClient.IsBalanceGroupChangeApplied = true;
         LogManager.LogAlways("Balance group change processed: ");
-        // Saved at once, so that the player is reset only once. SavePlayerData would save nothing before the board is built.
+        // Saves the result immediately, so that the player is not reset again at the next start. SavePlayerData can't be used, because it
+        // saves nothing before the board is built.
         QueueSaveToDisk(save);
     }
 
@@ -68,8 +71,8 @@ public sealed partial class MasterController
     private void AddMissingXp(LevelData levelData, int missingXp)
     {
         var hasGeneratedLevels = BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
-        // Generated levels may need less XP than the level table says, so the player has lost nothing. Only the total is raised to the
-        // table's value.
+        // With generated levels, the player may have less XP than the level table requires, because these levels can need less. So no XP is
+        // missing, and only the total is raised to the table's value.
         if (hasGeneratedLevels)
         {
             BoardEntity.User.TotalXP += missingXp;
@@ -91,7 +94,7 @@ public sealed partial class MasterController
         return BoardEntity;
     }
 
-    // Waits, because the balance values are resolved before the album's handler exists.
+    // Waits for the end of the initialization, because the balance values are loaded before the handler of the item collection exists.
     private async Task RemoveObsoleteCollectionItems()
     {
         await Async.WaitUntil(() => IsInitializationFinished, DestroyToken);
@@ -121,7 +124,7 @@ public sealed partial class MasterController
         ResetSeasonPointsToPhaseStart().FireAndForget();
     }
 
-    // Waits, because the balance values may be resolved before there is a season.
+    // Waits until a season exists, because the balance values may be loaded earlier.
     private async Task ResetSeasonPointsToPhaseStart()
     {
         await Async.WaitUntil(() => CurrentGame.Season != null, DestroyToken);

@@ -1,14 +1,17 @@
 namespace RibbonRoom;
 
-// Selects the remote offers that the feature calendar allows.
+// Selects the special offers that the feature calendar schedules.
 public sealed partial class MasterController
 {
-    /// <summary>The remote offers, scheduled by the feature calendar.</summary>
+    /// <summary>The special offers from the remote configuration, with their times from the feature calendar.</summary>
     public SpecialOffersConfig? SpecialOffersConfig { get; private set; }
 
     private static FeatureCalendarConfig Calendar => RemoteFeatures.FeatureCalendar.Value;
 
-    /// <summary>Schedules the next offer when a part of the calendar's week has ended. The offer of that part has then ended too.</summary>
+    /// <summary>
+    /// Schedules the offer for the next part of the week. The feature calendar divides each week into parts, and an offer ends together
+    /// with its part.
+    /// </summary>
     public void ScheduleNextCalendarOffer()
     {
         try

@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// Adapts the save when the system clock is set: timers move with the clock, and a day that was already played does not start again.
+// Adapts the save when the system clock was set. Timers are moved by the same amount as the clock. A day that the player has already played
+// does not start again.
 public sealed partial class MasterController
 {
     private const string ClockStateKey = "clock_set_back";
@@ -28,7 +29,7 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Extends expiry times, so that nothing expires only because the clock was set ahead. Timers that the player waits for are not
+    /// Extends expiry times after the clock was set ahead, so that nothing expires too early. Timers that the player is waiting for are not
     /// extended.
     /// </summary>
     private void ExtendExpiryTimes()
@@ -59,9 +60,9 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Adjusts the times at which the daily features start their next day. If the day that is now tomorrow was already played before the
-    /// clock was set back, it does not start again. If the clock was set back further, the player does not have to wait for all the days
-    /// that were already played.
+    /// Adjusts the times at which the daily features start their next day. If the clock was set back by up to a day, the day that was
+    /// already played does not start again. If it was set back further, the next day starts at the next midnight, so that the player does
+    /// not have to wait until all the played days have passed again.
     /// </summary>
     private void AdjustDailyFeatureTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
@@ -123,8 +124,8 @@ public sealed partial class MasterController
         lastPlayedAt += (long)(setSinceLastRunSeconds * 1000);
         var setSinceSaveSeconds = _clockChangeDetector.MeasureClockChangeSinceSave(lastPlayedAt);
         AdjustSaveToClockChange(setSinceSaveSeconds);
-        // If the clock was put right while the computer was off, that looks like passed time, and AdjustSaveToClockChange did not
-        // adjust these times.
+        // Adjusts the times of the daily features if the clock was put right while the computer was off. This looks like passed time, so
+        // AdjustSaveToClockChange has not done it.
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
             AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
 
@@ -138,7 +139,7 @@ public sealed partial class MasterController
 
     private long GetLastPlayedTime(BoardEntity save)
     {
-        // The next unit of energy is never due later than one interval after the game was last played.
+        // Also uses the time at which the next unit of energy is due: the game was last played at most one refill interval before it.
         var lastEnergyAt = save.User.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
         var lastPlayedAt = Math.Max(LastPlayedTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
         return Math.Max(lastPlayedAt, lastEnergyAt);
@@ -148,7 +149,8 @@ public sealed partial class MasterController
         long.TryParse(boardEntity.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
 
     /// <summary>
-    /// Replaces the play times stored on this computer, which belong to another save. The new save was last played when it was last saved.
+    /// Stores when the new save was last saved as the time at which the player last played. The times that are stored on this computer
+    /// belong to the replaced save.
     /// </summary>
     private void StoreLastPlayedTimes(BoardEntity boardEntity)
     {

@@ -3,12 +3,12 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Exchanges saves with the backend. A response may contain a save from another device that is further ahead.
+// Exchanges saves with the backend. The response may contain a save from another device on which the player has got further.
 public sealed partial class MasterController
 {
     private const string InactiveAccountSaveKeyPrefix = "left_game_";
 
-    /// <summary>Completes when a save that arrived during play has replaced the current one.</summary>
+    /// <summary>Completes when a save from the backend, which arrived while the player was playing, has replaced the current one.</summary>
     public Task RunningSaveReplacement { get; private set; } = Task.CompletedTask;
 
     /// <summary>Returns null if the upload failed.</summary>
@@ -40,8 +40,8 @@ public sealed partial class MasterController
     {
         if (_boardEntity == null || AccountController.AccountLinkEntity is not { } account)
             return null;
-        // If this account has its own save on this computer, that save is sent. The current save may belong to another player, and the
-        // backend would keep it if the account has no save yet.
+        // If the player of this account has left a save on this computer, sends that save instead of the current one. The current save may
+        // belong to another player, and the backend would store it for this account if the account has no save yet.
         var inactiveSave = isLogout ? null : FindInactiveAccountSave(platformUserID!);
         var sentSave = inactiveSave ?? _boardEntity;
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
@@ -55,7 +55,7 @@ public sealed partial class MasterController
     private bool TryUseSaveOfLinkResponse(SaveUploadResponse response, bool isLogout, string? platformUserID, BoardEntity? inactiveSave)
     {
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
-        // The old backend can also remove the save, by requesting an update without sending a new save.
+        // The old backend can also delete the current save. It then sets force_board_update, but sends no new save.
         var isSaveReplaced = BackendApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
         BoardEntity? serverSave = null;
         var serverSaveJson = "";
@@ -76,7 +76,10 @@ public sealed partial class MasterController
         return true;
     }
 
-    /// <summary>Returns the save that this account's player left on this computer while another player's save is in use, or null.</summary>
+    /// <summary>
+    /// Returns the save of this account that is stored on this computer but not in use, because another player is playing. Returns null if
+    /// there is none.
+    /// </summary>
     private BoardEntity? FindInactiveAccountSave(string account)
     {
         if (account == AccountController.AccountLinkEntity!.LastUserID)
@@ -86,13 +89,15 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Continues with the account's save on the server, unless the player got further on this computer. If the current save belongs to
-    /// another player, it is stored here for that player, because it may contain progress since the last upload.
+    /// Switches to the save of the account: the one on the server, or the one on this computer if the player got further there. If the
+    /// current save belongs to another player, it is stored on this computer for that player, because it may contain progress that was not
+    /// uploaded yet.
     /// </summary>
     private void SwitchToAccountSave(string account, BoardEntity? inactiveSave, BoardEntity? serverSave, string serverSaveJson)
     {
         var lastAccount = AccountController.AccountLinkEntity!.LastUserID;
-        // The last account is null if an older version has deleted the player's data.
+        // If the last account is unknown, the current save also counts as this account's save. This happens if an older version of the game
+        // has deleted the player's data.
         var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
         if (isCurrentSaveOfAccount)
         {
@@ -133,15 +138,15 @@ public sealed partial class MasterController
             return true;
         if (inactiveSave.User.Level != serverSave.User.Level)
             return inactiveSave.User.Level > serverSave.User.Level;
-        // Within a level, the save that was written last has the later progress.
+        // If both saves have reached the same level, the one that was written last has more progress.
         return GetLastSaveTime(inactiveSave) >= GetLastSaveTime(serverSave);
     }
 
     /// <summary>
-    /// Replaces the current save. Every replacement must use this method. During play, the game can't save any more after this call, so the
-    /// caller must restart it, even if something else fails.
+    /// Replaces the current save. All code that replaces the save must use this method. If it is called while the player is playing, the
+    /// game can't save any more afterwards. The caller must then restart the game, even if something else fails.
     /// </summary>
-    /// <param name="newSave">The save that replaces the current one, or null for none.</param>
+    /// <param name="newSave">The save that replaces the current one. If null, the current save is only removed.</param>
     /// <param name="newSaveJson">The new save as it was sent. It may contain values that only newer versions of the game know.</param>
     /// <param name="account">The account that owns the new save.</param>
     /// <param name="localAccountSave">
@@ -150,7 +155,7 @@ public sealed partial class MasterController
     private void ReplaceSave(BoardEntity? newSave, string newSaveJson, string? account, BoardEntity? localAccountSave)
     {
         LogManager.Log("Board Entity Updated with Remote");
-        // Keeps a backup, so that support can restore the replaced save if the server was wrong.
+        // Backs up the files of the replaced save. If the server's save was wrong, support can restore them.
         SaveToDiskNow();
         Store.BackUpFiles();
         AvatarPortraitController.DeletePortraits();
@@ -160,8 +165,8 @@ public sealed partial class MasterController
             StoreLastPlayedTimes(newSave);
             newSaveJson = CopyPurchasesAndCoupons(newSave, newSaveJson, account, localAccountSave);
         }
-        // After a login, the account and the save are written to disk together. With two separate writes, a crash between them would give
-        // one player's save to another.
+        // Writes the new save to disk, after a login together with the account. With two separate writes, a crash between them would assign
+        // one player's save to another player's account.
         JsonUtils.ReplaceSave(MainBoardLabel, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
     }
 
@@ -181,7 +186,7 @@ public sealed partial class MasterController
         var areCouponsCopied = remoteSave.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
         if (!arePurchasesOfCurrentSaveCopied && !arePurchasesOfAccountSaveCopied && !areCouponsCopied)
             return remoteSaveJson;
-        // Only these two values are replaced. All others stay as the server sent them.
+        // Changes only these two values in the JSON. All others stay as the server has sent them.
         var game = JsonUtils.Deserialize<JObject>(remoteSaveJson)!;
         game.Merge(
             JObject.FromObject(new { remoteSave.PopupOffersEntity, remoteSave.CouponEntity }),
@@ -191,8 +196,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Replaces the current save with one that arrived during play, and restarts. If the player went on with the current save, the next
-    /// start would replace it anyway.
+    /// Replaces the current save with one that arrived while the player was playing, and restarts the game. Continuing with the current
+    /// save would be pointless, because the next start would replace it anyway.
     /// </summary>
     private async Task RestartWithRemoteSave(BoardEntity remoteSave, string remoteSaveJson)
     {
@@ -213,8 +218,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Uploads the progress since the last level, which exists only here, so that the player's other devices continue from it. The save is
-    /// compressed within this call, because there may be no further frame.
+    /// Uploads the save when the game is paused, so that the player can continue on another device. The last regular upload was at the end
+    /// of a level, and the progress since then exists only here. The save is compressed immediately, because there may be no further frame.
     /// </summary>
     private void UploadSaveOnPause()
     {
@@ -238,12 +243,14 @@ public sealed partial class MasterController
             return null;
         if (!isInit && compressedSave == "")
             return null;
-        // While saving is locked, the stored save is already another one, and the account may belong to another player.
+        // While saving is disabled, another save has already been stored, and the linked account may belong to another player. So the
+        // current save must not be uploaded.
         var isSavingEnabled = QueuedSaveWriter.Instance is { IsSavingDisabled: false };
         if (!isSavingEnabled)
             return null;
         var response = await BackendClient.UploadSave(new SaveUploadRequest(account, save, compressedSave, isInit), DestroyToken);
-        // The player has linked or unlinked the account during the request, and the game has restarted or is about to.
+        // Ignores a save in the response if the player has linked or unlinked an account during the request. The game has then restarted or
+        // is about to restart.
         if (!AccountController.IsCurrentAccount(account))
             return response;
         if (response?.is_link_lost == true)
@@ -289,14 +296,15 @@ public sealed partial class MasterController
             return;
         }
 
-        // No feature uses the current save yet, so this start can continue with the new one.
+        // No feature uses the current save yet, so the game can use the new one without a restart.
         ReplaceSave(serverSave, json, AccountController.PurchaseAccountId, _boardEntity);
-        // Written to disk first, because values that this version can't read are backed up from there.
+        // Writes the new save to disk before it is loaded. If it contains values that this version can't read, LoadSave backs them up from
+        // the file.
         SaveToDiskNow();
         LoadSave();
     }
 
-    /// <summary>Copies purchases and pending purchases that are missing in the new save. Returns true if there were any.</summary>
+    /// <summary>Copies purchases, both granted and pending, that the new save does not contain. Returns true if there were any.</summary>
     private static bool CopyMissingPurchases(BoardEntity? replacedSave, BoardEntity newSave, string? account)
     {
         if (replacedSave == null)
@@ -315,8 +323,8 @@ public sealed partial class MasterController
         foreach (var purchase in missingPurchases)
             purchase.Slip!.Turn = PendingPurchase.EventRunOfOtherSave;
 
-        // The payment store reports a finished purchase to the save that is in use at that time, so the new save must contain the pending
-        // purchases.
+        // Also copies pending purchases. When the payment store reports that one of them is paid, the new save is in use and must contain
+        // it.
         var missingPendingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
             !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
         );
@@ -349,7 +357,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Returns the save in the backend's format, or an empty string if there is no save, or no server or linked account to share it with.
+    /// Returns the compressed save for the backend. Returns an empty string if there is no save, or if it is not shared because neither a
+    /// backend nor a linked account exists.
     /// </summary>
     private async Task<string> CompressSave(BoardEntity? save, bool isLinking = false)
     {
@@ -361,8 +370,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Returns the save after the repairs that are also made when a save is loaded. Otherwise a server save with characters that this
-    /// version does not know would always seem further ahead than the same save on this computer.
+    /// Reads a save that the backend has sent, and repairs it in the same way as a save that is loaded from disk. Without the repairs, a
+    /// save with characters that this version does not know would always seem to be further ahead than the same save on this computer.
     /// </summary>
     private BoardEntity? DecompressSave(string compressedSave, out string json)
     {

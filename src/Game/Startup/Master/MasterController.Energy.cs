@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Refills energy unit by unit while a board is shown, and all at once for the time when none was shown.
+// Refills energy over time: unit by unit while a board is shown, and all at once for the time in which no board was shown.
 public sealed partial class MasterController
 {
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
@@ -71,7 +71,8 @@ public sealed partial class MasterController
             RefillMainBoardEnergy(_boardEntity.User, time);
     }
 
-    // While energy is full, the due time stays in the past, so the first unit spent is refilled at once.
+    // Does nothing while energy is full. The due time then stays in the past, so the first unit that the player spends is refilled
+    // immediately.
     private void RefillMainBoardEnergy(UserEntity user, long time)
     {
         if (time < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxEnergy())

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Forwards events to services, and takes the first steps on a new board.
+// Forwards events to services, and prepares a new board.
 public sealed partial class MasterController
     : IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<PlayerDataEvents.CurrencyChanged>

@@ -9,7 +9,7 @@ public sealed partial class MasterController
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
-    /// <summary>The chest of the last completed level, until its contents fly to the player.</summary>
+    /// <summary>The chest of the last completed level. It is null again as soon as the chest's contents fly to their counters.</summary>
     public LevelUpChest? PendingLevelUpChest { get; set; }
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e)
@@ -22,7 +22,7 @@ public sealed partial class MasterController
         var reason = eventEntity == null ? $"level_up_{BoardEntity.User.Level}" : $"event_level_up_{eventEntity.Step}";
         var energyReason = eventEntity == null ? reason : $"{reason}_{_currentEventBoardData?.EventData?.EventTag}";
         Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
-        // An event's own energy is worthless after its last level, so the player gets energy for the main board.
+        // After an event's last level, its own energy can't be used any more. So the player gets energy for the main board instead.
         var isBoardWeekCompleted = eventEntity is { IsAllLevelsCompleted: true };
         var eventThatGetsEnergy = isBoardWeekCompleted ? null : eventEntity;
         Wallet.Add(CollectableType.Energy, reward.MaxEnergyCount, energyReason, eventThatGetsEnergy);

@@ -16,8 +16,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Saves only once the board is built. Until then, the save may turn out to be unplayable, so the copies on disk must stay. The next
-    /// save includes all changes.
+    /// Saves the player's progress. Does nothing until the board is built: the loaded save may turn out to be unplayable, and the older
+    /// copies on disk must not be overwritten before that is known. The next save includes all changes.
     /// </summary>
     public void SavePlayerData()
     {
@@ -28,7 +28,7 @@ public sealed partial class MasterController
     /// <summary>Stores when the player was last on this board, so that the next start can calculate how long the player was away.</summary>
     public void SaveLastPlayedTime(BoardController board)
     {
-        // While saving is locked, the stored save is already another one, whose times must not be overwritten.
+        // While saving is disabled, another save has already been stored. Its times must not be overwritten.
         if (board.BoardEntity is not { IsInitialized: true } || QueuedSaveWriter.Instance is not { IsSavingDisabled: false })
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();

@@ -17,7 +17,10 @@ public sealed partial class MasterController
         return string.IsNullOrWhiteSpace(savedId) ? Device.Id : savedId;
     }
 
-    /// <summary>Returns an item's sprite as a reward. Archived and linked chains use the sprites of the active link.</summary>
+    /// <summary>
+    /// Returns the sprite that shows an item as a reward. If a newer generation has replaced the item in its item chain, the sprite of the
+    /// new item is used.
+    /// </summary>
     public Sprite? GetBoardItemSprite(int setId, int level)
     {
         var activeSet = FeatureManager.ItemChainManager.GetSetIdInCurrentGeneration(setId);

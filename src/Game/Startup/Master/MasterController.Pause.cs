@@ -27,8 +27,8 @@ public sealed partial class MasterController : IAppListener
     {
         AdController.Instance?.GrantEarnedRewardBeforeExit();
         SaveToDiskNow();
-        // These requests would be lost when the process ends, so the game waits for them. If the game restarts in the same window, the
-        // requests continue.
+        // Waits for the last requests to the servers, because they would be lost when the process ends. If the game restarts in the same
+        // window, they continue in the background.
         if (!_isRestarting)
             Http.WaitForResponsesWhileClosing(
                 QuitRequestTimeoutSeconds,
@@ -47,7 +47,8 @@ public sealed partial class MasterController : IAppListener
         var now = DateUtils.GetCurrentUnixMilliseconds();
 
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
-        // Only a second report of the same state can be a duplicate. The end of a pause is always passed on, however soon it comes.
+        // Ignores the notification if the same state was already reported a moment ago. A pause and its end are different states, so the
+        // end is always handled, even after a very short pause.
         var isDuplicate = _isPauseReported == isPaused && Math.Abs(now - lastSameChangeAt) <= DuplicatePauseIntervalMs;
         if (isDuplicate)
             return;
@@ -72,7 +73,7 @@ public sealed partial class MasterController : IAppListener
     private void PauseGame()
     {
         LogManager.LogAlways("RibbonRoom paused");
-        // While saving is locked, the stored save is already another one.
+        // While saving is disabled, another save has already been stored, and its clock state must not be overwritten.
         if (QueuedSaveWriter.Instance is { IsSavingDisabled: false })
             Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);

@@ -30,7 +30,7 @@ public sealed partial class MasterController
         await RemoteFeatures.UpdateBalanceAndAdaptProgress();
         ConfigClient.ReportEnteredExperiments();
         LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
-        // Done again, because the activated features may contain another list of testers.
+        // Updates the tester status a second time, because the activated features may contain another list of testers.
         ConfigClient.UpdateTesterStatusFromSavedId();
         ConfigClient.ExperimentNamespaceReporter?.ReportChangedNamespacePositions();
         EventBus<SplashScreenEvents.FeaturesActivated>.Raise(new());

@@ -8,10 +8,10 @@ public sealed partial class MasterController
     /// </summary>
     public void RestartApp()
     {
-        // A button may call this several times.
+        // Ignores further calls, because the player may click a button several times.
         if (App.IsRestartPending)
             return;
-        // Reported now, because no listeners are left when the game closes.
+        // Reports now that the open popups close. Later, when the game closes, nothing receives these reports any more.
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = ScreenInput.Block(this);
         _isRestarting = true;
@@ -27,7 +27,7 @@ public sealed partial class MasterController
     {
         if (IsFirstSession)
             return false;
-        // Later changes of the current save must not overwrite the copy.
+        // Stops saving, so that later changes of the current save can't overwrite the older copy.
         QueuedSaveWriter.Instance?.IsSavingDisabled = true;
         var isRestored = JsonUtils.TryRestoreOlderSaveCopy(MainBoardLabel, CurrentGame.Session.UnplayableSaveCopies);
         if (!isRestored)
@@ -53,7 +53,7 @@ public sealed partial class MasterController
         LogManager.LogAlways($"Ready to play after {Time.RealSeconds - SplashScreen.CinematicSeconds:0.0} s");
     }
 
-    /// <summary>Opens the download popup when the game can't start because content is missing.</summary>
+    /// <summary>Opens the popup for downloading a character, if the game can't start without the missing content.</summary>
     public void ShowCharacterDownloadPopup()
     {
         ScreenInput.EndInputBlockOfScreenChange();

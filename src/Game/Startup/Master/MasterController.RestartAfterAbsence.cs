@@ -1,10 +1,12 @@
 namespace RibbonRoom;
 
-// Restarts the game when the player comes back after hours. Desktop games often stay open, and what is requested only at a start would
-// become outdated.
+// Restarts the game when the player comes back after several hours. Desktop games often stay open for days, and data that the game requests
+// only at the start would become outdated.
 public sealed partial class MasterController
 {
-    /// <summary>Longer than a break during the day, and shorter than a night.</summary>
+    /// <summary>
+    /// The time without input after which the game restarts. It is longer than a break during the day, and shorter than a night.
+    /// </summary>
     private const double IdleSecondsBeforeRestart = 4 * 3600;
 
     private bool _isRestarting;
@@ -16,8 +18,8 @@ public sealed partial class MasterController
     {
         if (Pointer.IdleSeconds < IdleSecondsBeforeRestart || !IsMainSceneStarted || WouldRestartInterruptPlayer)
             return true;
-        // If the disk is full or a backup locks the files, a restarted game could not read the save that the running game still has in
-        // memory.
+        // Does not restart if the save can't be written or read now, for example because the disk is full or a backup program locks the
+        // files. The progress then exists only in the memory of the running game.
         var isSaved = SaveToDiskNow();
         if (!isSaved || !PlayerDataFiles.CanReadAllFiles)
             return true;

@@ -41,7 +41,7 @@ public sealed partial class MasterController
     {
         if (boardEntity.LastSaveVersion == App.Version)
             return;
-        // Another version may draw the characters differently.
+        // Deletes the stored portraits of the player, because another version may draw the characters differently.
         AvatarPortraitController.DeletePortraits();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(boardEntity.LastSaveVersion, App.Version) > 0;
         if (!isFromNewerVersion || JsonUtils.CanReadAllSavedValues<BoardEntity>(MainBoardLabel))

@@ -3,7 +3,8 @@ namespace RibbonRoom;
 // Loads the save, activates the remote features and initializes the feature handlers.
 public sealed partial class MasterController
 {
-    // The wait can be short: returning players have cached values, and a late response takes effect at the next start.
+    // How long a start waits for the responses of the servers. This can be short: returning players have cached values, and a late response
+    // takes effect at the next start.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
     private bool _isStartupSaveChosen;
@@ -72,8 +73,8 @@ public sealed partial class MasterController
         var attribution = SDKController.Instance!.AttributionController;
 
         await Async.WaitUntil(() => HaveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
-        // The first responses decide permanently how a new player plays. So startup waits for them until the opening scene ends, which
-        // always plays in full.
+        // If this is the player's first session, startup waits for the responses until the opening scene ends. They decide permanently how
+        // this player's game works. The scene always plays in full, so nothing is lost by waiting.
         if (!HaveAllResponded() && IsFirstSession)
             await SplashScreen.PlayCinematicWhileLoading();
         await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);
@@ -114,7 +115,7 @@ public sealed partial class MasterController
         LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
         var stages = new StartupStageTimer("MasterInitMain");
         var response = await SendDataSaveRequest(_boardEntity, await GetCompressedSave(), isInit: true);
-        // Stored, because rules may need the country at the next start if this start has continued without it.
+        // Stores the country for the next start. Rules of the remote configuration may need it, even if the next response arrives too late.
         UserAttributes.SetCountry(response?.country);
         ConfigClient.UpdateInstallData(_boardEntity);
         ConfigClient.SetInstallUserAttributesFromSave();
@@ -136,7 +137,8 @@ public sealed partial class MasterController
         catch (Exception e) when (e is not OperationCanceledException)
         {
             LogManager.LogFailedAction("GetFeatures Processing Exception", e);
-            // The board waits for this flag without a timeout. The game can be played with the built-in values.
+            // Lets the game start although the remote features could not be activated. The board waits for this flag without a timeout, and
+            // the game can be played with the built-in values.
             ConfigClient.AreFeaturesActivated = true;
         }
     }

@@ -50,11 +50,11 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Starts a new day at midnight, on whichever board the player is. The save contains the time at which midnight is due.
+    /// Starts a new day if midnight has passed, on the main board and on event boards. The save contains the time of the next midnight.
     /// </summary>
     private void StartNewDayIfDue()
     {
-        // Before a board is shown, a loaded save has no features that could handle the new day.
+        // Waits until a board is shown. Before that, the features that must handle the new day do not exist yet.
         if (CurrentGame.ShownBoard is not { IsInitialized: true })
             return;
         if (_boardEntity is not { User: { MidnightLocal: > 0 } user } save)

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public readonly record struct OfflineEnergy(int RefilledEnergy, long NextEnergyDueAt)
 {
     /// <summary>
-    /// Counts one unit for a due time in the past, and one more for each full interval since then. The next due time is a whole number of
-    /// intervals after the first.
+    /// Calculates how much energy was refilled until now. One unit is refilled at the due time, and one more after each full interval. The
+    /// new due time is the end of the current interval.
     /// </summary>
     public static OfflineEnergy Calculate(long now, long dueAt, long intervalMs, int missingEnergy)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Counts sudden drops of the frame rate, for several sizes of drop.</summary>
+/// <summary>Counts sudden drops of the frame rate. Drops of different sizes are counted separately.</summary>
 public sealed class StutterTracker
 {
     private readonly Dictionary<float, StutterThresholdData> _dataByThreshold = [];
@@ -25,7 +25,9 @@ public sealed class StutterTracker
 
     public float MaxFpsDrop { get; private set; }
 
-    /// <summary>Returns the largest threshold that the drop from the previous sample reached, or null.</summary>
+    /// <summary>
+    /// Adds a sample of the frame rate. Returns the largest threshold that was reached by the drop since the previous sample, or null.
+    /// </summary>
     public float? AddSampleAndFindStutterThreshold(float currentFps)
     {
         if (currentFps < 0)

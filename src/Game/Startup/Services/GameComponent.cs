@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The base class of all game components. A component is registered on the event bus until it is destroyed. It gets a tick in every frame,
-/// and a tick for the current game state every 0.1 s. Overrides of <see cref="OnCreate"/> and <see cref="OnDestroy"/> must call the base
-/// method.
+/// The base class of all game components. A component is registered on the event bus until it is destroyed. <see cref="UpdateEveryFrame"/>
+/// is called in each frame. Every 0.1 s, one more update method is called, depending on whether the game is playing, paused or in a
+/// tutorial. Overrides of <see cref="OnCreate"/> and <see cref="OnDestroy"/> must call the base method.
 /// </summary>
 public abstract partial class GameComponent
     : Component,
@@ -36,7 +36,10 @@ public abstract partial class GameComponent
 
     protected virtual void UpdateWhilePaused() { }
 
-    /// <summary>Called in every frame and every state, after the tick of the state.</summary>
+    /// <summary>
+    /// Called in every frame, whatever the state of the game is. If the update method of the current state is due in the same frame, it is
+    /// called first.
+    /// </summary>
     protected virtual void UpdateEveryFrame() { }
 
     protected override void OnCreate() => EventBus.Register(this);
@@ -45,7 +48,8 @@ public abstract partial class GameComponent
 
     protected override void Update()
     {
-        // Does not use the game time, because speeding up an animation must not speed up any countdown.
+        // Counts real time and not game time. Game time runs faster while the player speeds up an animation, and this must not speed up any
+        // countdown.
         _secondsSinceTick += Time.TimeScale * Time.RealDeltaSeconds;
         if (_secondsSinceTick > SecondsPerTick && SceneState != SceneController.State.NON_INITIALIZED)
         {

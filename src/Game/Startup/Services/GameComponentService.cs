@@ -1,4 +1,4 @@
 namespace RibbonRoom;
 
-/// <summary>A component that others find through the service locator.</summary>
+/// <summary>A game component that other classes can find through the <see cref="ServiceLocator"/>.</summary>
 public abstract partial class GameComponentService : GameComponent, IGameService;

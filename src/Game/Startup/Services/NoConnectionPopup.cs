@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>While the online logic is active, opens when the network connection is lost, and also at a fixed interval.</summary>
+/// <summary>
+/// Reminds the player to be online. It opens when the network connection is lost, and also at a fixed interval, if the remote configuration
+/// has turned these reminders on.
+/// </summary>
 public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
     private const float ConnectionLossPopupDelaySeconds = 0.5f;
@@ -26,7 +29,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        // A copy, so that a later change of the configuration takes effect only in the next scene.
+        // Copies the configuration, so that a later change takes effect only in the next scene.
         if (_config == null && OnlineReminderController.Instance is { } logic)
             _config = SaveSnapshot.CreateSnapshot(logic.Config);
         if (_config is not { IsOnlineLogicActive: true } || IsShown)
@@ -36,14 +39,15 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
         var wasConnectionLost = _secondsSinceConnectionLoss > 0 || !Device.IsOnline;
         if (wasConnectionLost)
             _secondsSinceConnectionLoss += Time.DeltaSeconds;
-        // Without an interval, the popup would reopen in the frame in which it is closed, and the game could not be played.
+        // If no interval is configured, the popup does not open regularly. Otherwise it would reopen in the same frame in which it is
+        // closed, and the game could not be played.
         var isRegularPopupDue = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
         var isConnectionLossPopupDue = _secondsSinceConnectionLoss >= ConnectionLossPopupDelaySeconds;
         if (!isRegularPopupDue && !isConnectionLossPopupDue)
             return;
         _hiddenSeconds = _secondsSinceConnectionLoss = 0;
         Show();
-        // The game continues behind the popup. Neither clicks nor Escape may reach it.
+        // Sends all input only to this popup. The game continues behind it, and must not receive clicks or the Escape key.
         Pointer.ExclusiveInputNode = Node;
     }
 }

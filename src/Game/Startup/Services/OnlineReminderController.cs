@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Loads the setting that determines whether the player is reminded to be online. The remote value is stored for the next start.
+/// Loads the setting that determines whether the player is reminded to be online. The value from the remote configuration is saved, because
+/// it arrives too late for the current start.
 /// </summary>
 public sealed class OnlineReminderController : GameComponent, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {

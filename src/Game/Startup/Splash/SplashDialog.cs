@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A dialog that its owner shows and hides directly, because the popup queue does not exist yet, or because the dialog must not wait in it.
+/// A dialog that is not opened through the popup queue, because the queue does not exist yet during startup, or because the dialog must
+/// open immediately. Its owner shows and hides it directly.
 /// </summary>
 public abstract class SplashDialog : GameComponent
 {
@@ -19,7 +20,8 @@ public abstract class SplashDialog : GameComponent
 
     protected override void UpdateEveryFrame()
     {
-        // One press must not also close another dialog that becomes visible when the first one closes.
+        // Ignores Escape in the frame in which the dialog appears. Otherwise the key press that has closed another dialog would also close
+        // this one.
         if (_wasShown && IsShown && Keyboard.WasPressed(Key.Escape, this))
             OnCloseClicked();
         _wasShown = IsShown;
@@ -28,7 +30,7 @@ public abstract class SplashDialog : GameComponent
     protected void Show()
     {
         PopupParent.SetActive(true);
-        // The game now waits for the player, so it need not run at full speed.
+        // Stops running at full speed, because the game now waits for the player.
         App.RunsAtMaxSpeed = false;
         // Text from a server may have any length. If it is too long for the panel, it scrolls.
         if (DescriptionText.IsTooLargeForNode)

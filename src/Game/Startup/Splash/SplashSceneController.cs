@@ -13,7 +13,7 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Screen
 
     private static MasterController Master => MasterController.Instance;
 
-    /// <summary>Returns true if the remote dialog is due, and counts it as shown.</summary>
+    /// <summary>Returns true if the message from the remote configuration should be shown now, and then counts it as shown.</summary>
     public static bool CountSplashDialogIfDue(SplashDialogConfig? splashDialog)
     {
         if (splashDialog is not { retry: > 0 } || string.IsNullOrWhiteSpace(splashDialog.attribute))
@@ -31,7 +31,7 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Screen
 
     private async Task StartServices()
     {
-        // Must come first, because OnlineReminderController uses the experiment group.
+        // Initializes the experiment group first, because OnlineReminderController uses it.
         ExperimentGroup.Initialize();
         new Node(nameof(OnlineReminderController)).AddComponent<OnlineReminderController>();
         ViewFactory.Create(nameof(MasterController));

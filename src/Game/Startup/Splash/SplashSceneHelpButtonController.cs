@@ -52,7 +52,8 @@ public sealed class SplashSceneHelpButtonController
     }
 
     /// <summary>
-    /// Stops the countdown to the help button until the player retries the download. Until then, the download popup is help enough.
+    /// Stops the countdown after which the help button appears. It starts again when the player retries the download. Until then, the
+    /// button is not needed, because the download popup offers help.
     /// </summary>
     public void SkipWaitBeforeFirstRetry()
     {

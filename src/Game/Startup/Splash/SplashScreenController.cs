@@ -16,7 +16,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private const float TitleDelaySecondsIfLoaded = 3;
     private const float NewPlayerTitleSeconds = 0.9f;
 
-    // All steps of a local start end within a few frames, so the bar follows them at a visible speed.
+    // The maximum speed of the loading bar. If nothing is downloaded, startup takes only a few frames, and the bar would otherwise fill at
+    // once.
     private const float MaxBarPercentPerSecond = 200;
 
     public Group RootGroup = null!;
@@ -43,7 +44,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         _isOpen,
         _isTitleShown;
 
-    /// <summary>How long the opening scene delayed a game that was ready to play.</summary>
+    /// <summary>How many seconds the player had to watch the opening scene although the game was already loaded.</summary>
     public double CinematicSeconds { get; private set; }
 
     /// <summary>The progress of startup in percent. It never decreases.</summary>
@@ -79,7 +80,9 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         && !RestartState.HasRestartedDuringSession
         && AppSettings.Get(TutorialController.TutorialSwitchSettingName) != "off";
 
-    /// <summary>Plays the opening scene now if a new player has to wait, and shows the title with the loading bar after it.</summary>
+    /// <summary>
+    /// Plays the opening scene if a new player has to wait for startup. The title and the loading bar are shown after it.
+    /// </summary>
     public async Task PlayCinematicWhileLoading()
     {
         if (!ShouldPlayCinematic)
@@ -98,7 +101,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public async Task FinishAndFadeOut()
     {
         SetLoadingBarValue(100);
-        // Reads the item sprites only now. Most of these items are not on the board yet, so reading them earlier would only delay startup.
+        // Starts reading the item sprites only now. Reading them earlier would delay startup, and most of these items are not on the board
+        // yet.
         if (!Sprite.HasBuiltInDrawingCache)
             Sprite.PreloadInBackground("items");
         if (_isTitleShown)
@@ -131,7 +135,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         return null;
     }
 
-    // Called before the fade, because the first frame of the screen behind takes long and would cut the fade short.
+    // Draws the screen behind the splash screen for the first time, before the splash screen fades out. The first frame takes long and
+    // would cut the fade short.
     private async Task DrawFirstFramesBehindSplashScreen()
     {
         const float almostOpaque = 0.999f;
@@ -215,7 +220,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         if (_teaserShownSeconds >= TeaserSeconds)
             ShowNextTeaser();
         UpdateLoadingBar();
-        // When everything is loaded, the board appears in a moment, so the title waits longer.
+        // If everything is loaded, the title is shown later, because the board will probably appear before that.
         var isLoaded = _loadingPercentage >= 99;
         var titleDelaySeconds = isLoaded ? TitleDelaySecondsIfLoaded : TitleDelaySeconds;
         if (Time.RealSeconds > titleDelaySeconds)
@@ -252,7 +257,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 
     private void UpdateLoadingBar()
     {
-        // Keeps the bar at least as wide as its own round ends.
+        // Keeps the fill of the loading bar wide enough for its round ends.
         LoadingBarFill.AnchorMax = new(Maths.Lerp(0.07f, 1, _shownPercentage / 100), 1);
         if (_percentageInText == (int)_shownPercentage)
             return;

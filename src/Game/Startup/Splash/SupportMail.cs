@@ -6,8 +6,8 @@ namespace RibbonRoom;
 public static class SupportMail
 {
     /// <summary>
-    /// A mail link can't carry a whole save, so the save is written to this file, and the mail names the file and the log. The file lies
-    /// beside the log, because a program that has it open must not delay the next start.
+    /// The file that contains the save for support. A mail link can't carry a whole save, so the text of the mail names this file and the
+    /// log file. The file is in the log's folder, because files there can't delay the next start if another program has them open.
     /// </summary>
     public const string SaveFileName = "log/support-save.txt";
 
@@ -35,15 +35,15 @@ public static class SupportMail
                 .Append('\n')
                 .AppendJoin('\n', files);
         }
-        // Mails use these line endings on every system.
+        // Uses Windows line endings, because mails need them on every system.
         var text = (body + postscript).ReplaceLineEndings("\r\n");
         Device.OpenUrl($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(text)}");
         CopyAndShowMailAddress(mail.Email);
     }
 
     /// <summary>
-    /// Copies and shows support's mail address, because the game can't know whether a mail program has opened. Players who read mail in a
-    /// browser often have none.
+    /// Copies the mail address of support to the clipboard and shows it. The game can't know whether a mail program has opened, and players
+    /// who read their mail in a browser often have none.
     /// </summary>
     private static void CopyAndShowMailAddress(string address)
     {
@@ -54,7 +54,8 @@ public static class SupportMail
         master.CommonFactoryService.WarningTextFactory.ShowOnLoadingScreen(
             Camera.ScreenToWorld(new(Screen.Width / 2, textY)),
             Localizer.GetText("key_support_address", address),
-            // Uses the banner's node, because only the banner lies above the splash screen and outlives it.
+            // Shows the text on the node of the save error banner, because only this node is above the splash screen and continues to exist
+            // after it.
             master.Node.GetComponentInChildren<SaveErrorBanner>()!.Node,
             new()
             {

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The line of text about the terms. Its words link to the pages for which this build has URLs; the others are plain text.
+/// The line of text about the terms of service and the privacy policy. Their names link to the web pages. If the build has no URL for one
+/// of them, its name is plain text.
 /// </summary>
 public sealed class TermsText : Component
 {
@@ -15,7 +16,7 @@ public sealed class TermsText : Component
         Text.Text = text.Replace("</link>", "</u></link>");
     }
 
-    // Checks clicks itself, because other nodes block the pointer while the game starts.
+    // Finds clicks on the links directly, without a button, because other nodes block the pointer while the game starts.
     protected override void Update()
     {
         if (!Pointer.WasPressedThisFrame)

@@ -14,7 +14,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     [RequiredContent("all players get tasks of the same level")]
     public int LevelLoopEnd;
 
-    /// <summary>The gem value of 100 energy.</summary>
+    /// <summary>The value of 100 energy in gems. The prices of tasks are calculated from it.</summary>
     [RequiredContent("tasks ask for far too many items")]
     public float EnergyGemIndex;
     public int GroupId;
@@ -37,7 +37,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
         !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.HasTaskSlots));
 
     /// <summary>
-    /// Returns the level whose config applies to this player level. After the last configured level, the levels repeat in a loop.
+    /// Returns the level whose config applies to a player level. After the last configured level, a range of levels repeats in a loop.
     /// </summary>
     public int GetConfigLevelOfPlayerLevel(int playerLevel)
     {
@@ -66,11 +66,17 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
         return rangeOfRating?.XP ?? 0;
     }
 
-    /// <summary>Returns the coins for these goals. Items that are missing in the coin table grant their gem price in coins.</summary>
+    /// <summary>
+    /// Returns the coins that a task with these goals grants. For items that are missing in the coin table, it grants their gem price in
+    /// coins.
+    /// </summary>
     public int CalculateTaskCoins(IEnumerable<BoardTaskGoal> goals, IItemPriceProvider? prices) =>
         goals.Sum(goal => goal.Quantity * CalculateCoinsForItem(goal, prices));
 
-    /// <summary>Returns the XP for these goals. Items that are missing in the XP table grant XP in proportion to their coins.</summary>
+    /// <summary>
+    /// Returns the XP that a task with these goals grants. For items that are missing in the XP table, the XP is calculated from their
+    /// coins.
+    /// </summary>
     public int CalculateTaskXp(IEnumerable<BoardTaskGoal> goals, float multiplier, IItemPriceProvider? prices) =>
         goals.Sum(goal =>
             goal.Quantity * (FindConfiguredItemValue(ItemXp, goal) ?? (int)(multiplier * CalculateCoinsForItem(goal, prices)))
@@ -95,13 +101,13 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     }
 }
 
-/// <summary>The lowest item levels that tasks require while an energy multiplier is used.</summary>
+/// <summary>The lowest item levels that tasks require while the player uses one of the energy multipliers.</summary>
 public class EnergyMultiplierMinLevelConfig
 {
     public int Multiplier;
     public List<ItemSetMinLevel>? MinLevels;
 
-    /// <summary>There are no items below level 1.</summary>
+    /// <summary>Returns at least 1, because there are no items below level 1.</summary>
     public int GetMinLevel(int setId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == setId)?.MinLevel ?? 1);
 }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the difficulty rating.</summary>
+/// <summary>The config of the player's ratings. They determine how difficult the generated tasks are.</summary>
 public class GlickoRatingConfig
 {
     public List<GlickoKFactorBucket>? KFactorBuckets;
@@ -9,7 +9,7 @@ public class GlickoRatingConfig
     public int DefaultTaskRating = 1000;
 }
 
-/// <summary>How strongly a completed level changes the rating, for a range of levels. Both ends are included.</summary>
+/// <summary>How strongly completing a level changes the player's rating, for a range of levels that includes both ends.</summary>
 public class GlickoKFactorBucket
 {
     public int MinLevel;

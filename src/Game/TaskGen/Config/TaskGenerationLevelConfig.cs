@@ -5,10 +5,16 @@ public class TaskGenerationLevelConfig
 {
     public int Level;
 
-    /// <summary>The bag from which the number of a task's goals is picked: how many copies of each number it contains.</summary>
+    /// <summary>
+    /// The bag from which the number of a task's goals is drawn. The key is a number of goals, and the value is how many times the full bag
+    /// contains it.
+    /// </summary>
     public JsonIntDictionary<int>? ItemCountBag;
 
-    /// <summary>The bag from which a task's item sets are picked: how many copies of each set it contains.</summary>
+    /// <summary>
+    /// The bag from which the item sets of a task are drawn. The key is the id of a set, and the value is how many times the full bag
+    /// contains it.
+    /// </summary>
     public JsonIntDictionary<int>? ItemSetBag;
 
     [RequiredContent("players get no tasks")]
@@ -17,7 +23,7 @@ public class TaskGenerationLevelConfig
     internal bool HasTaskSlots => TierConfigs is { Count: > 0 } tiers && tiers.TrueForAll(tier => tier.HasTaskSlots);
 }
 
-/// <summary>The designed tasks that introduce the new item sets of a level.</summary>
+/// <summary>The hand-made tasks that introduce the new item sets of a level.</summary>
 public class IntroTaskLevelData
 {
     public int Level;
@@ -27,14 +33,16 @@ public class IntroTaskLevelData
     public List<int>? UnlockedItemSets;
 }
 
-/// <summary>The XP needed to complete a level, by XP rating. Applies from one player level on.</summary>
+/// <summary>
+/// The XP that players need to complete a level, depending on their XP rating. An entry applies from its level up to the next entry.
+/// </summary>
 public class LevelXpConfig
 {
     public int Level;
     public List<XpRatingRange>? XpRanges;
 }
 
-/// <summary>The XP needed to complete a level, starting from one XP rating.</summary>
+/// <summary>The XP that players need to complete a level if their XP rating is at least <see cref="MinXpRating"/>.</summary>
 public class XpRatingRange
 {
     public int MinXpRating;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The task slots and backup tasks for one rating tier of a level.</summary>
+/// <summary>
+/// The slots for generated tasks, and the additional backup tasks, for players whose task rating is at least <see cref="MinTaskRating"/>.
+/// </summary>
 public class TaskTierConfig
 {
     public int MinTaskRating;
@@ -32,7 +34,7 @@ public class TaskTierConfig
     /// </summary>
     public int GetBackupTaskCooldownSeconds(int index) => BackupTaskCooldownSeconds![Math.Min(index, BackupTaskCooldownSeconds.Count - 1)];
 
-    /// <summary>Returns a checksum of the slots. The rating service uses it to distinguish configs.</summary>
+    /// <summary>Returns a checksum of the slots. The service that rates the players uses it to distinguish between configs.</summary>
     public int ComputeSlotChecksum()
     {
         var slotTexts = (TaskTypes ?? []).OrderBy(model => model.DifficultyType).Select(GetChecksumText);
@@ -49,7 +51,7 @@ public class TaskTierConfig
     }
 }
 
-/// <summary>The slots of one difficulty, and the price range of their tasks.</summary>
+/// <summary>The slots for tasks of one difficulty, and the range of gem prices for these tasks.</summary>
 public class TaskSlotConfig
 {
     public TaskDifficulty DifficultyType;
@@ -60,7 +62,7 @@ public class TaskSlotConfig
     public int GemMax;
     public int CooldownSecond;
 
-    /// <summary>False if the slots use the gem values in <see cref="CustomGemList"/> one after the other.</summary>
+    /// <summary>If false, tasks are generated for the gem prices in <see cref="CustomGemList"/>, one after the other.</summary>
     public bool IsRandom = true;
     public float CustomGemTolerance;
     public List<int>? CustomGemList;

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>An item and one of its gem prices.</summary>
 public readonly record struct ItemGemPrice(int SetId, int Level, float GemPrice);
 
-/// <summary>The request, the candidates and the result of one task generation.</summary>
+/// <summary>Describes how one task was generated, for testers: the request, the candidates and the result.</summary>
 public class TaskGenerationRecord
 {
     public string GenerationReason = "";
@@ -13,7 +13,10 @@ public class TaskGenerationRecord
     public int CustomGemPriceTarget;
     public int CurrentEnergyMultiplier;
 
-    /// <summary>The task content control value, "TCV": the share by which each step widens the price range.</summary>
+    /// <summary>
+    /// The share by which the price range is widened in each step, if no suitable task was found. The task debugger shows it as "TCV" (task
+    /// content control value).
+    /// </summary>
     public float RangeWideningShare;
 
     /// <summary>True if the task's price is outside the requested range.</summary>
@@ -22,7 +25,7 @@ public class TaskGenerationRecord
     public float MinWidenedGemPrice;
     public float MaxWidenedGemPrice;
 
-    /// <summary>Why an attempt found no item combination in the price range, or null if that did not happen.</summary>
+    /// <summary>Why one of the attempts found no combination of items in the price range. Null if every attempt found one.</summary>
     public string? NoCombinationReason;
     public List<int> AvailableItemSetIds = [];
     public List<int> SelectedItemSetIds = [];
@@ -42,7 +45,7 @@ public class TaskGenerationRecord
     /// <summary>True if the task's price is outside the widened range.</summary>
     public bool IsPriceOutsideWidenedRange;
 
-    /// <summary>True if the task's price assumes an item that another open task also needs.</summary>
+    /// <summary>True if the price was reduced because of an item that the player has, but that another open task also needs.</summary>
     public bool UsesItemsNeededByOtherTasks;
 
     /// <summary>Null if the generation failed or used the fallback.</summary>

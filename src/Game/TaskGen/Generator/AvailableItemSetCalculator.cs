@@ -27,7 +27,10 @@ public class AvailableItemSetCalculator
 
     public IReadOnlySet<int> ExcludedItemSetIds => _excludedItemSetIds;
 
-    /// <summary>Returns the highest item level of each set, by the set's active id.</summary>
+    /// <summary>
+    /// Returns the item sets that tasks can require, with the highest item level of each set. The key is the id of the set in its current
+    /// generation.
+    /// </summary>
     public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
     {
         var setIdsBeingIntroduced = introTaskSetIds ?? [];
@@ -64,7 +67,8 @@ public class AvailableItemSetCalculator
             _ => [],
         };
 
-    // Returns the player's spawners without retired ones. Retired items have ids of their own, and tasks no longer require what they give.
+    // Returns the player's spawners, except the retired ones, which a newer generation has replaced. Retired items keep ids of their own,
+    // and tasks no longer require the items that they produce.
     private IEnumerable<BoardItemData> GetActiveSpawners() =>
         _boardEntity
             .Positions.Select(position => position.FindUncoveredItem())

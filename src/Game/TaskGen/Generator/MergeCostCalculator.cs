@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Provides the gem price of an item for a player who has no items.</summary>
+/// <summary>Provides the gem price of an item, calculated for a player who has no items yet.</summary>
 public interface IItemPriceProvider
 {
     float GetFullGemPrice(int setId, int level);

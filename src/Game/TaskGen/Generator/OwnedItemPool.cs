@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The player's items that can reduce the price of a task. Each item counts once. Retired items never count, because new tasks do not
-/// accept them.
+/// The items that the player already has. They reduce the price of a task, but each item only once. Retired items never count, because new
+/// tasks do not accept them.
 /// </summary>
 internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
 {
@@ -18,9 +18,12 @@ internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
         return isHeld;
     }
 
-    /// <summary>Uses items of a set to reduce the needed energy, highest level first. Returns the energy that is still needed.</summary>
+    /// <summary>
+    /// Uses the player's items of a set, the highest level first, to reduce the energy that a task needs. Returns the energy that is still
+    /// needed.
+    /// </summary>
     /// <param name="neededEnergy">The energy needed without the player's items.</param>
-    /// <param name="setId">The active id of the item set.</param>
+    /// <param name="setId">The id of the item set in its current generation.</param>
     /// <param name="highestLevel">Items above this level are not used.</param>
     /// <param name="levelOneItemsPerTap">The number of items of level 1 that the player gets for one energy.</param>
     /// <param name="canExceedNeed">True if an item can be used while any energy is needed, even if the item is worth more.</param>

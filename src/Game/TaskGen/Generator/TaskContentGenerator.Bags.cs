@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Numbers of goals and item sets are picked from saved bags. Over several tasks this keeps the configured proportions, unlike independent
-// random picks.
+// Draws the number of goals and the item sets of a task from saved bags. A drawn entry is removed from the bag until the bag is refilled.
+// So over several tasks, the configured proportions are kept, which independent random picks would not guarantee.
 public partial class TaskContentGenerator
 {
     private TaskGenerationLevelConfig? LevelConfig => _config.GetLevelConfigOrFirst(_boardEntity.User.Level);
@@ -123,7 +123,10 @@ public partial class TaskContentGenerator
     private List<(int BagIndex, int SetId)> FindAvailableItemSetsInBag(OrderedDictionary<int, int> availableSets) =>
         [.. GetActiveSetIdsInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
 
-    /// <summary>Returns the item sets in the bag with the ids that are active now. The bag itself contains default ids.</summary>
+    /// <summary>
+    /// Returns the item sets that are left in the bag, with the ids of their current generation. The bag itself contains the ids of the
+    /// first generation.
+    /// </summary>
     private List<int> GetActiveSetIdsInBag() =>
         SavedTasks.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetSetIdInCurrentGeneration) ?? [];
 

@@ -56,7 +56,9 @@ public partial class TaskContentGenerator
         return combinationsInRange;
     }
 
-    /// <summary>Removes combinations that another slot's task or the task completed just now already required.</summary>
+    /// <summary>
+    /// Removes combinations that would repeat a task: one that is in another slot, or the one that the player has just completed.
+    /// </summary>
     private static List<TaskItemCombination> ExcludeDuplicateTasks(List<TaskItemCombination> combinations, TaskGenerationRequest request)
     {
         List<TaskItemCombination> newCombinations = [];
@@ -113,8 +115,8 @@ public partial class TaskContentGenerator
         }
         return combinations;
 
-        // The sets are evaluated lazily, so that each random set is picked after the level of the previous item. This keeps the order of
-        // random numbers.
+        // Returns the sets lazily, so that each random set is picked only after the level of the previous item. This way, the random
+        // numbers are always used in the same order.
         IEnumerable<int> GetSetsOneByOne() =>
             sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => PickItemSetByWeight(weights, Rng.NextFloat));
     }

@@ -2,8 +2,8 @@ using static RibbonRoom.MergeCostCalculator;
 
 namespace RibbonRoom;
 
-// An item's gem price is the price of the energy to make it, plus the price of skipping the spawner's recharges. The full price is the
-// remaining price for a player without any items, so each type of spawner needs only one formula.
+// Calculates the gem price of an item: the price of the energy to make it, plus the price of skipping the recharges of its spawner. Items
+// that the player already has reduce the price. The full price is calculated with the same formulas, for a player without any items.
 public partial class TaskContentGenerator
 {
     private const float MaxPlausibleMachineCount = 1000;
@@ -22,7 +22,7 @@ public partial class TaskContentGenerator
         return price;
     }
 
-    /// <summary>Returns the price without the part that <paramref name="availableItems"/> already cover. The list is not changed.</summary>
+    /// <summary>Returns the item's price for a player who already has <paramref name="availableItems"/>. The list is not changed.</summary>
     public float CalculateRemainingGemPrice(
         int setId,
         int level,
@@ -39,7 +39,9 @@ public partial class TaskContentGenerator
         return price;
     }
 
-    /// <summary>Returns the energy per unit of a spawner's capacity with the current energy multiplier.</summary>
+    /// <summary>
+    /// Returns how much energy the player spends for each unit of a spawner's capacity. This depends on the current energy multiplier.
+    /// </summary>
     private static float GetEnergyPerCapacityUnit(int spawnerSetId)
     {
         var multiplier = CurrentGame.Features?.EnergyMultiplierHandler;
@@ -58,12 +60,13 @@ public partial class TaskContentGenerator
         return rechargeCount * config.GemSkipAmount;
     }
 
-    /// <summary>Returns how many of these spawners are used up by spending this energy.</summary>
+    /// <summary>Returns how many spawners of this kind are used up when the player spends this much energy on them.</summary>
     private static float CalculateUsedUpSpawnerCount(PerishableSpawnerBoardItem spawner, float energy) =>
         energy / (GetEnergyPerCapacityUnit(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
 
     /// <summary>
-    /// Returns the energy that must still be spent on the spawner to get the item, after using lower items from the pool.
+    /// Returns the energy that the player must still spend on the spawner to get the item. Lower items of the same set in
+    /// <paramref name="pool"/> reduce it.
     /// </summary>
     private static float CalculateEnergyStillNeeded(BoardItemData spawner, ItemInfo item, OwnedItemPool pool, bool canExceedNeed = false)
     {
@@ -107,7 +110,10 @@ public partial class TaskContentGenerator
             _ => null,
         };
 
-    /// <summary>Adds up the taps on the spawner itself, and the taps on its parent to replace each spawner that is used up.</summary>
+    /// <summary>
+    /// Returns the price of an item from a spawner that disappears when it is used up. It includes the taps on this spawner, and the taps
+    /// on the parent spawner that produces new ones.
+    /// </summary>
     private float CalculatePriceFromPerishableSpawner(ItemInfo item, PerishableSpawnerBoardItem spawner, OwnedItemPool pool)
     {
         float energy = CalculateEnergyStillNeeded(spawner, item, pool);
@@ -122,7 +128,10 @@ public partial class TaskContentGenerator
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(parent, parentEnergy);
     }
 
-    /// <summary>Adds up the taps on the machine itself, and the taps on the pouch that gives its tokens.</summary>
+    /// <summary>
+    /// Returns the price of an item from a machine that is charged with tokens. It includes the taps on the machine, and the taps on the
+    /// pouch that produces the tokens.
+    /// </summary>
     private float CalculatePriceFromChargeableSpawner(ItemInfo item, ChargeableBoardItem chargeable, OwnedItemPool pool)
     {
         var chargedSpawner = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
@@ -156,7 +165,10 @@ public partial class TaskContentGenerator
         return topToken.Config.ChargedCapacity / (float)GetLevelOneItemCount(topToken.Level);
     }
 
-    /// <summary>Adds up the taps on the machine itself, and the most expensive goal of each machine that must be built.</summary>
+    /// <summary>
+    /// Returns the price of an item from a machine that the player builds by delivering items. It includes the taps on the finished
+    /// machine, and for each machine that must be built, the most expensive of these deliveries.
+    /// </summary>
     private float? CalculatePriceFromProgressiveSpawner(ItemInfo item, MachineBoardItem unfinishedMachine, OwnedItemPool pool)
     {
         if (_boardData.FindItems(unfinishedMachine.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem finishedMachine] levels)

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The revenue of one ad, in the format of the ad revenue server and of the saved queue. The names and the order of the fields are part of
-/// the format.
+/// The revenue of one ad, in the format that the ad revenue server expects. The queue of unsent events is saved in the same format. So the
+/// names and the order of the fields must not change.
 /// </summary>
 public sealed class AdPaidEvent
 {
@@ -14,7 +14,7 @@ public sealed class AdPaidEvent
     public double revenue;
     public double all_revenue;
 
-    /// <summary>A JSON object as text.</summary>
+    /// <summary>More details about the ad and its revenue, as a JSON object in text form.</summary>
     public string custom_data = "";
 
     public static AdPaidEvent CreateFromAdEvent(AdEvent adEvent, AdInfo ad)

@@ -18,10 +18,10 @@ public sealed class AdRevenueReporter : Component, IAppListener
     /// <summary>Returns null if no server is configured.</summary>
     public static AdRevenueReporter? CreateIfConfigured(Node node) => ServerUrl == "" ? null : node.AddComponent<AdRevenueReporter>();
 
-    /// <summary>Returns the signature of a request body and its time.</summary>
+    /// <summary>Returns the signature that proves to the server that the request body and its time come from the game.</summary>
     /// <param name="body">The bytes of the request body.</param>
     /// <param name="timestampMillis">The time in the request's header.</param>
-    /// <param name="secretKey">The key in Base64. Other text is used as UTF-8.</param>
+    /// <param name="secretKey">The secret key, encoded in Base64. If it is not valid Base64, its UTF-8 bytes are used.</param>
     public static string ComputeSignature(byte[] body, long timestampMillis, string secretKey)
     {
         var key = DecodeSecretKey(secretKey);

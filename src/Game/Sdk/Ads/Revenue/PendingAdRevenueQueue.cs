@@ -1,8 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved queue of ad revenue events that were not sent yet. Each change writes the new list before it deletes the old one, so that a
-/// crash in between loses no event. An event may then be sent twice, which the server detects by its id.
+/// The saved queue of ad revenue events that the server has not confirmed yet. When events move between the two saved lists, the new list
+/// is written before the old one is deleted, so a crash in between loses no event. An event may then be sent twice, but the server
+/// recognizes it by its id.
 /// </summary>
 public static class PendingAdRevenueQueue
 {
@@ -18,8 +19,8 @@ public static class PendingAdRevenueQueue
     public static void AddEvent(AdPaidEvent paid) => WriteEvents(PendingEventsStoreKey, [.. ReadEvents(PendingEventsStoreKey), paid]);
 
     /// <summary>
-    /// Moves the waiting events to the batch that is being sent, and returns it. Events that an earlier session could not finish sending
-    /// come first.
+    /// Moves the waiting events to the batch that is being sent, and returns this batch. It starts with the events of an earlier session
+    /// that ended while sending.
     /// </summary>
     public static List<AdPaidEvent> StartSendingBatch()
     {
