@@ -4,7 +4,7 @@ namespace Groundwork;
 
 /// <summary>
 /// Gives access to an object that the build for a platform provides. All calls must go through this class, because the object may throw at
-/// any time. An exception counts as a missing answer. The object is created at the first call. If that fails, a call some seconds later
+/// any time. The caller then gets the default value. The object is created at the first call. If that fails, a call some seconds later
 /// tries again.
 /// </summary>
 /// <param name="createPlugin">Creates the object. Can return null if there is none.</param>
@@ -73,8 +73,8 @@ public sealed class PlatformPlugin<T>(Func<T?> createPlugin, Action<T>? subscrib
     {
         if (_plugin != null)
             return _plugin;
-        // After a restart, the game counts its seconds from 0 again. If the remaining wait is longer than the normal one, it was set before
-        // the restart and is ignored.
+        // After a restart, the game counts its seconds from 0 again. If the remaining time until the next attempt is longer than the normal
+        // interval, it was set before the restart and is ignored.
         var secondsToNextTry = _nextCreationAttemptTime - Time.RealSeconds;
         var isWaiting = secondsToNextTry is > 0 and <= SecondsBetweenCreationAttempts;
         if (isWaiting)

@@ -7,7 +7,10 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 {
     EventState EventState { get; set; }
 
-    /// <summary>The event's points for a task, by the highest coin reward to which they apply, in ascending order.</summary>
+    /// <summary>
+    /// The points that the event adds to a task, depending on the task's coin reward. Each key is the highest coin reward that gets these
+    /// points, in ascending order.
+    /// </summary>
     IEnumerable<KeyValuePair<int, int>>? EventPointsByMaxCoinReward { get; }
 
     /// <summary>
@@ -26,7 +29,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     void OnPointsLanded(RewardPiece piece);
 
-    /// <summary>How the points burst out of the task card.</summary>
+    /// <summary>The settings for the animation in which the points burst out of the task card.</summary>
     TaskRewardBurst GetPointsLandingEffect() => MasterController.Instance.GameConfig.TaskRecurringEventPointAnimationParameters;
 
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task)
@@ -64,7 +67,9 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
             SetPointsOfTask(task, points);
     }
 
-    /// <summary>Returns 0 on weekdays on which timed tasks grant no event points.</summary>
+    /// <summary>
+    /// Returns the event points of a timed task. On some weekdays, timed tasks grant no event points, and this returns 0.
+    /// </summary>
     int GetPointsOfTimeLimitedTask()
     {
         var player = CurrentGame.Player;

@@ -16,8 +16,9 @@ public enum TaskRewardFlightOrder
 
 /// <summary>The points of one feature that fly out of a task.</summary>
 /// <param name="TotalAmount">The total amount, which is divided among the flying pieces.</param>
-/// <param name="GetFlightTarget">Called when a piece leaves the card, because icons can appear and disappear.</param>
-/// <param name="OnPieceLanded">Called for each piece that lands.</param>
+/// <param name="GetFlightTarget">
+/// Returns the target of a flying piece. It is called when the piece leaves the card, because the feature's icon can appear and disappear.
+/// </param>
 public sealed record TaskRewardFlight(
     TaskRewardFlightOrder FlightOrder,
     int TotalAmount,

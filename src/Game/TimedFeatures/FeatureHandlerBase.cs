@@ -17,7 +17,7 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
     /// <summary>True if the player can use the feature now.</summary>
     public virtual bool IsActive => IsInitialized;
 
-    /// <summary>Starts the feature. Overrides decide whether it runs.</summary>
+    /// <summary>Starts the feature. An override can leave the feature stopped if its conditions are not met.</summary>
     public virtual void Initialize() => IsInitialized = true;
 
     public virtual void UpdateFeature() { }

@@ -13,7 +13,7 @@ public enum FeatureIconPosition
     HomeLeft,
     HomeRight,
 
-    /// <summary>Between the two large buttons, with room for two icons.</summary>
+    /// <summary>Between the two large buttons of the home screen, with room for two icons.</summary>
     HomeBottom,
 }
 
@@ -86,7 +86,7 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         var number = 0;
         try
         {
-            // Continues past the last view name, to remove icons that the feature no longer has.
+            // The loop continues after the feature's last icon, to remove further icons that it had before.
             bool hasNextIcon;
             do
             {

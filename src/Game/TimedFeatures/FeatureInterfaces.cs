@@ -52,8 +52,8 @@ public interface IFeatureWithDownloadableContent
 public interface ISpawnerTapHandler
 {
     /// <summary>
-    /// The set ids of the spawners whose taps are counted, or null to count all. If a spawner's item chain was replaced, the id of the
-    /// original set is used.
+    /// The set ids of the spawners whose taps are counted, or null to count all. If a newer item set has replaced a spawner's set, the id
+    /// of the original set is used.
     /// </summary>
     List<int>? CountedSpawnerSetIds => null;
 
@@ -139,6 +139,5 @@ public interface IFeatureWithReportedProgress
     /// <param name="gainedPoints">The points that the player has just gained.</param>
     string GetProgressForReports(int gainedPoints);
 
-    /// <summary>Returns the feature's name in reports.</summary>
     string GetFeatureNameForReports();
 }

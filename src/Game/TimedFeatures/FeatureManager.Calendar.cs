@@ -33,7 +33,9 @@ public partial class FeatureManager
         ScheduleRecurringEvents(DateUtils.GetCurrentUnixMilliseconds());
     }
 
-    /// <summary>Requests a new schedule, because an event run has ended and the next one can start in the same week.</summary>
+    /// <summary>
+    /// Makes the manager read the schedule again, because an event run has ended and the next one can start in the same week.
+    /// </summary>
     public void RequestApplyingCalendar() => _weekPartEndMs = 1;
 
     /// <summary>Updates the schedule if a part of the week has ended and no popup is open.</summary>

@@ -28,8 +28,8 @@ public partial class FeatureManager
     public void InitializeGeneratedTaskHandler() => GeneratedTaskHandler = new(RemoteFeatures.DynamicTasks.Value);
 
     /// <summary>
-    /// Starts all features once. Does nothing without a save, which a new player doesn't have at startup, so the board calls this method
-    /// again.
+    /// Starts all features once. This requires the player's save, which a new player doesn't have at startup. The board therefore calls
+    /// this method again later.
     /// </summary>
     public void InitializeHandlers(BoardEntity? boardEntity)
     {

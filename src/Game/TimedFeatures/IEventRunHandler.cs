@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 /// <summary>The saved state of the feature's current event run.</summary>
 /// <param name="EndTimeMs">The end that was announced to the player; 0 if the player has won everything.</param>
-/// <param name="WasEndPopupShown">True if the end popup was shown.</param>
 public readonly record struct EventRun(long EndTimeMs, bool HasPlayerJoined, bool WasEndPopupShown)
 {
     public bool IsEndPopupDue => HasPlayerJoined && !WasEndPopupShown && DateUtils.GetCurrentUnixMilliseconds() >= EndTimeMs;
 }
 
 /// <summary>
-/// A feature that ends. A player who has joined can play until the announced end, even if the calendar, the required level or the config
-/// changes. Then <see cref="FeatureManager.EndFinishedEventsUntilPopupOpens"/> claims the remaining rewards and shows the end popup with them.
+/// A feature that runs for a limited time. A player who has joined an event run can play until its announced end, even if the calendar, the
+/// required level or the config changes. Then <see cref="FeatureManager.EndFinishedEventsUntilPopupOpens"/> claims the remaining rewards
+/// and shows the end popup with them.
 /// </summary>
 public interface IEventRunHandler
 {
@@ -22,7 +22,10 @@ public interface IEventRunHandler
     /// <summary>Claims all rewards that the player has earned but not claimed. A second call returns no rewards.</summary>
     GrantedRewards ClaimRemainingRewards();
 
-    /// <summary>Shows the end of the event. If this opens a popup, the next event run starts after the popup was closed.</summary>
+    /// <summary>
+    /// Tells the player that the event has ended, and shows the remaining rewards. If this opens a popup, the next event run starts after
+    /// the popup was closed.
+    /// </summary>
     void ShowEndPopup(GrantedRewards remainingRewards)
     {
         if (remainingRewards.Rewards.Count > 0)

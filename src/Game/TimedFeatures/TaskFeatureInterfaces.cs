@@ -19,11 +19,11 @@ public partial interface IPlayerActionHandler
 
     void OnJackpotSpun() { }
 
-    /// <summary>The player has bought an item in a bubble with gems.</summary>
+    /// <summary>Called when the player has paid gems for an item in a bubble.</summary>
     void OnBubbleBought() { }
 }
 
-/// <summary>The value of a completed task for the feature.</summary>
+/// <summary>The points that a feature adds for a completed task.</summary>
 public record struct CompletedTaskPoints(int EventPoints);
 
 /// <summary>A feature that adds its own items to the rewards of tasks.</summary>

@@ -43,7 +43,10 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
             CompleteSequence();
     }
 
-    /// <summary>True if this feature's tutorial can start now. It replaces a running sequence that has no step open.</summary>
+    /// <summary>
+    /// True if the tutorial of this feature can replace the running sequence. That is possible if the sequence belongs to another feature
+    /// and none of its steps is open.
+    /// </summary>
     public bool CanBeReplacedBy(IFeatureWithTutorial feature) =>
         MainStep != feature.MainTutorialStep && !IsNextStep(controller.ActiveTutorialStepId);
 

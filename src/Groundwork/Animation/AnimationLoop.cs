@@ -14,7 +14,7 @@ public sealed class AnimationLoop
     public bool IgnoreDelay;
     public OrderedDictionary<string, AnimationStep> AnimationItems = [];
 
-    // Only the duration is stored, because a stored sequence would keep the animated node and its whole scene in memory.
+    // Stores only the duration of the started sequence. The sequence itself would keep the animated node and its whole scene in memory.
     private float _durationOfLastStart;
 
     /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>

@@ -7,13 +7,13 @@ public abstract class AnimationStep
     public float Delay;
     public bool IgnoreDelay;
 
-    /// <summary>True if duration and delay grow with the distance to the target.</summary>
+    /// <summary>True if the duration and the delay are longer for a more distant target.</summary>
     public bool IsDurationDynamic;
 
     /// <summary>True to start together with the previous step, false to start after all previous steps.</summary>
     public bool Join = true;
 
-    /// <summary>The default value keeps the tween's own ease.</summary>
+    /// <summary>The ease function of the step. With the default value, the tween keeps its own ease function.</summary>
     public Ease Ease;
 
     public bool UseCurve;

@@ -3,7 +3,6 @@ namespace Groundwork;
 /// <summary>Stores the running animations of a view, so that they can be stopped together and end with the view.</summary>
 public sealed class RunningAnimations : Component
 {
-    /// <summary>Raised when a loop could not be started.</summary>
     public record struct LoopStartFailed(Exception Exception) : IEvent;
 
     private readonly List<Sequence?> _runningSequences = [];
@@ -32,7 +31,10 @@ public sealed class RunningAnimations : Component
     public Sequence? StartAnimationTowards(AnimationLoop? loop, Node transformItem, Vector2 targetPosition) =>
         StartAnimation(loop, transformItem, target: targetPosition);
 
-    /// <summary>Stops the animations in the order of the list. If the list contains null, the animations after it continue.</summary>
+    /// <summary>
+    /// Stops the animations in the order of the list. If the list contains null, this method ends there, and the animations after it
+    /// continue.
+    /// </summary>
     public void StopAllAnimations()
     {
         foreach (var sequence in _runningSequences.ToArray())

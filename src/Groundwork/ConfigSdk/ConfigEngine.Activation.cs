@@ -17,7 +17,7 @@ public sealed partial class ConfigEngine
         UserAttributes.FEATURE_VALUE_TRACKERS,
     ];
 
-    /// <summary>The activated value of each feature, stored as its default value.</summary>
+    /// <summary>The activated features. Each contains its activated value as the default value.</summary>
     public static Dictionary<string, RemoteConfigFeature> ActivatedFeatures { get; } = [];
 
     public void ActivateFeatures(bool printFeatures) => ActivateFeaturesExcept([], printFeatures);
@@ -26,8 +26,8 @@ public sealed partial class ConfigEngine
     public void ActivateFeatures(List<string>? excludedKeys) => ActivateFeaturesExcept(excludedKeys ?? [], print: true);
 
     /// <summary>
-    /// Returns the features in the order of their activation. A rule can depend on experiments that the user has already entered, so it can
-    /// specify that its feature is activated later.
+    /// Returns the features in the order of their activation. Some rules depend on the experiments that the user has entered, which happens
+    /// when other features are activated. Such a rule can specify that its feature is activated later.
     /// </summary>
     public List<string> GetKeysInActivationOrder() =>
         [.. FeaturesByKey.OrderBy(entry => GetActivationPriority(entry.Value)).Select(entry => entry.Key)];
@@ -39,7 +39,8 @@ public sealed partial class ConfigEngine
         {
             if (rule.Condition?[UserAttributes.CUSTOM_ORDER] is not { } operand)
                 continue;
-            // The number is the operand of "$ne". The attribute itself is always 0, so this part of the condition is always true.
+            // The service stores the order number in a condition that is always true: a certain attribute, which is always 0, must not be
+            // equal ("$ne") to the number.
             var orderText = (operand as JObject)?["$ne"]?.ToString() ?? "0";
             if (int.TryParse(orderText, out var number))
                 order = number;
@@ -60,7 +61,8 @@ public sealed partial class ConfigEngine
             if (isExcluded)
                 ConfigLogger.Log("Remote value skipped for feature: " + key);
             var activated = new RemoteConfigFeature { IsDefaultUsedAsFallback = IsFeatureNotFetchedYet(key) };
-            // Added before the evaluation, which marks this entry as a fallback if the rules are malformed.
+            // The entry must exist before the feature is evaluated, because the evaluation marks it as a fallback if the rules are
+            // malformed.
             ActivatedFeatures[key] = activated;
             activated.DefaultValue = isExcluded
                 ? SdkOptions.DefaultFeatures[key].DefaultValue

@@ -5,7 +5,7 @@ namespace ConfigSdk;
 // Evaluates the rules of a feature for the current user.
 public sealed partial class ConfigEngine
 {
-    /// <summary>Returns the feature's value for this user, and the text under which the value is tracked.</summary>
+    /// <summary>Returns the feature's value for this user, and the text that identifies the value in analytics.</summary>
     public (EvaluatedFeature Result, string Tracker) EvaluateFeature(string key, bool saveToDisk = true)
     {
         if (!FeaturesByKey.TryGetValue(key, out var feature))
@@ -24,7 +24,10 @@ public sealed partial class ConfigEngine
         return (defaultResult, ReportSourceChangeAndGetTrackingText(defaultResult, key, "local", saveToDisk));
     }
 
-    /// <summary>Returns the value that the rule gives to this user, and the name under which it is tracked. The result is null if the rule gives no value.</summary>
+    /// <summary>
+    /// Returns the value that the rule gives to this user, and the name that identifies it in analytics. The result is null if the rule
+    /// gives no value.
+    /// </summary>
     private (EvaluatedFeature? Result, string? TrackerName) EvaluateRule(RemoteConfigFeatureRule rule, string key)
     {
         var hasForcedValue = rule.Force is { Type: not JTokenType.Null };

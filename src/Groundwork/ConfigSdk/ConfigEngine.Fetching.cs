@@ -43,8 +43,8 @@ public sealed partial class ConfigEngine
             );
             await Async.WaitUntil(IsCacheLoaded);
             ConfigLogger.Log(LogPrefix + " FetchFeatureProcess started");
-            // The game has been restarted in the meantime. The new engine fetches the features itself, and its cache must not be
-            // overwritten.
+            // The game was restarted during the request, and a new engine has replaced this one. The new engine fetches the features
+            // itself, and its cache must not be overwritten.
             if (_instance != this)
             {
                 onCompleted(FeaturesByKey);

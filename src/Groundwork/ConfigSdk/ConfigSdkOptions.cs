@@ -19,7 +19,7 @@ public class ConfigSdkOptions
     /// <summary>Adds missing values to a fetched config before it is used.</summary>
     public Func<string, JToken, JToken>? FillMissingValues;
 
-    /// <summary>Throws if the game could not read the value.</summary>
+    /// <summary>Checks a value, and throws if the game could not read it.</summary>
     public Action<string, JToken?>? ThrowIfValueIsInvalid;
 
     /// <summary>All features that the game knows, with their default values. Other features of the service are ignored.</summary>

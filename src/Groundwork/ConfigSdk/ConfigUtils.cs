@@ -18,7 +18,9 @@ public static class ConfigUtils
 
     public static string Base64Decode(string base64EncodedData) => Encoding.UTF8.GetString(Convert.FromBase64String(base64EncodedData));
 
-    /// <summary>The result of comparing an experiment's variation with the saved one.</summary>
+    /// <summary>
+    /// Tells whether the user has entered an experiment, and if so, whether the variation is new, changed or already saved.
+    /// </summary>
     public enum ExperimentEntryStatus
     {
         NOT_ENTER,

@@ -1,9 +1,9 @@
 namespace Groundwork;
 
 /// <summary>
-/// A set that can be changed during an iteration. The iteration includes all members that were in the set when it started, except those
-/// that are removed before they are reached. It allocates no memory. Members are returned in the order in which they were added, except
-/// that a new member takes the place of the last removed one.
+/// A set that can be changed during an iteration. Members that are added during an iteration are not part of it, and removed members that
+/// were not reached yet are skipped. Members are returned in the order in which they were added, except that a new member takes the place
+/// of the last removed one. Iterations allocate no memory.
 /// </summary>
 public sealed class IterationSafeSet<T>
     where T : class

@@ -89,7 +89,7 @@ public sealed class OrderedKeyDictionary<TKey, TValue> : IDictionary<TKey, TValu
     }
 
     /// <summary>
-    /// Changes take effect during the iteration: entries that are added are still reached, and removing the current key ends the iteration.
+    /// Entries can be changed during the iteration. Added entries are still reached, but removing the current key ends the iteration.
     /// </summary>
     public IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator()
     {

@@ -89,8 +89,8 @@ public static partial class JsonUtils
             var filledNewestCopy = CopyMissingValuesFromOlderSave(newestCopy, olderCopy, recovery);
             if (filledNewestCopy == null)
             {
-                // Replaces the damaged copy in the store by this undamaged one. Otherwise the next flush would overwrite the last undamaged
-                // copy with the damaged one.
+                // Replaces the damaged copy in the store by this undamaged one. Otherwise the next write to the disk would overwrite the
+                // last undamaged copy with the damaged one.
                 Store.SetString(compressedKey, olderCopy);
                 return (olderSave, LoadedSaveCopy.Older);
             }

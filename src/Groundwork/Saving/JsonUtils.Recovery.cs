@@ -85,7 +85,7 @@ public static partial class JsonUtils
         }
         catch (Exception)
         {
-            // The caller then uses the older copy as it is.
+            // If this returns null, the caller uses the older copy as it is.
             return null;
         }
     }

@@ -6,8 +6,8 @@ using Newtonsoft.Json.Serialization;
 namespace Groundwork;
 
 /// <summary>
-/// Repairs an object that was read from JSON. Members that are null although their type doesn't allow it get the value that they have in a
-/// new object. The same applies to implausible numbers. Empty list entries are removed. Members that can be null are not changed.
+/// Repairs an object that was read from JSON. If a member is null although its type doesn't allow it, or if it contains an implausible
+/// number, it gets the value that it has in a new object. Empty list entries are removed. Members that can be null are not changed.
 /// </summary>
 /// <param name="createPart">
 /// Creates objects whose constructors need parameters. If it returns null, the JSON reader's constructor is used.

@@ -82,7 +82,8 @@ public sealed class QueuedSaveWriter : Component
     {
         if (_changedSavesByKey.Count > 0 && Device.ProgramUptime - _firstChangeTime >= SecondsBeforeCopyingSaves)
             CopyChangedSaves();
-        // A change that is not copied yet would miss this flush and have to wait for the next one, so the flush waits for the copy.
+        // Waits until all changed objects are copied. Otherwise the newest changes would miss this write to the disk and have to wait for
+        // the next one.
         if (_changedSavesByKey.Count > 0)
             return;
         var flushInterval = _isDiskWritePending ? SecondsBetweenDiskWrites : MaxSecondsBetweenDiskWrites;
@@ -119,7 +120,7 @@ public sealed class QueuedSaveWriter : Component
     private void StoreSaveAsJson(string key, object copy)
     {
         Lazy<string?> json = new(() => SerializeSave(copy));
-        // The very first save is also stored uncompressed and is never overwritten.
+        // The very first save of an object is also stored uncompressed. This copy is never overwritten.
         if (!Store.HasKey(JsonUtils.CompressedSaveKeyPrefix + key))
             Store.SetString(key, json);
         Store.SetString(

@@ -93,7 +93,7 @@ public static class SaveSnapshot
     {
         for (var level = type; level != null; level = level.BaseType)
         {
-            // The lists, sets and tuples of .NET store their content in private fields, so all their fields are copied.
+            // Lists, sets and other types of .NET store their content in private fields, so all their fields are copied.
             var isRuntimeType = level.Namespace?.StartsWith(nameof(System), StringComparison.Ordinal) == true;
             foreach (var field in level.GetFields(DeclaredInstanceMembers))
                 if (isRuntimeType || IsMemberSaved(field, field.IsPublic) || IsFieldOfSavedProperty(field))

@@ -2,7 +2,7 @@ namespace Groundwork;
 
 public sealed partial class PagedScroller
 {
-    /// <summary>Below this speed, a page counts as not moving.</summary>
+    /// <summary>If the content moves more slowly than this, it counts as not moving.</summary>
     private const float MaxSpeedWhenStopped = 50;
 
     public float maxFastSwipeSeconds = 0.3f;
@@ -136,7 +136,7 @@ public sealed partial class PagedScroller
         float speed = ScrollView.Velocity.X;
         if (MathF.Abs(speed) < MaxSpeedWhenStopped)
             return GetNearestPage();
-        // The speed has the opposite sign of the drag while the content still moves in the direction of the drag.
+        // The content still moves in the direction of the drag if its speed and the drag distance have opposite signs.
         bool isMovingOn = speed * moved < 0;
         int page = isMovingOn ? CurrentPage + MathF.Sign(moved) : CurrentPage;
         return Math.Clamp(page, 0, _pagePositions.Count - 1);

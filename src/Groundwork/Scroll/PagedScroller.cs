@@ -1,6 +1,5 @@
 namespace Groundwork;
 
-/// <summary>The pages at the start and at the end of a movement.</summary>
 public record struct StartAndEndPage(int FromPage, int ToPage);
 
 /// <summary>Turns a horizontal scroll view into a list of pages. Each child of the scroll view's content is a page.</summary>
@@ -11,8 +10,8 @@ public sealed partial class PagedScroller : Component
     public int startingPage;
 
     /// <summary>
-    /// The speed at which the content approaches a page. In each frame it moves by this value, multiplied by the frame's seconds and the
-    /// remaining distance.
+    /// The speed at which the content approaches a page. In each frame, the content moves by the remaining distance, multiplied by this
+    /// value and the frame's duration in seconds.
     /// </summary>
     public float decelerationRate = 5;
 

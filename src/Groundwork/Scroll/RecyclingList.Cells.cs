@@ -6,7 +6,7 @@ public abstract partial class RecyclingList
     private readonly Dictionary<int, Stack<RecyclingListCell>> _poolsByTemplate = [];
     private readonly Dictionary<int, Vector2> _cellSizesByTemplate = [];
 
-    /// <summary>The start position of each row, and finally the position at which another row would start.</summary>
+    /// <summary>The start position of each row. The last entry is the position after the last row.</summary>
     private readonly List<float> _rowStartOffsets = [0];
 
     /// <summary>The distance from the start of the list to the start of the visible area.</summary>
@@ -54,7 +54,8 @@ public abstract partial class RecyclingList
     private int FindRowAtOffset(float offset)
     {
         int index = _rowStartOffsets.BinarySearch(offset);
-        // If no row starts exactly at the given position, BinarySearch returns the complement of the next row's index.
+        // If no row starts exactly at the given position, BinarySearch returns the bitwise complement of the next row's index. The position
+        // is then in the row before.
         int row = index >= 0 ? index : ~index - 1;
         return Math.Clamp(row, 0, Math.Max(0, RowCount - 1));
     }

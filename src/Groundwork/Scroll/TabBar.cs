@@ -60,7 +60,7 @@ public sealed class TabBar : Component
     }
 }
 
-/// <summary>A tab. The more it is selected, the higher is its icon and the larger and more visible is its title.</summary>
+/// <summary>A tab with an icon and a title. While the tab becomes selected, the icon moves up, and the title grows and fades in.</summary>
 public sealed class TabBarItem : Component
 {
     public Button Button = null!;

@@ -37,7 +37,7 @@ public static class Reverb
             }
             for (var n = 0; n < delayLines.Length; n++)
             {
-                // The index starts again at 0 after the last of the eight lines.
+                // After the last of the eight delay lines, the index starts again at 0.
                 var echoOfOtherLine = echoes[(n + 3) & 7];
                 delayLines[n][positions[n]] = input + echoOfOtherLine - sumOfEchoes / 4;
                 positions[n]++;

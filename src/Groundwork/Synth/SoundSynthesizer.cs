@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>Converts a recipe to samples. It doesn't use any state of the game, so it can run on any thread.</summary>
+/// <summary>Converts a sound recipe to audio samples. It doesn't use any state of the game, so it can run on any thread.</summary>
 public static class SoundSynthesizer
 {
     private const float EffectReverbSeconds = 0.9f;

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-/// <summary>The recipe for a clip. The notation is explained in <c>content/sounds/README.md</c>.</summary>
+/// <summary>The recipe from which a sound clip is synthesized. Its notation is explained in <c>content/sounds/README.md</c>.</summary>
 public sealed record SynthesizedSoundRecipe
 {
     /// <summary>The duration of one step in seconds. Each word of a track lasts one step.</summary>
@@ -16,7 +16,9 @@ public sealed record SynthesizedSoundRecipe
     public bool Loop { get; init; }
     public int Transpose { get; init; }
 
-    /// <summary>The transpositions in semitones for which separate clips are created. Empty for a single clip.</summary>
+    /// <summary>
+    /// The transpositions in semitones. A separate clip is created for each of them. If the list is empty, there is only one clip.
+    /// </summary>
     public int[] Ladder { get; init; } = [];
 
     /// <summary>The number of steps in a bar.</summary>

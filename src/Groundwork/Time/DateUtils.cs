@@ -35,8 +35,8 @@ public static partial class DateUtils
     public static bool IsWithinLastHours(int hours, long timeMs) => GetCurrentUnixMilliseconds() - timeMs < HoursToMilliseconds(hours);
 
     /// <summary>
-    /// Returns the first of the time spans that contains the current time, or -1. Each span is a number of hours from
-    /// <paramref name="startMs"/> on.
+    /// Returns the first of the given time spans that has started but is not over yet, or -1. All spans start at
+    /// <paramref name="startMs"/>, and their lengths are in hours.
     /// </summary>
     public static int FindHourSpanContainingNow(IEnumerable<int> hours, long startMs) =>
         GetCurrentUnixMilliseconds() < startMs ? -1 : hours.FirstOrDefault(span => IsWithinLastHours(span, startMs), -1);

@@ -19,8 +19,8 @@ public static class ScreenUtils
     }
 
     /// <summary>
-    /// Limits a position on one axis. Both sizes are half of the full size. An object that is too large for the screen and crosses the
-    /// lower edge is aligned with that edge.
+    /// Limits an object's position on one axis, so that the object stays on the screen. Both sizes are half of the full size. An object
+    /// that is too large for the screen and crosses the lower edge is aligned with that edge.
     /// </summary>
     public static float ClampToScreenEdges(float position, float objectSize, float screenSize, float screenPosition)
     {

@@ -9,7 +9,9 @@ public sealed class ProgressRing : Component
     /// <summary>The part of the circle that always stays empty, in percent.</summary>
     public float alwaysEmptyPercent;
 
-    /// <summary>The fraction of the circle that is left out at the start and at the end.</summary>
+    /// <summary>
+    /// The filled part always covers at least this fraction of the circle, and always leaves at least this fraction empty.
+    /// </summary>
     public float fillGapAtEnds;
 
     public float animationDuration = 1;

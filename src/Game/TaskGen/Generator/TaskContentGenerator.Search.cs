@@ -9,7 +9,7 @@ public partial class TaskContentGenerator
     private const int MaxItemSetPicks = 50;
     private const int MaxItemsPerTask = 3;
 
-    /// <summary>The requested task, and the player's items.</summary>
+    /// <summary>The price range of the task to generate, the tasks that it must differ from, and the player's items.</summary>
     private sealed record TaskGenerationRequest(
         float MinGemPrice,
         float MaxGemPrice,
@@ -18,7 +18,7 @@ public partial class TaskContentGenerator
         CustomerTask? CompletedTask
     )
     {
-        /// <summary>The highest level of each item set that the player can make.</summary>
+        /// <summary>The highest item level that the player can make, for each item set.</summary>
         public OrderedDictionary<int, int> MaxLevelsByItemSetId { get; set; } = [];
 
         /// <summary>The player's items that no open task needs.</summary>
@@ -56,7 +56,9 @@ public partial class TaskContentGenerator
         return GenerateFallbackTask(request);
     }
 
-    /// <summary>Starts with a number of items from the bag, and tries fewer items until a task fits the range.</summary>
+    /// <summary>
+    /// Picks the number of required items, and reduces it until a task fits the price range, which is wider in each step.
+    /// </summary>
     private CustomerTask? GenerateTaskInWidenedRange(TaskGenerationRequest request, int step, ref int setPickCount, Stopwatch stopwatch)
     {
         HashSet<string> triedKeys = [];
@@ -204,7 +206,9 @@ public partial class TaskContentGenerator
         return task;
     }
 
-    /// <summary>Creates a task with the single item whose price is closest to the middle of the range, even if it is outside.</summary>
+    /// <summary>
+    /// Creates a task with a single item. Its price is as close as possible to the middle of the price range, but may be outside the range.
+    /// </summary>
     private CustomerTask? GenerateTaskWithNearestPrice(TaskGenerationRequest request)
     {
         float middle = (request.MinGemPrice + request.MaxGemPrice) / 2;

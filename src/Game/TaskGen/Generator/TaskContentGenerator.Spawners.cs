@@ -33,13 +33,16 @@ public partial class TaskContentGenerator
         if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
             return default;
         var ownedLevel = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
-        // A used-up spawner is built again from pieces, so the player nearly always has some. If the player has only pieces, the price is
-        // that of the complete spawner.
+        // A perishable spawner disappears when it is used up, and the player merges pieces to a new one. If the player has only pieces, the
+        // price is calculated for the complete spawner.
         bool ownsOnlyPieces = ownedLevel is PlainBoardItem && topLevel is PerishableSpawnerBoardItem;
         return GetSpawnerDataAndType(ownsOnlyPieces ? topLevel : ownedLevel, levels, depth);
     }
 
-    /// <summary>Returns the highest level of a set that the player has on the board, in the inventory or in the rewards, or 0.</summary>
+    /// <summary>
+    /// Returns the highest level of this spawner that the player has on the board, in the inventory or in the rewards, or 0 if there is
+    /// none.
+    /// </summary>
     private int GetPlayerSpawnerLevel(int spawnerSetId)
     {
         int level = 0;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Creates a task whose price in gems is in a given range. Items that the player already has reduce the price.</summary>
+/// <summary>
+/// Creates tasks whose required items have a total price in gems within a given range. Items that the player already has reduce this price.
+/// </summary>
 public partial class TaskContentGenerator : IItemPriceProvider
 {
     private const string LogTag = "[TaskContentGenerator]";
@@ -30,8 +32,8 @@ public partial class TaskContentGenerator : IItemPriceProvider
     private SavedTasksEntity SavedTasks => _boardEntity.BoardTask;
 
     /// <summary>
-    /// Returns null if no task is possible. If an exception occurs, it is only logged and null is returned. Otherwise the completed task's
-    /// rewards, which are granted after this call, would be lost.
+    /// Returns the new task, or null if none is possible. Exceptions are logged and not thrown, because the caller grants the rewards of
+    /// the completed task afterwards, and an exception would prevent that.
     /// </summary>
     /// <param name="completedTask">
     /// The task that was completed just now. Its items are still on the board, and the new task must not require the same ones.

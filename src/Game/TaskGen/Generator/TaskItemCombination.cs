@@ -26,7 +26,8 @@ public class TaskItemCombination(List<TaskItemCandidate> items)
 
     public override string ToString() => string.Join(", ", Items.Select(item => $"{item.SetId}_{item.Level}"));
 
-    // Taps on a spawner give items of all its sets at once, so only the most expensive set of each spawner counts.
+    // Only the most expensive item set of each spawner counts, because the taps that give its items also give the items of the spawner's
+    // other sets.
     private static float CalculateRemainingGemPrice(List<TaskItemCandidate> items) =>
         items.GroupBy(item => item.SpawnerSetId).Sum(CalculatePriceOfItemsFromSpawner);
 

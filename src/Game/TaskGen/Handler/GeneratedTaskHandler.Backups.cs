@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Backup tasks are added over time while no slot has a cooldown, but only if a cooldown has ended since the player last completed a task.
+// Adds backup tasks over time. With a backup task, the player gets a new task without a cooldown. Backup tasks are only added while no slot
+// has a cooldown, and only if a cooldown has ended since the player last completed a task.
 public partial class GeneratedTaskHandler
 {
     private bool HasBackupTaskCooldowns => _taskConfigOfRatingTier?.BackupTaskCooldownSeconds is { Count: > 0 };

@@ -81,7 +81,7 @@ public partial class GeneratedTaskHandler
             _lastTouchTimeMs = lastTouchMs.Value;
             _lastActivityTimeMs = lastTouchMs.Value;
         }
-        // The system clock may have been set back since the last activity.
+        // If the system clock was set back since the last activity, that time would now be in the future.
         _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, now);
     }
 }

@@ -1,15 +1,17 @@
 namespace RibbonRoom;
 
-// A higher version number in the config resets tasks or cooldowns once for each player, either for everyone or for one level and tier.
+// Resets tasks or cooldowns when the config contains a higher version number than the save. A reset happens once for each player. It
+// applies either to all players, or only to one player level and rating tier.
 public partial class GeneratedTaskHandler
 {
     /// <summary>
-    /// Returns the resets that are due, and saves them as applied. If the player reaches a level and tier for the first time, its resets
-    /// count as already applied.
+    /// Returns the resets that are due, and saves them as applied. If the player reaches a level and rating tier for the first time, the
+    /// resets for this level and tier count as already applied.
     /// </summary>
     /// <param name="entity">The saved state, which contains the applied versions.</param>
     /// <param name="hasNewSlots">
-    /// True if the player's level or the config is new. If only the tier is new, a reset for everyone is still due later.
+    /// True if the player's level or the config has changed. If only the rating tier has changed, a reset for all players is still due
+    /// later.
     /// </param>
     private (bool Tasks, bool Countdown) FindAndMarkDueResets(SavedTasksEntity entity, bool hasNewSlots)
     {

@@ -31,7 +31,8 @@ public partial class GeneratedTaskHandler
         if (!entity.DynamicTaskEnabled)
             return;
 
-        // Queued before slots are filled, because the tasks in slots must not require the new item sets yet.
+        // The tasks that introduce new item sets are queued before the slots are filled, because the tasks in slots must not require these
+        // sets yet.
         QueueIntroTaskBatch(entity, _config.GetConfigLevelOfPlayerLevel(User.Level));
         UpdateItemSetsForSurplusTasks();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    /// <summary>The delay after the start before cooldowns can end. By then, the server's time is known.</summary>
+    /// <summary>The seconds after startup in which no cooldown can end. By then, the server's time is known.</summary>
     private const float FirstSlotUpdateDelaySeconds = 2.5f;
 
     private float _secondsUntilFirstSlotUpdate;
@@ -19,7 +19,7 @@ public partial class GeneratedTaskHandler
             return;
         _skillRatingHandler = new(_config.GlickoRatingConfig, entity, _config);
         _skillRatingHandler.InitializeRatingsIfNeeded();
-        // Created before UpdateLevelConfig is called, which may fill slots.
+        // The generator must exist before UpdateLevelConfig is called, because that method may fill slots.
         _taskContentGenerator = new(_boardController!.BoardEntity, _boardController.BoardData, _config);
         _hasPlayerReturned = true;
         bool hasSlots = entity is { DynamicTaskEnabled: true, BackupsInitialized: true };
@@ -31,14 +31,14 @@ public partial class GeneratedTaskHandler
         UpdateTaskXpIfSettingsChanged(entity);
         if (!entity.DynamicTaskEnabled)
             StartGeneratedXpLevelsIfEnabled(entity);
-        // If the level-up popup is already closed, nothing else would generate these tasks.
+        // Usually, closing the level-up popup generates these tasks. If the popup is already closed, they must be generated here.
         bool isLevelUpPopupClosed = !User.TempLevelUpPopupInfo.Set;
         if (isLevelUpPopupClosed)
             GenerateTasksAfterLevelUp();
         _boardTaskController = _boardController.GetBoardTaskController();
     }
 
-    // No card is added for each single task that Initialize creates. The strip adds the cards of all open tasks afterwards.
+    // Prevents Initialize from adding a card for each task that it creates. The strip adds the cards of all open tasks afterwards.
     private void StopAddingCardsForNewTasks() => _boardTaskController = null;
 
     private void StartGeneratedXpLevelsIfEnabled(SavedTasksEntity entity)

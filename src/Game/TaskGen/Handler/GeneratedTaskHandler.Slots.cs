@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // A slot contains a task, has a cooldown, or is free. The code that frees a slot calls FillSlots with a reason, which decides whether the
-// new task uses a backup.
+// new task uses up a backup task.
 public partial class GeneratedTaskHandler
 {
     private const string TaskCompletedReason = "task_complete";
@@ -17,8 +17,8 @@ public partial class GeneratedTaskHandler
     private static void LogTaskSlotChange(string message) => LogManager.Log("[FillSlots] " + message);
 
     /// <summary>
-    /// Adds a task to each free slot. Each new task uses a backup. If no backup is left, the slot gets a cooldown instead of a task. No
-    /// backup is needed for the first tasks, after a cooldown, or after a reset.
+    /// Fills each free slot with a new task, which uses up one backup task. If no backup task is left, the slot gets a cooldown instead.
+    /// The first tasks, and tasks after a cooldown or a reset, use up no backup task.
     /// </summary>
     private void FillSlots(string reason, CustomerTask? completedTask = null)
     {
@@ -34,7 +34,7 @@ public partial class GeneratedTaskHandler
             entity.BackupTaskCount = MaxBackupTaskCount;
             entity.BackupsInitialized = true;
         }
-        // There is always at least one task, even without a backup.
+        // The player must always have at least one task, even if no backup task is left.
         bool hasTask = CountTasksUsingSlots(entity.ActiveTasks) > 0;
         if (!hasTask)
             EndCooldownIfNoSlotIsAvailable(entity, models);
@@ -88,8 +88,9 @@ public partial class GeneratedTaskHandler
         );
     }
 
-    // Uses a backup for the completed task. Returns false if no backup is left. Tasks without a slot need no backup, except those that
-    // introduce new items. A task whose slot no longer exists needs none either.
+    // Uses up one backup task to replace the completed task. Returns false if none is left. Returns true without using one if the completed
+    // task had no slot, or if its slot no longer exists. Tasks that introduce new items have no slot either, but still use up a backup
+    // task.
     private static bool TrySpendBackupTask(SavedTasksEntity entity, CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType != BoardTaskType.GemIndex || completedTask.IsOrphanTask)

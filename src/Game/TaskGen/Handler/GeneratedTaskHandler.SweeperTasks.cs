@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Items with the highest level cannot merge any more. If the player has too many of them, a sweeper task requires some.
+// Items with the highest level of their set cannot merge any more. If the player has too many of them, a sweeper task requires some, so
+// that they leave the board.
 public partial class GeneratedTaskHandler
 {
     private const int DefaultSurplusItemsPerTask = 2;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Fills the main board's slots with generated tasks. A slot contains a task, has a cooldown, or is free. A backup task fills a free slot
-/// without a cooldown.
+/// Fills the main board's slots with generated tasks. A slot contains a task, has a cooldown, or is free. The player can have several
+/// backup tasks: each fills one free slot without a cooldown.
 /// </summary>
 public partial class GeneratedTaskHandler
 {

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Moves open tasks and cooldowns to the slots of another tier. Each gets the free slot with the closest price.</summary>
+/// <summary>
+/// Moves the open tasks and cooldowns to the slots of another rating tier. Each gets the free slot with the closest price.
+/// </summary>
 internal static class TaskSlotMigration
 {
     public static void MoveTasksAndCooldownsToNewSlots(SavedTasksEntity entity, TaskTierConfig? tier)
@@ -55,7 +57,7 @@ internal static class TaskSlotMigration
         int orphaned = 0;
         foreach (var old in cooldowns)
         {
-            // Early versions of the game saved neither a start time nor a price range.
+            // For a cooldown, early versions of the game saved neither a start time nor a price range.
             bool isLegacy = old.StartTime == 0 || old is { GemMin: 0, GemMax: 0 };
             string name = $"Cooldown {old.Difficulty}[{old.GemMin}-{old.GemMax}]";
             var (slot, start) = isLegacy

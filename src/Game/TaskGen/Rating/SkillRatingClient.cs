@@ -3,7 +3,7 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>The statistics of one completed level. The names are defined by the rating service.</summary>
+/// <summary>The statistics of one completed level. The rating service defines the names of the members.</summary>
 public record SkillRatingRequest(
     string corvane_id,
     int level,
@@ -31,7 +31,9 @@ public class SkillRatingClient(int apiTimeout)
 
     public static bool IsProdEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ProdClientKey;
 
-    /// <summary>Calls back once in a later frame, with the response or null.</summary>
+    /// <summary>
+    /// Requests new ratings. The callback is called once, in a later frame, with the response or with null if there is none.
+    /// </summary>
     public void RequestRatings(SkillRatingRequest request, Action<SkillRatingResponse?> callback) =>
         SendRequest(request, callback).FireAndForget();
 

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Collects the statistics of a level for the rating service, and calculates tiers from the two ratings in its response.</summary>
+/// <summary>
+/// Sends the statistics of each completed level to the rating service. The service returns an XP rating and a task rating, and this class
+/// calculates the player's tiers from them.
+/// </summary>
 public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEntity entity, GeneratedTaskConfig? dynamicConfig)
 {
     private const int DefaultRating = 1000;
@@ -42,7 +45,10 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         return tiers.Where(tier => tier.MinTaskRating <= rating).MaxBy(tier => tier.MinTaskRating) ?? tiers[0];
     }
 
-    /// <summary>Returns the tier, starting at 1, for an XP rating (<paramref name="isXpRating"/>) or a task rating.</summary>
+    /// <summary>
+    /// Returns the tier of a rating, starting at 1. If <paramref name="isXpRating"/> is true, this is an XP rating, otherwise a task
+    /// rating.
+    /// </summary>
     public int GetTierOfRating(int level, int ratingValue, bool isXpRating)
     {
         var thresholds = isXpRating

@@ -62,7 +62,7 @@ public partial class TaskCardController : IAnimatedOnCameraChange
         TaskStandNode.SetScale(1);
     }
 
-    // Also plays the state's animation if the character is already in this state.
+    // Plays the state's animation from its start, even if the character is already in this state.
     private void RestartCharacterState(CharacterState state)
     {
         _cardState.CharacterState = CharacterState.None;
@@ -96,7 +96,7 @@ public partial class TaskCardController : IAnimatedOnCameraChange
         VisualEffects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
     }
 
-    /// <summary>The card of a special task shows only one goal, whatever the number of its items.</summary>
+    /// <summary>The card of a special task shows only one goal, however many items the task requires.</summary>
     public TaskGoalView GetGoalView(int index) => GoalViews[Math.Min(index, GoalViews.Count - 1)];
 
     protected override void UpdateEveryFrame()

@@ -32,7 +32,9 @@ public partial class TaskCardController
         return task.BoardTaskType == BoardTaskType.TimeLimited ? orderWithoutProgress - 1 : orderWithoutProgress;
     }
 
-    /// <summary>Counts the items on the board again. A completed card does not change while the items fly to it.</summary>
+    /// <summary>
+    /// Updates the goals after the items on the board have changed. The card of a completed task stays unchanged while the items fly to it.
+    /// </summary>
     public void UpdateGoals(StripSortTiming sortTiming = StripSortTiming.No)
     {
         if (!_cardState.IsInitialized || IsCompleted)

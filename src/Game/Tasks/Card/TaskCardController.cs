@@ -46,7 +46,7 @@ public partial class TaskCardController
 
     private SpecialTaskData SpecialTask => BoardData.StoryData!.GetSpecialTaskData(CustomerTask.SpecialTaskID)!;
 
-    // False for cards in the pool, which also receive events.
+    // True if the card shows a task. The unused cards in the pool receive events too, but must ignore them.
     private bool IsTaskShown => _cardState.IsInitialized && Node.Active;
 
     public void Initialize(
@@ -169,9 +169,9 @@ public enum CustomerEntrance
     WithBoard,
     Walking,
 
-    /// <summary>The card is hidden until an alarm clock has announced the customer.</summary>
+    /// <summary>For timed tasks: the card is hidden until an alarm clock has announced the customer.</summary>
     RungIn,
 
-    /// <summary>The card is hidden until the customer has flown to it from the special task's popup.</summary>
+    /// <summary>For special tasks: the card is hidden until the customer has flown to it from the special task's popup.</summary>
     OutOfStory,
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The customers who are not on the strip, each with a card.</summary>
+/// <summary>The pool of unused task cards. Each card belongs to one customer, who is not on the strip at the moment.</summary>
 public class TaskCardPool : Component
 {
     private readonly List<TaskCardController> _unusedCards = [];
@@ -23,7 +23,10 @@ public class TaskCardPool : Component
             _unusedCards.Add(card);
     }
 
-    /// <summary>Takes the customer who belongs to the task number, or the one who has waited longest if that customer is busy.</summary>
+    /// <summary>
+    /// Takes the card of the customer who belongs to the task number. If that customer is already on the strip, takes the card that was
+    /// unused for the longest time.
+    /// </summary>
     public TaskCardController? TakeCardForTask(int taskNo, ICollection<string?> figuresToAvoid)
     {
         var mapping = CustomerFigureData.BoardTaskAnimationIndexMapping;

@@ -12,7 +12,7 @@ public class TaskCardRewardsPanel : Component
     public Node RowsParent = null!;
     public Picture SpecialTaskRewardImage = null!;
 
-    /// <summary>One background for all rows. Only event themes have it, instead of a background for each row.</summary>
+    /// <summary>One background for all rows. It only exists in the themes of events. Otherwise each row has its own background.</summary>
     public Picture RewardBackground = null!;
     public Button SpecialTaskInfoButton = null!;
 
@@ -125,13 +125,13 @@ public class TaskCardRewardsPanel : Component
             bool canAddPoints = handler.CanAddPointsToTask(task);
             if (points > 0)
             {
-                // Points that are already on the task will be granted, even if a new task would get none today.
+                // Event points that the task already has will be granted, even if new tasks get none at the moment.
                 bool willPointsBeGranted = canAddPoints || handler.EventState == EventState.Active;
                 if (willPointsBeGranted)
                     AddRewardRow(handler.GetPointsSprite(), points);
                 continue;
             }
-            // A task that can have points should have got them before it is shown.
+            // This is an error: if a task can have event points, they must be added before its card is shown.
             if (canAddPoints)
             {
                 LogManager.LogWarning(
@@ -171,7 +171,9 @@ public class TaskRewardRow : Component
     /// <summary>The horizontal position of the picture if no amount is shown.</summary>
     public float IconXWithoutAmount;
 
-    /// <summary>The largest font size of the amount in low rows, and the additional width of its text.</summary>
+    /// <summary>
+    /// For low rows, which are used if a task has many rewards: the largest font size of the amount, and the additional width of its text.
+    /// </summary>
     public float MaxDenseFontSize = 48,
         DenseRowExtraTextWidth = 16;
 

@@ -31,7 +31,9 @@ public partial class BoardTaskController
         SortTaskStrip(isImmediate: true);
     }
 
-    /// <summary>Adds a card that stays hidden until the customer has flown to it from the popup.</summary>
+    /// <summary>
+    /// Adds the card of a special task. It stays hidden until the customer has flown to it from the special task's popup.
+    /// </summary>
     public TaskCardController AddSpecialTaskCard(CustomerTask task)
     {
         var card = CreateSpecialTaskCard(task);
@@ -79,7 +81,7 @@ public partial class BoardTaskController
                         newCards.Add(card);
                     await Async.WaitForNextFrame(DestroyToken);
                 }
-                // The open tasks may have changed during the frame.
+                // The open tasks may have changed while this method waited for the next frame.
                 task = FindTaskWithoutCard(entrance, handledTasks);
             }
             SortTaskStrip(isImmediate: true);
@@ -95,7 +97,7 @@ public partial class BoardTaskController
 
     private CustomerTask? FindTaskWithoutCard(CustomerEntrance entrance, List<CustomerTask> handledTasks)
     {
-        // Once the board is open, the card of a special task is added by its popup.
+        // Special tasks only get their cards here when the board opens. Later, the special task's popup adds the card.
         bool includesSpecialTasks = entrance == CustomerEntrance.WithBoard;
         return GetSavedTasks()
             .ActiveTasks.Find(task =>
@@ -107,7 +109,8 @@ public partial class BoardTaskController
 
     private async Task PrepareCardPool()
     {
-        // Behind the splash screen there is no need to wait, and the game's start waits for these cards.
+        // On a visible board, the first customers appear after a moment. Behind the splash screen nobody would see that, and the game only
+        // starts when the cards exist.
         var isWatched = _boardWeekEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
         await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
         await _taskStrip.FillCardPool(_boardWeekEntity != null);
@@ -141,7 +144,8 @@ public partial class BoardTaskController
     }
 
     /// <summary>
-    /// Every new card is initialized here, so that the rewards of running features are on the task before the card appears.
+    /// Initializes a new card. All new cards must be initialized here, so that the rewards of running features are added to the task before
+    /// its card appears.
     /// </summary>
     private void InitializeCard(TaskCardController card, CustomerTask task, CustomerEntrance entrance)
     {

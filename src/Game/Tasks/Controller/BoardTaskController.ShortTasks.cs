@@ -41,7 +41,7 @@ public partial class BoardTaskController
         }
     }
 
-    // Short tasks are only for players who see ads. They appear when an interstitial ad could be shown.
+    // Adds a short task when an interstitial ad could be shown. Players who see no ads get no short tasks.
     private void AddShortTaskIfDue()
     {
         if (AreShortTasksBlocked || _boardWeekEntity != null)

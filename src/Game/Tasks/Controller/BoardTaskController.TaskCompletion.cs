@@ -32,7 +32,8 @@ public partial class BoardTaskController
     }
 
     /// <summary>
-    /// Saves the completion before the animations, so the animations may stop at any point. Open tasks without a card get one later.
+    /// Saves the completion first and then plays the animations, so that nothing is lost if they are interrupted. Open tasks that have no
+    /// card then get one later.
     /// </summary>
     private async Task SaveTaskCompletionAndAnimate(TaskCardController card)
     {
@@ -53,7 +54,7 @@ public partial class BoardTaskController
                 card.PlayCustomerThanksAnimation(completion.SpecialTaskReward);
             }
             _taskStrip.ReserveRewardsAreaSpaceForTask(task);
-            // In the next frame the card has its final position, from which the rewards start.
+            // The rewards fly from the card, which only has its final position in the next frame.
             await Async.WaitForNextFrame(DestroyToken);
             (float secondsUntilLastCoinLeaves, rewardFlight) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
             await Async.Delay(secondsUntilLastCoinLeaves, DestroyToken);
@@ -105,8 +106,8 @@ public partial class BoardTaskController
     }
 
     /// <summary>
-    /// Waits for the rewards to land. Then unlocks the strip, and opens the level-up chest if it is not open yet. Without a new level,
-    /// checks for popups that the completed task may have made due.
+    /// Waits until the rewards have landed, and then unlocks the strip. If the player has reached a new level, opens the level-up chest,
+    /// unless it is already open. Otherwise opens popups that the completed task may have made due.
     /// </summary>
     private async Task FinishTaskAfterRewardFlight(Task rewardFlight, IDisposable scrollLock, bool completesLevel)
     {
@@ -133,7 +134,7 @@ public partial class BoardTaskController
                     ? AnalyticsEvents.ReportReasonPrefix.ShortTask
                     : AnalyticsEvents.ReportReasonPrefix.Board
             );
-            // The ad opens in the next frame, and must not open during a tutorial step.
+            // The ad opens in the next frame. The next tutorial step must start after that, because no ad may open during a step.
             await Async.WaitForNextFrame(DestroyToken);
         }
         else

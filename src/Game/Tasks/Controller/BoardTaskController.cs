@@ -26,8 +26,8 @@ public partial class BoardTaskController : TaskStripElement
         DoneButtonHintHandler.BoardEntity = e.BoardEntity;
         if (_boardWeekEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
         {
-            // The tasks are opened after the XP correction, which runs when the board is first shown. The board is shown only after this
-            // callback, so the callback must not wait for the cards.
+            // After an update of the balance values, the player's XP must be corrected before any tasks open. That happens when the board
+            // is first shown. The board is only shown after this callback, so the callback must not wait for the task cards.
             onCardsInitialized?.Invoke(true);
             return;
         }

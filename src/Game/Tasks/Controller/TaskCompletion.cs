@@ -13,7 +13,8 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
     private const int LastTaskNoOfSecondSpawnerTutorial = 12;
 
     /// <summary>
-    /// Opens the next tasks, grants the rewards, reports the task, removes its items and saves. Works without any screen.
+    /// Completes a task in the save: opens the next tasks, grants the rewards, reports the task and removes the delivered items. This also
+    /// works if no board is shown.
     /// </summary>
     public static TaskCompletion CompleteTask(CustomerTask task, BoardEntity player, BoardData board, BoardWeekEntity? boardWeek)
     {
@@ -54,7 +55,7 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
         if (endsSecondSpawnerTutorial && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain))
             player.CompleteTutorialStep(TutorialStepId.GoalChain);
 
-        // The report contains how full the board was, so the items are removed after it.
+        // The items are only removed after the report, because it contains how full the board was.
         TaskAnalytics.ReportTaskCompleted(task, player, boardWeek);
         var positions = boardWeek?.Positions ?? player.Positions;
         var deliveredPositions = positions.FindPositionsOfRequiredItems(task.SplitIntoSingleItemGoals());
@@ -64,7 +65,8 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
         return new(deliveredPositions.ConvertAll(position => position.Index), completesLevel, SpecialTaskReward: null);
     }
 
-    // Removes the backup of this timed task, which exists if a wrong system clock had ended it. A backup of another timed task stays.
+    // If a wrong system clock has ended this timed task too early, the save still contains a copy for restoring it. Removes this copy,
+    // because the task is completed now. The copy of another timed task stays.
     private static void RemoveExpiredCopyOfTimedTask(SavedTasksEntity state, BoardEntity player)
     {
         var expired = player.RunOut;

@@ -2,12 +2,12 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The source of the built-in task list, <c>content/tasks/plan.json</c>. It contains the first tasks, and rules to calculate the tasks of
-/// later levels without randomness. The tasks of a level together grant exactly its XP.
+/// later levels without randomness. Together, the tasks of a level grant exactly the XP that the player needs to complete the level.
 /// </summary>
 public class BuiltInTaskPlan
 {
-    // The number of tasks of each level that already open one level earlier, to keep the strip full until the level-up. The first planned
-    // level has none: generated tasks may start there, and would have to wait until these tasks are completed.
+    // The number of tasks of each level that already open one level earlier, so that the strip stays full until the level-up. The first
+    // planned level has no such tasks: if generated tasks start at this level, they would have to wait until these tasks are completed.
     private const int TasksPerEarlyLevel = 2;
     private const int MinItemLevel = 2;
 
@@ -16,24 +16,28 @@ public class BuiltInTaskPlan
     public int FirstLoopedLevel;
 
     /// <summary>
-    /// The number of levels in the loop. A multiple of the loop in the level table, so that tasks and levels always match.
+    /// The number of levels in the loop, after which the tasks repeat. It must be a multiple of the number of levels that repeat in the
+    /// level table, so that tasks and levels always match.
     /// </summary>
     public int LoopedLevels;
     public int FirstLoopedTask;
     public int LoopedTasks;
 
-    /// <summary>The growth of the number of tasks per level until the loop, as a share of the number in the first planned level.</summary>
+    /// <summary>
+    /// The growth of the number of tasks per level until the loop starts. With 0.1, each level has more tasks than the one before, by a
+    /// tenth of the number in the first planned level.
+    /// </summary>
     public float MoreTasksALevel;
     public float EnergyForOneXp;
     public float MoreEnergyForOneXpALevel;
     public float CoinsForOneEnergy;
 
     /// <summary>
-    /// The energy of successive tasks relative to the level's average. After the last value, the first one follows again.
+    /// The energy that successive tasks cost, relative to the level's average. After the last value, the list starts again.
     /// </summary>
     public float[] SizeRhythm = [];
 
-    /// <summary>The number of goals of successive tasks. After the last value, the first one follows again.</summary>
+    /// <summary>The number of goals that successive tasks have. After the last value, the list starts again.</summary>
     public int[] GoalRhythm = [];
 
     /// <summary>The item sets that tasks require, in rotation. Sets that the player cannot make yet are skipped.</summary>
@@ -49,7 +53,8 @@ public class BuiltInTaskPlan
     public record DesignedTask(int Level, string? Goals, int XP, int Coins, bool Alone);
 
     /// <summary>
-    /// An item set, the player level that can make it, the energy for an item of level 1, and the highest required item level.
+    /// An item set that tasks can require. The numbers are the player level from which the player can make its items, the energy that an
+    /// item of level 1 costs, and the highest item level that tasks require.
     /// </summary>
     public record PlannedItemSet(int Set, int FromLevel, float Energy, int MaxLevel);
 

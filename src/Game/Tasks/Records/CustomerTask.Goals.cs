@@ -2,7 +2,10 @@ namespace RibbonRoom;
 
 public partial class CustomerTask
 {
-    /// <summary>Compensates for float errors, such as 1.1 being stored as slightly less. Too small to round real fractions up.</summary>
+    /// <summary>
+    /// This value is added before points are rounded down, because of float errors: 1.1, for example, is stored as slightly less. It is too
+    /// small to round real fractions up.
+    /// </summary>
     private const float SeasonPointRoundingTolerance = 0.001f;
 
     public CustomerTask(TimeLimitedTaskData data, int xp, List<BoardTaskGoal> goals, int coinReward, int gemReward, int seasonPoint)
@@ -38,7 +41,8 @@ public partial class CustomerTask
     }
 
     /// <summary>
-    /// Returns one goal with quantity 1 for each required item, with the item sets that the player's chains have reached.
+    /// Returns one goal with quantity 1 for each required item. If a newer item set has replaced the set of a goal for this player, the
+    /// newer set is returned.
     /// </summary>
     public List<BoardTaskGoal> SplitIntoSingleItemGoals()
     {
@@ -50,13 +54,17 @@ public partial class CustomerTask
     }
 
     /// <summary>
-    /// True if the task requires this item. Items of a retired generation are only accepted by tasks from the time of that generation.
+    /// True if the task requires this item. If the item's set was replaced by a newer one, only tasks from before the replacement accept
+    /// the item.
     /// </summary>
     public bool RequiresItem(ItemEntityBase item) =>
         GetSavedGoals()
             .Exists(goal => goal.Quantity > 0 && goal.ItemLevel == item.Level && GetItemRequiredByGoal(goal) == item.ToItemInfo());
 
-    /// <summary>True if the task requires an item of exactly this generation of an item chain.</summary>
+    /// <summary>
+    /// True if the task requires an item of this generation. An item chain has several generations of item sets, which replace each other
+    /// as the player's level rises.
+    /// </summary>
     public bool RequiresItemOfGeneration(ItemChainLink itemGeneration) =>
         SplitIntoSingleItemGoals().Exists(goal => itemGeneration.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
 

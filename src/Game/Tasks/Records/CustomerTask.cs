@@ -20,7 +20,10 @@ public partial class CustomerTask
     public TaskDifficulty Difficulty;
     public int SeasonPoint;
 
-    /// <summary>True if the goals keep their item sets. Otherwise they follow the item chain to its active link.</summary>
+    /// <summary>
+    /// True if the task always requires items of its original item sets. Otherwise, when a newer set replaces one of them, the task
+    /// requires items of the newer set.
+    /// </summary>
     public bool KeepOldItem;
     public bool IsStaticTask;
     public int IntroBatchLevel;

@@ -25,11 +25,11 @@ public partial class DesignedTaskData
         return TaskList?.Find(task => task.TaskNo == number);
     }
 
-    /// <summary>Returns the round of the loop that is open after this task, or 0 before the loop.</summary>
+    /// <summary>Returns the round of the loop to which the next task belongs, or 0 if the loop has not started yet.</summary>
     public int GetLoopRoundAfterTask(int completedTaskNo) =>
         Mod > 0 && completedTaskNo >= TaskCount ? (completedTaskNo - TaskCount) / Mod + 1 : 0;
 
-    /// <summary>Returns the task number that a definition has in a round of the loop.</summary>
+    /// <summary>Returns the number of the task that is created from this definition in the given round of the loop.</summary>
     public int GetTaskNoInLoopRound(int definitionNo, int loopNumber) =>
         loopNumber == 0 ? definitionNo : TaskCount + Mod * (loopNumber - 1) + definitionNo - (StartIndex - 1);
 
@@ -45,7 +45,7 @@ public partial class DesignedTaskData
         while (true)
         {
             var task = GetTaskDefinition(taskNo);
-            // A loop whose tasks grant no XP would never reach the total.
+            // If the tasks of the loop grant no XP, the total would never be reached, so the search ends here.
             bool isLoopWithoutXp = taskNo - lastTaskNoWithXp > TaskCount;
             if (task == null || isLoopWithoutXp)
                 return (taskNo, totalXp);

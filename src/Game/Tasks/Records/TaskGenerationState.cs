@@ -19,7 +19,7 @@ public class ItemSetIntroductionTasks
     public List<int>? UnlockedItemSets;
 }
 
-/// <summary>The player's ratings in one rating group.</summary>
+/// <summary>The player's skill ratings in one rating group. The task config determines the group.</summary>
 public class SkillRatingsInGroup
 {
     public int GroupId;

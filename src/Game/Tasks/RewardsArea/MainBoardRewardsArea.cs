@@ -71,7 +71,8 @@ public class MainBoardRewardsArea
         SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _boardEntity.User.Coin));
     }
 
-    // The icon waits until no customer is leaving. Otherwise it would move the next done button away from the pointer.
+    // The icon only appears or disappears when no customer is leaving. Otherwise it would move the next done button away just before the
+    // player taps it.
     protected override void UpdateEveryFrame()
     {
         if (_hasCoinCountChanged && Node.GetComponentInParents<TaskStripController>() is { IsTaskStripIdle: true })

@@ -76,7 +76,10 @@ public partial class RewardsAreaController : TaskStripElement
         StartArrowAnimation();
     }
 
-    /// <summary>Reserves space for the area while an item is still flying to it. The area's picture changes when the item lands.</summary>
+    /// <summary>
+    /// Reserves space for the area if the player has a reward, even if the item is still flying to the area. The area's picture only
+    /// changes when the item lands.
+    /// </summary>
     private void UpdateReservedSpace()
     {
         SetRewardPulsing(HasRewardItem, isCameraChange: false);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The config of all special tasks: the remote feature "special_task_config".</summary>
+/// <summary>The config of all special tasks. In the remote config, it is the feature "special_task_config".</summary>
 public class AllSpecialTasksConfig : RemoteConfig<AllSpecialTasksConfig>
 {
     public List<SingleSpecialTaskConfig>? SpecialTaskConfigs;

@@ -8,15 +8,15 @@ public class LetterBoxRewards
     private const int LetterBoxCellIndex = 50;
     private const int LetterBoxUnlockPlayerLevel = 2;
 
-    // The key is the original reward object from the level table. If the table is loaded again, for example after a change of language, it
-    // contains new objects, so the rewards are created again too.
+    // The level-up rewards with a letter box, by the original reward object from the level table. If the table is loaded again, for example
+    // after a change of language, it contains new objects. The rewards with a letter box are then created again too.
     private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBoxByOriginal = [];
     private BoardController? _board;
     private bool _isFirstSpecialTaskActive;
 
     /// <summary>
-    /// Returns the item level of the letter box for this level-up, or -1 for none. It depends on the total merge level of the letter boxes
-    /// that the player has.
+    /// Returns the item level of the letter box for this level-up, or -1 for none. The total merge level is the level that the player's
+    /// letter boxes would reach if all of them were merged.
     /// </summary>
     public static int GetItemLevelOfNextLetterBox(int totalMergeLevel, int playerLevel) =>
         (totalMergeLevel, playerLevel) switch

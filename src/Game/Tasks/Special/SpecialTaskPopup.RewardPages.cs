@@ -63,7 +63,9 @@ public partial class SpecialTaskPopup
         ShowTapPrompt("key_tap_to_open");
     }
 
-    /// <summary>The player can only continue when all rewards have been created. Otherwise some would not fly.</summary>
+    /// <summary>
+    /// The player can only continue when all rewards have been created. Otherwise some would be missing when the rewards fly to the player.
+    /// </summary>
     private async Task OpenRewardBox()
     {
         TapButton.Node.SetActive(false);

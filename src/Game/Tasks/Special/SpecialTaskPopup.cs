@@ -25,7 +25,10 @@ public sealed partial class SpecialTaskPopup : BasePopup
 
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
-    /// <summary>The chest may contain unlimited energy, which starts when the player has seen the chest.</summary>
+    /// <summary>
+    /// The chest of a completed task may contain unlimited energy, which starts when the player has seen the chest. So this is true from
+    /// the page on which the chest arrives.
+    /// </summary>
     public override bool CanGrantUnlimitedEnergy => _shownPage >= SpecialTaskPopupPage.BoxArrives;
 
     /// <summary>

@@ -35,7 +35,7 @@ internal static class SpecialTaskProgress
     public static GrantedRewards CompleteTask(SpecialTaskData specialTask, BoardEntity board)
     {
         var progress = board.BoardTask.SpecialTaskEntity ??= new();
-        // Read first, because the next lines delete the promise.
+        // The reward is read first, because the next lines delete the reward that was saved when the player accepted the task.
         var promisedReward = specialTask.Reward;
         progress.ActiveTaskID++;
         progress.PromisedReward = null;

@@ -28,7 +28,7 @@ public partial class SavedTasksEntity
 
         if (DynamicTaskEnabled)
         {
-            // The handler may not exist yet. Until it does, the open tasks stay unchanged.
+            // The handler for generated tasks may not exist yet. Until it does, the open tasks stay unchanged.
             if (handler == null)
                 return null;
             if (isGenerationEnabled)

@@ -24,7 +24,7 @@ public partial class SavedTasksEntity
         _boardWeekEntity = eventEntity;
         UpdateActiveTasksFromDefinitions();
         RemoveTasksWithMissingItems();
-        // The tasks of the main board are added after the XP correction.
+        // After an update of the balance values, the player's XP must be corrected first. The tasks of the main board are added after that.
         bool isMainBoard = eventEntity == null;
         if (isMainBoard && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
             return;
@@ -163,7 +163,8 @@ public partial class SavedTasksEntity
                 Add(new CustomerTask(taskNo, definition, levelIncrease));
         }
 
-        // Without an open task the player gets no XP, and could never reach the level of the next task.
+        // Opens the next task before its level is reached. Without an open task, the player would get no XP and could never reach that
+        // level.
         if (!HasTaskInStripPlace() && candidates.Count > 0)
         {
             LogManager.LogWarning("!!!!!!!!! FillFromUpcomingTasks. This state will never happen. Active tasks empty !!!!!!!!!!!!");

@@ -10,7 +10,7 @@ public partial class SavedTasksEntity
     public List<CustomerTask> LeftoverActiveTasks = [];
     public List<int> CompletedTasks = [];
 
-    /// <summary>All designed tasks up to this number are completed, whether they are in the list or not.</summary>
+    /// <summary>All designed tasks up to this number are completed, even if the list of completed tasks doesn't contain them.</summary>
     public int CompletedMaxTaskNoInRow;
     public int TaskSegment;
 

@@ -69,7 +69,10 @@ public partial class TaskStripController
         SortElements(icon);
     }
 
-    /// <summary>Adds the icon of an archive task. The icon stays hidden until the item from the popup has flown to it.</summary>
+    /// <summary>
+    /// Adds the icon of an archive task, in which the player trades in outdated items. The icon stays hidden until the item from the popup
+    /// has flown to it.
+    /// </summary>
     public ArchiveTaskIcon AddArchiveTaskIcon(ItemChainLink link)
     {
         var icon = CreateArchiveTaskIcon(link);

@@ -102,7 +102,10 @@ public partial class TaskStripController
             });
     }
 
-    /// <summary>Scrolls on if the left edge cuts a card. On the right, a cut card is useful: it shows that the player can scroll.</summary>
+    /// <summary>
+    /// If the left edge of the strip cuts a card, scrolls until it doesn't. The right edge may cut a card, because this shows that the
+    /// player can scroll.
+    /// </summary>
     private void AlignCutCardWithLeftEdge(Node target)
     {
         var cutElement = _elements.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
@@ -133,9 +136,9 @@ public partial class TaskStripController
         ScrollView.Horizontal = wasScrollable;
     }
 
-    // Changes the layout immediately, so that flying items get the right target, and then moves the visible parts smoothly to their new
-    // positions. During a tutorial step the parts jump instead, because the step points at them. Only the gap of a completed card is always
-    // closed smoothly.
+    // Changes the layout immediately, so that flying items get the right target. The visible parts of the elements then move smoothly to
+    // their new positions. During a tutorial step they jump instead, because the step points at them. Only the gap of a completed card is
+    // always closed smoothly.
     private void ChangeLayoutSmoothly(Action change, TaskStripElement? newElement = null, AnimationLoop? slide = null)
     {
         var oldPositions = _elements

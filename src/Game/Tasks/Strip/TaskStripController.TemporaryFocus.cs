@@ -45,7 +45,7 @@ public partial class TaskStripController
     /// </summary>
     public async Task ScrollBackToStart()
     {
-        // The alarm clock animation locks the strip, but it only starts in the next frame.
+        // Waits one more frame, because an alarm clock animation may start then, which locks the strip again.
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => _scrollLocks.Count == 0 && _sortAfterUnlocking == null, DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);

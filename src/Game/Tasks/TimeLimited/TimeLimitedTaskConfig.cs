@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the daily timed task: the remote feature "timelimited_task_config".</summary>
+/// <summary>The config of the daily timed task. In the remote config, it is the feature "timelimited_task_config".</summary>
 public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
 {
     public bool IsActive;
@@ -22,8 +22,8 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
     protected override string ConfigName => "default_time_limited_task_config";
 
     /// <summary>
-    /// Returns the bucket with the lowest maximum level that includes this level, and its position. If the level is above all buckets,
-    /// returns the highest bucket and -1.
+    /// Returns the tasks for this player level, and their position in the list sorted by maximum level. If the player's level is above all
+    /// maximum levels, returns the tasks for the highest one and -1.
     /// </summary>
     public (TimeLimitedTasksForLevels? Bucket, int Position) GetTasksForPlayerLevel(int playerLevel)
     {

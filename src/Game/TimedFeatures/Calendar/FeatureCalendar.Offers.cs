@@ -101,7 +101,10 @@ public static partial class FeatureCalendar
         return offer.OfferID;
     }
 
-    /// <summary>Simulates the previous weeks and this week. Each week goes to the offer that was shown least.</summary>
+    /// <summary>
+    /// Simulates the previous weeks of the season and this week, to find this week's offer. Each week gets the offer that was shown in the
+    /// fewest weeks before.
+    /// </summary>
     /// <returns>The offer of this week, or null if no season includes the middle of the week.</returns>
     private static SeasonalOfferDateRange? SimulateAlternationUntilWeekOf(long timeMs, List<SeasonalOfferDateRange> offersByLength)
     {

@@ -4,7 +4,7 @@ public static partial class FeatureCalendar
 {
     /// <summary>
     /// Returns the season at the given time. The gap after a season counts as part of the season. If the config lists fewer seasons than a
-    /// cycle has, the last label is repeated.
+    /// cycle has, the remaining ones use the content label of the last one.
     /// </summary>
     public static ScheduledSeason? FindScheduledSeason(SeasonalCycleConfig? config, long nowMs)
     {

@@ -136,7 +136,7 @@ public static partial class FeatureCalendar
     private static (long Start, long End) GetEventStartAndEnd(long weekStart, int startDay, int durationDays) =>
         (weekStart + startDay * MsPerDay, weekStart + (startDay + durationDays) * MsPerDay);
 
-    /// <summary>Returns the start of a week and its index in the cycle. The current week has the offset 0.</summary>
+    /// <summary>Returns the start of a week and its index in the cycle. The offset is the number of weeks from the current week.</summary>
     private static (int Index, long Start) GetCycleWeekAndStart(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
     {
         var index = WrapToListIndex(GetWeeksSinceFirstMonday(nowMs) + weekOffset, rotation.CycleWeeks);
@@ -176,7 +176,9 @@ public static partial class FeatureCalendar
             yield return (slot, weekStart, weekStart + MsPerWeek);
     }
 
-    /// <summary>Counts the runs from the first counted Monday up to and including the week of the given time.</summary>
+    /// <summary>
+    /// Counts how often an event was scheduled, from the first counted Monday up to and including the week of the given time.
+    /// </summary>
     private static int CountScheduledEvents(WeeklyRotationConfig rotation, long timeMs, Func<CalendarWeek, int> countInWeek)
     {
         if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })

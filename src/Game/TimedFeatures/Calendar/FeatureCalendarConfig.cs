@@ -90,7 +90,7 @@ public class ThemePeriod : YearlyPeriod
     public string ContentLabel = "";
 }
 
-/// <summary>The board week for a time of the year.</summary>
+/// <summary>The board week that takes place in a certain period of the year.</summary>
 public class BoardEventYearlyTheme : YearlyPeriod
 {
     [ContentReference(ContentReferenceKind.BoardWeek)]

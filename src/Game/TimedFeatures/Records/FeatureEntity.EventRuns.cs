@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Saves the previous event run. If the system clock is wrong by weeks, another run starts. When the clock is corrected, the player can
-// continue the previous run.
+// Keeps the previous run of each event. If the system clock is wrong by weeks, the game switches to another run. When the clock is
+// corrected, the player can continue the previous run.
 public partial class FeatureEntity
 {
     public List<PreviousEventRunEntity> LeftTurns = [];

@@ -52,7 +52,7 @@ public partial class HotSalesEntity
     public int GemRefreshCount;
     public long RefreshFinishTimeMs;
 
-    /// <summary>0 in saves of older versions.</summary>
+    /// <summary>The time at which the current items were put on sale; 0 in saves of older versions.</summary>
     public long RefreshStartTimeMs;
     public List<HotSaleItemEntity>? Slots;
     public int Version;
@@ -65,7 +65,7 @@ public partial class HotSalesEntity
         public int RemainingCount;
         public int GemPrice;
 
-        /// <summary>0 if the item costs an ad, 1 if it costs gems.</summary>
+        /// <summary>How the player pays for the item: 0 for watching an ad, 1 for gems.</summary>
         public int Type;
     }
 }

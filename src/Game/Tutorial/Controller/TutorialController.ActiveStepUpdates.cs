@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Runs in every frame: opens due steps, keeps the active step's guide up to date, and ends the step when the player cannot do it any more.
+// Runs in every frame: opens due steps, updates the guide of the active step (hand, arrow and text), and ends the step when the player
+// cannot do it any more.
 public sealed partial class TutorialController
 {
     private const float StuckStepTimeoutSeconds = 2,
@@ -139,8 +140,8 @@ public sealed partial class TutorialController
     private void StartTimeoutAfterButtonPress() => _secondsSinceButtonPress ??= 0;
 
     /// <summary>
-    /// Returns the raised button under the pointer. The tap that closes the text also clicks this button. Returns null if several buttons
-    /// are raised, because the player has not chosen one yet.
+    /// Returns the button under the pointer if it is the only one above the dim background. The tap that closes the step's text then also
+    /// clicks this button. If there are several such buttons, returns null, because the player has not chosen one yet.
     /// </summary>
     private Button? FindHighlightedButtonUnderPointer()
     {
@@ -155,7 +156,8 @@ public sealed partial class TutorialController
 
     private void OnFullScreenButtonClicked()
     {
-        // Ignores a tap that was meant for the board, so that it does not close a text that the player has not read.
+        // Ignores taps in the first moment after the step has opened. They were meant for the board, and would close the text before the
+        // player has read it.
         if (ActiveStep is not { EndsWithAnyTap: true } step || _secondsSinceStepOpened <= MinTextReadingSeconds)
             return;
         var hasShownMoreText = Guide.TextBox.TryShowMoreText();

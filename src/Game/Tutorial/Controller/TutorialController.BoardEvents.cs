@@ -31,7 +31,8 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.ItemsAboutToMerge e)
     {
-        // The merge that completes a step is animated to its end before the next drag can start.
+        // This merge completes the step. The input is blocked until the merge animation has ended, so that the next drag can only start
+        // after that.
         if (ActiveStep?.IsCompletedByMerge(e.MergedItemData) == true)
             BlockInput(MaxWaitForMergeSeconds);
     }
@@ -95,8 +96,8 @@ public sealed partial class TutorialController
             if (step is not BoxHintTutorialStep { IsCompletionSaved: true } hint || !hint.IsBoxForThisHint(e.Item))
                 continue;
             hint.MarkCompleted();
-            // The booster tutorials wait until ChestEmptied is completed. A player who opens boxes before any hint appears would otherwise
-            // never complete that step.
+            // The booster tutorials only start when the step ChestEmptied is completed. A player who opens boxes before any hint appears
+            // would never complete it, so it is marked as completed here.
             if (BoardController.BoardData.DiscoveryBoxIdList.Contains(e.Item.Entity.SetID))
                 MarkStepsCompleted(ChestEmptied);
         }

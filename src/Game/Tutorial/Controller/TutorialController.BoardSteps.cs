@@ -2,13 +2,13 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Finds the steps that are due on a screen. Steps of the board are not requested: the controller finds them in BoardStepsByPriority, so a
-// new step must be added there.
+// Finds the steps that are due on a screen. No other code requests the steps of the board: they open because they are listed in
+// BoardStepsByPriority, so each new step must be added to that list.
 public sealed partial class TutorialController
 {
     private const TutorialStepId LastIntroStepOnBoard = GoHome;
 
-    /// <summary>A new player sees the room in its normal colors before the first step dims it.</summary>
+    /// <summary>The pause before the first step dims the screen. In this time, a new player sees the room in its normal colors.</summary>
     private const float FirstStepDelaySeconds = 0.9f;
 
     /// <summary>The steps of the board, most urgent first. When the player is idle, the first step that is ready opens.</summary>
@@ -126,7 +126,8 @@ public sealed partial class TutorialController
             return;
         }
         SkipIntroSteps(LastIntroStep);
-        // The first cloud opens automatically when the player arrives, so its step is not needed.
+        // On this level, the first cloud that covers a part of the board disappears automatically when the player arrives, so the step
+        // about clouds is not needed.
         if (BoardEntity.User.Level == 2)
             BoardEntity.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();
@@ -170,8 +171,8 @@ public sealed partial class TutorialController
     }
 
     /// <summary>
-    /// Skips the steps that exist only in the first balance group. They cannot be skipped when the group is assigned, because a new player
-    /// has no save yet.
+    /// Skips the steps that only players in the first balance group need. This cannot be done when the group is assigned, because a new
+    /// player has no save yet.
     /// </summary>
     private void SkipStepsForOtherBalanceGroups()
     {

@@ -3,7 +3,10 @@ namespace RibbonRoom;
 // Raises the items and buttons of the active step above the dim background. The player can only touch what is raised.
 public sealed partial class TutorialController
 {
-    /// <summary>Lower than the raised items, so that an item's dialogue does not cover the item right above it.</summary>
+    /// <summary>
+    /// The sorting order of an item's speech bubble. It is lower than that of the raised items, so that the bubble does not cover the item
+    /// above it.
+    /// </summary>
     private const int DialogueSortingOrder = 15;
     private const float DialogueHeight = 210;
 

@@ -8,7 +8,7 @@ public sealed partial class TutorialController
     private readonly List<Button> _disabledButtons = [];
     private bool _isItemInputRestricted;
 
-    /// <summary>Sets this status on the given items, and disables all other items.</summary>
+    /// <summary>Gives the allowed items this interaction status, and disables all other items.</summary>
     public void RestrictInputToItems(Status status, params IEnumerable<ItemController?> allowedItems)
     {
         _isItemInputRestricted = true;

@@ -21,8 +21,8 @@ public sealed partial class TutorialController
     }
 
     /// <summary>
-    /// True if the pause since the last topic is over. On the first day, the pause ends with one completed task. After the first day, it
-    /// also takes some minutes. A topic that was interrupted continues at once.
+    /// True if a tutorial topic can start now. After each topic, the player must first complete a task. After the player's first day, some
+    /// minutes must have passed too. A topic that was interrupted continues at once.
     /// </summary>
     public bool CanStartTopic(TutorialStepId topic)
     {
@@ -45,7 +45,8 @@ public sealed partial class TutorialController
         topic switch
         {
             EmptySpawner or StoreItem => true,
-            // Not needed directly after the topic about the inventory, because the player can use the inventory until it is full.
+            // The topic about removing items can wait if the last topic was the one about the inventory, because the player can use the
+            // inventory until it is full.
             RemoveItem => BoardEntity.LastLesson?.Topic != (int)StoreItem || BoardEntity.Inventory.IsFull(),
             TakeFirstBox or BathroomBox or GardenBox or CoffeeBox or SewingThread or GetToken or OpenBagForArchive or LaterBox =>
                 AreAllTasksUnachievable(),

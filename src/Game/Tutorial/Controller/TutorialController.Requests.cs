@@ -30,7 +30,7 @@ public sealed partial class TutorialController
     /// <summary>True if the step is waiting to open.</summary>
     public bool IsStepRequested(TutorialStepId stepId) => _requestedSteps.Exists(step => step.Id == stepId);
 
-    /// <summary>Requests steps in this order. A step is dropped if it has no target when it could open.</summary>
+    /// <summary>Requests steps in this order. If a step's target is missing when the step could open, the step is dropped.</summary>
     public void RequestSteps(params ReadOnlySpan<TutorialStepId> steps)
     {
         foreach (var index in steps)
@@ -208,7 +208,8 @@ public sealed partial class TutorialController
     private bool MustRequestedStepWait(TutorialStepBase step) =>
         !CanStartTopic(step.Topic) || !step.CanBeShownNow() || !PlayerActivity.IsIdle;
 
-    // Ignores taps while a requested step is ready to open. Otherwise a quick player would never let the board become idle.
+    // Ignores taps while a requested step waits for the board to become idle. Otherwise a player who taps quickly would keep the board
+    // busy.
     private void BlockInputUntilBoardIsIdle()
     {
         var isAnyRequestReady = _requestedSteps.Exists(step => CanStartTopic(step.Topic) && step.IsReadyToOpen());

@@ -24,7 +24,8 @@ public sealed partial class TutorialController
         var step = FindStep(stepId);
         if (step == null)
             return;
-        // The player may do this action while an earlier step still explains the way to it.
+        // The active step may show the way to an action that the player has just done without its help. Then the active step is completed
+        // too.
         var isActiveStepUnneeded = step.CompletesWithoutBeingShown && step.StepsUnneededAfterThis.Contains(ActiveTutorialStepId);
         if (isActiveStepUnneeded)
             CompleteActiveStep();

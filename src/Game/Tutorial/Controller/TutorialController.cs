@@ -72,13 +72,13 @@ public sealed partial class TutorialController : GameComponent
             SkipFeatureTutorial();
             return true;
         }
-        // Continues the speech as a tap does. The speech closes at the end of its text.
+        // Shows the next part of the speech, as a tap does. After the last part, the speech closes.
         if (step.EndsWithAnyTap)
         {
             OnFullScreenButtonClicked();
             return false;
         }
-        // The popup that closes now has already hidden the step.
+        // The player is closing a popup that has already hidden the step, so the step doesn't have to be dismissed.
         if (_isStepPaused && PopupManager.IsAnyPopupActive())
             return true;
         DismissTopicOfStep(step.Id);

@@ -26,7 +26,7 @@ public sealed class TutorialGuide : Component
 
     public void ShowDimBackground(TutorialStepConfig config)
     {
-        // This step of the road trip explains the whole map, so nothing is dimmed.
+        // In the tutorial of the road trip event, this step explains the whole map, so nothing is dimmed.
         var isAboutRoadTripMap =
             config.Index == TutorialStepId.FeaturePurpose
             && TutorialController.Instance.MainStepOfFeatureTutorial == TutorialStepId.RoadTrip;
@@ -98,7 +98,7 @@ public sealed class TutorialGuide : Component
 
     public void KeepNodeUncovered(Node node, float extraHeightAbove = 0)
     {
-        // A whole popup is too large to stay uncovered.
+        // Ignores large nodes, such as whole popups, because the text box could not avoid covering them.
         if (GetLocalArea(node) is { Height: < Screen.Height / 2 } area)
             _uncoveredAreas.Add(new Rect(area.Min, area.Size + new Vector2(0, extraHeightAbove)));
     }

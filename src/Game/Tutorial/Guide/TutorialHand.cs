@@ -9,7 +9,7 @@ public sealed class TutorialHandGesture
     /// <summary>The progress of the ring that spreads from a touch, from 0 to 1.</summary>
     public Curve RippleCurve = null!;
 
-    /// <summary>The hand's way from the target (0) to the destination (1).</summary>
+    /// <summary>The position of the hand on its way from the target (0) to the destination (1).</summary>
     public Curve? TravelCurve;
     public Curve? AlphaCurve;
 }
@@ -98,7 +98,8 @@ public sealed class TutorialHand : Component
         Node.WorldPosition = Vector2.Lerp(from, to, travel);
         VisibilityGroup.Alpha = Target.IsActiveInTree ? Math.Min(_gestureSeconds / FadeSeconds, alpha) : 0;
 
-        // The hand turns while it moves, because one end of its way may be at the left edge and the other at the right edge.
+        // During a drag, the hand is not mirrored but rotated gradually, because its way may start at one edge of the screen and end at the
+        // other.
         Node.Flipped = Destination == null && IsNearRightEdge(from);
         if (Node.Flipped)
         {

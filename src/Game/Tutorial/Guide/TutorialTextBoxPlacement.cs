@@ -11,12 +11,14 @@ public static class TutorialTextBoxPlacement
         BottomMargin = 32;
 
     /// <summary>
-    /// The preferred side is used even if its position is up to this much further away than the position on the other side.
+    /// The text box is placed on the preferred side of the target, unless it would be further away there than on the other side by more
+    /// than this distance.
     /// </summary>
     private const float PreferredSideExtraDistance = 450;
 
     /// <summary>
-    /// The top and bottom of the drawn panel, relative to the middle of the text box. Only the speaking character is above the panel.
+    /// The top and bottom of the drawn panel, relative to the middle of the text box. They are not symmetric, because the text box also
+    /// includes the speaking character above the panel.
     /// </summary>
     private const float PanelTopOffset = 62,
         PanelBottomOffset = -190;

@@ -21,8 +21,8 @@ public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? 
     protected virtual IEnumerable<ItemController> FindAllDestinations(ItemController mainDestination) => [mainDestination];
 
     /// <summary>
-    /// While the step is active, its own restrictions may forbid the merge until the guide is drawn again. So the merge is only checked
-    /// before the step opens.
+    /// Whether the items can be merged is only checked before the step opens. Afterwards, the step's own input restrictions may forbid the
+    /// merge until the guide is drawn again.
     /// </summary>
     protected override bool HasTargetOnScreen() =>
         FindSourceAndDestination() is ({ } source, { } destination) && (IsActive || Board.CanMergeOrCharge(source, destination));

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The player presses a part of a popup during a feature's tutorial. Works on both screens, like the popups.</summary>
+/// <summary>
+/// The player presses a part of a popup during a feature's tutorial. The step can open on the board and on the home screen, because popups
+/// can too.
+/// </summary>
 public class FeaturePopupTutorialStep(TutorialPointerKind guide) : AssignedButtonTutorialStep(guide)
 {
     public override bool IsRequiredScreenShown => true;

@@ -41,7 +41,7 @@ public abstract class TutorialStepBase
     /// </summary>
     public Func<bool>? HasPlayerAlreadyDoneIt { get; init; }
 
-    /// <summary>An additional condition for the step to open, besides a target.</summary>
+    /// <summary>An additional condition. The step only opens if this returns true and the step's target is on the screen.</summary>
     public Func<bool>? OpenCondition { get; init; }
 
     protected TutorialController Tutorial { get; private set; } = null!;
@@ -57,7 +57,7 @@ public abstract class TutorialStepBase
             IsItemOfKind(item.Data, kind) && !item.Entity.IsInJellyBubbleOrBox() && !item.ItemRuntimeData.MergeTargetLock
         );
 
-    /// <summary>True if a task or machine needs this item. No step removes such an item.</summary>
+    /// <summary>True if a task or machine needs this item. The tutorial never lets the player remove such an item.</summary>
     public static bool IsNeededByTaskOrMachine(ItemController item)
     {
         if (!item.ItemRuntimeData.HasCheckMark)
@@ -78,11 +78,15 @@ public abstract class TutorialStepBase
     public bool IsUnlockedAndNotCompleted() => !IsMarkedCompleted() && BoardEntity.IsTutorialStepCompleted(Config.Precondition);
 
     /// <summary>
-    /// True if the step has all it needs. Checked before the step opens and while it is open. A step that stays unready is cancelled.
+    /// True if the step's condition is met and its target is on the screen. This is checked before the step opens and while it is open. If
+    /// it stays false, the step is cancelled.
     /// </summary>
     public bool IsReadyToOpen() => OpenCondition?.Invoke() != false && HasTargetOnScreen();
 
-    /// <summary>False if the step must wait. An open step is hidden meanwhile.</summary>
+    /// <summary>
+    /// True if nothing prevents the step from being shown now, such as an open popup. Otherwise the step waits, or is hidden if it is
+    /// already open.
+    /// </summary>
     public virtual bool CanBeShownNow() => !PopupManager.IsAnyPopupActive();
 
     /// <summary>Receives the target from the code that requests the step.</summary>

@@ -94,7 +94,8 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    // Three rounds: the machine shows the item that it needs, the sewing box gives the item, and the player feeds the machine.
+    // Creates the steps about the sewing machine. They form three rounds. In each round, the machine shows the item that it needs, the
+    // sewing box gives this item, and the player feeds the machine with it.
     private static TutorialStepBase? CreateSewingMachineStep(TutorialStepId stepId) =>
         stepId switch
         {
@@ -191,8 +192,8 @@ public static partial class TutorialStepFactory
     }
 
     /// <summary>
-    /// True if the tutorial of a new box can open before the archive tutorial. The archive tutorial comes first if an item chain is due for
-    /// the archive, unless a timed task still needs the chain.
+    /// True if the tutorial of a new box can open before the archive tutorial. In the archive tutorial, the player trades in items that
+    /// newer ones replace. It comes first if there are such items, unless a timed task still needs them.
     /// </summary>
     private static bool CanOpenBeforeArchiveTutorial()
     {

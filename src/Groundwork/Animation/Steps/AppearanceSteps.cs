@@ -30,7 +30,7 @@ public sealed class DoShakeScale : AnimationStep
     protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
 }
 
-/// <summary>Fades the component that was passed to the start of the animation.</summary>
+/// <summary>Fades the component that was passed to the animation when it was started.</summary>
 public sealed class DoFade : AnimationStep
 {
     public float alpha;

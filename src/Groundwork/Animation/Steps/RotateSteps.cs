@@ -1,8 +1,7 @@
 namespace Groundwork;
 
 /// <summary>
-/// The way to rotate: in the shorter direction, exactly to the given number even beyond 360°, or by an angle that is added to the current
-/// one.
+/// How the angle is used: rotate to it in the shorter direction, rotate exactly to it even beyond 360°, or add it to the current angle.
 /// </summary>
 public enum RotateMode
 {
@@ -12,7 +11,8 @@ public enum RotateMode
 }
 
 /// <summary>
-/// Rotates to an angle and repeats that <see cref="Period"/> times. As part of an animation, the angle is multiplied by the period too.
+/// Rotates to an angle, and repeats this rotation <see cref="Period"/> times. If the step is part of a longer animation, the angle is also
+/// multiplied by <see cref="Period"/>.
 /// </summary>
 public sealed class DoRotate : AnimationStep
 {

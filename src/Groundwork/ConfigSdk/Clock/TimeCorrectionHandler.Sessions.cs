@@ -18,8 +18,8 @@ public partial class TimeCorrectionHandler
     }
 
     /// <summary>
-    /// Returns the earlier sessions. If the server's time is known, they are corrected, because a session must have ended before the next
-    /// one started. Corrected sessions are returned only once.
+    /// Returns the clock times of the earlier sessions. If the server's time is known, they are corrected first, because each session must
+    /// have ended before the next one started. Corrected sessions are returned only once.
     /// </summary>
     public List<SessionClockTimes> TakeCorrectedPreviousSessions()
     {

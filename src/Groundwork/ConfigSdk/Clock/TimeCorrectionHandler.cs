@@ -66,7 +66,8 @@ public partial class TimeCorrectionHandler
     }
 
     /// <summary>
-    /// Adds the duration of a pause, which is measured by the uptime. If the device's clock shows another time, it has been changed.
+    /// Adds the duration of a pause to the times of the session. The duration is measured by the uptime. If the device's clock has advanced
+    /// by a different duration, it was changed during the pause.
     /// </summary>
     public void AddPauseToSessionTimes()
     {

@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-/// <summary>Provides a more reliable time than the device's clock, which is used for collected events.</summary>
+/// <summary>Provides the time for collected events. It is more reliable than the device's clock.</summary>
 public static class TimeCorrectionService
 {
     private static TimeCorrectionHandler? _instance;

@@ -1,8 +1,8 @@
 namespace ConfigSdk;
 
 /// <summary>
-/// The queue of either the normal or the critical batches. Until a batch is sent, it is saved under its id, and the id is saved in an
-/// index.
+/// A queue of event batches. There is one queue for normal and one for critical events. Until a batch is sent, it is saved under its id,
+/// and the id is saved in an index.
 /// </summary>
 public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, AnalyticsEventBatch current)
 {

@@ -19,8 +19,8 @@ public partial class AnalyticsEventSender
     }
 
     /// <summary>
-    /// Reads the response to the last batch, because no further frame will do so. Otherwise the batch would be sent again at the next
-    /// start. The game calls <see cref="OnPause"/> before.
+    /// Called when the game quits, after <see cref="OnPause"/>. Reads the response to the last batch now, because there are no further
+    /// frames in which this could happen. Otherwise the batch would be sent again at the next start.
     /// </summary>
     public void OnQuit()
     {
@@ -158,8 +158,8 @@ public partial class AnalyticsEventSender
     }
 
     /// <summary>
-    /// Takes over the session from the time service. Once the server's time is known, corrects the times of the waiting batches and sends
-    /// them.
+    /// Waits until the time service is initialized, and uses its session data for new events. If the server's time is known, corrects the
+    /// times of the waiting batches and sends them.
     /// </summary>
     private async Task CorrectEventTimesAndSendBatches()
     {
@@ -190,7 +190,8 @@ public partial class AnalyticsEventSender
     {
         foreach (var queue in queues)
         {
-            // While the server doesn't answer, this method runs every second, but the batch is only rewritten the first time.
+            // While the server doesn't answer, this method runs every second. The batch must only be rewritten the first time, when it
+            // still belongs to another session.
             var isFromOtherSession = queue.CurrentBatch.session_id != session.sessionId;
             if (session.isSessionOnline || isFromOtherSession)
                 queue.ChangeBatchTimestamp(queue.CurrentBatch, (long)(session.calculatedTime * 1000), session.sessionId);

@@ -82,7 +82,7 @@ public partial class AnalyticsEventSender
 
     public void SetUserProperty(string key, string value)
     {
-        // Properties are set before each report, so only changes are saved.
+        // The game sets the properties before each report, so they are only saved if they have changed.
         if (_userProperties.GetValueOrDefault(key) == value)
             return;
         _userProperties[key] = value;

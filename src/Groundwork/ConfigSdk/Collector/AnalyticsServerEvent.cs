@@ -59,7 +59,8 @@ public class AnalyticsServerEvent
     {
         try
         {
-            // System.Text.Json is strict. Newtonsoft.Json also accepts unquoted names and single quotes, but the service does not.
+            // Checks the text with System.Text.Json, because Newtonsoft.Json also accepts unquoted names and single quotes, which the
+            // service rejects.
             return text is ['{', .., '}'] or ['[', .., ']'] && System.Text.Json.Nodes.JsonNode.Parse(text) is not null;
         }
         catch (System.Text.Json.JsonException)

@@ -55,7 +55,6 @@ public interface IFetchPhaseListener
 {
     void OnFetchPhaseChanged(FetchPhase phase, FetchPhaseState state);
 
-    /// <summary>Called when a fetch has applied new features.</summary>
     void OnFetchedFeaturesApplied();
 }
 

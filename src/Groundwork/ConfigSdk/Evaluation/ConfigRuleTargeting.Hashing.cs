@@ -14,7 +14,9 @@ public static partial class ConfigRuleTargeting
         return hash;
     }
 
-    /// <summary>Returns the hash position of a text: one of 0, 0.001 … 0.999.</summary>
+    /// <summary>
+    /// Returns a number from 0 to 0.999 that depends only on the text. Experiments use it to assign each user to a variation.
+    /// </summary>
     public static double GetHashPosition(string text) => GetFnv1aHash(text) % 1000 / 1000.0;
 
     public static double GetHashPositionInNamespace(string userId, ExperimentNamespace experimentNamespace) =>

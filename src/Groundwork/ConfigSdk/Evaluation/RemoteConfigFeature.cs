@@ -12,7 +12,8 @@ public class RemoteConfigFeature
     public object? CachedConvertedValue;
 
     /// <summary>
-    /// True if this is an activated feature that only has its default value as a fallback. See <see cref="ConfigEngine.UsesFallbackValue"/>.
+    /// True if the default value is only used because the service's value is missing or cannot be read. See
+    /// <see cref="ConfigEngine.UsesFallbackValue"/>.
     /// </summary>
     [JsonIgnore]
     public bool IsDefaultUsedAsFallback;
@@ -34,6 +35,6 @@ public class RemoteConfigFeatureRule
     public ExperimentNamespace? Namespace;
     public string HashAttribute = Experiment.DefaultHashAttribute;
 
-    /// <summary>The name under which a forced value is tracked.</summary>
+    /// <summary>The name that identifies a forced value in analytics.</summary>
     public string? Description;
 }

@@ -34,7 +34,7 @@ public static class FetchedFeatureCache
         return [];
     }
 
-    /// <summary>Deletes the cached features. If the file cannot be deleted now, it is still ignored from now on.</summary>
+    /// <summary>Deletes the cached features. If the cache file cannot be deleted now, the game still ignores it from now on.</summary>
     public static void DeleteCache()
     {
         SdkValueStore.DeleteCacheFile();

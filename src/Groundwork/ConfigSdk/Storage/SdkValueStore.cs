@@ -10,7 +10,7 @@ public static class SdkValueStore
     public static void SetString(string key, string value)
     {
         Store.SetString(key, value);
-        // Saves happen often during the start and must not delay it.
+        // Writes to the disk in the background, because values are saved often during the game's start and must not delay it.
         StoreWriter.WriteStoreInBackground().FireAndForget();
     }
 
