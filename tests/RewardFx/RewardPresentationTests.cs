@@ -40,7 +40,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.Equal(0, closings);
         Assert.Single(DisplayedRewards);
 
-        // A double tap closes the show once.
+        // The second tap of a double tap is ignored.
         Game.RunUntil(() => RewardFlights.WereRewardsDisplayedLongEnough);
         var place = Game.GetScreenPosition("ContinueButton");
         Game.Tap(place);
@@ -114,7 +114,7 @@ public sealed class RewardPresentationTests : RewardTestBase
             RewardEntry.CreateCurrency(GemId, 1),
             RewardEntry.CreateUnlimitedEnergy(60),
             RewardEntry.CreateItem(MakeupSetId, 2, 1),
-            // The last two have no size of their own, and get the default.
+            // The last two rewards have no size of their own, so they get the default size.
             RewardEntry.CreateItem(MakeupSetId, 3, 1),
             RewardEntry.CreateCurrency(CoinId, 1),
         ];
@@ -153,7 +153,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.True(Game.AcceptsInput);
     }
 
-    /// <summary>The rewards are granted before the show, and fly when it closes.</summary>
+    /// <summary>The rewards are already granted when the presentation opens. They only fly to their counters when it closes.</summary>
     [Fact]
     public void APresentationThatFailsToStartCanStillBeClosed()
     {
@@ -192,7 +192,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.Equal(1, callbacksOfSecondShow);
         AssertCountersMatchSave();
 
-        // The first tap shortens the animation, and the second one closes the show.
+        // The first tap shortens the animation, and the second one closes the presentation.
         void SkipShow()
         {
             WaitForRewardPresentation();
@@ -205,7 +205,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         }
     }
 
-    /// <summary>Fast taps shorten the show, but the rewards stay visible for at least 0.6 seconds.</summary>
+    /// <summary>Fast taps shorten the presentation, but the rewards stay visible for at least 0.6 seconds.</summary>
     [Theory]
     [InlineData("rewards")]
     [InlineData("chest")]

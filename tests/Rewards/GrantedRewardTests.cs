@@ -46,7 +46,7 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
         // An item that does not exist is logged and left out.
         Assert.Contains(Game.LogMessages, message => message.Contains(UnknownItemCode));
 
-        // The counter changes only when the rewards have been shown and land.
+        // The gems have not landed yet, so the counter still shows the old amount.
         Assert.Equal(gems, CurrencyCounters.DisplayedGems);
         WaitForRewardPresentation();
         Game.RunFor(3);

@@ -163,7 +163,7 @@ public sealed class RewardReaderTests : ModelTestBase
             User.GetRewardsGainedSince(before)
         );
 
-        // The amount is random, but both possible amounts are the same.
+        // The amount is picked at random from two equal amounts.
         static GameBoosterReward CreateBoosters() =>
             new()
             {

@@ -18,7 +18,7 @@ public sealed partial class RewardSourceTests : IDisposable
         PinkChestSetId = 170,
         CardPackSetId = 1;
 
-    /// <summary>Tests start on a Wednesday, so this brings them to the Sunday of the next week, when all features run.</summary>
+    /// <summary>Tests start on a Wednesday. On the Sunday of the next week all features run.</summary>
     private const double SecondsUntilSundayOfNextWeek = 11 * 86400;
 
     private static readonly RewardEntry[] OneRewardOfEachKind =

@@ -108,7 +108,7 @@ public sealed class GemSafeTests : IDisposable
         _game.SimulateCrash();
         _game.ShiftClock(SecondsPerDay + SecondsPerMinute);
 
-        // The safe stays full until the store has answered, because it may have been paid for.
+        // The player may have paid for the safe, so it stays full until the payment store has answered.
         var answer = new TaskCompletionSource<bool>();
         IAPController.PlatformPaymentStoreFactory = () => new ScriptedPaymentStore { ConnectResponse = answer.Task };
         _game.Start().RunFor(3);
@@ -136,7 +136,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(0, Safe.NextLevelPiggyBankGems);
         Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
 
-        // Gems for a full safe are kept only when the player has seen the gems before them.
+        // A full safe keeps further gems for the next safe only if the player has seen all gems in it.
         static void SaveOverflow(int gems)
         {
             MarkGemsInSafeAsSeen();
@@ -185,7 +185,7 @@ public sealed class GemSafeTests : IDisposable
         }
     }
 
-    /// <summary>Such a safe was filled while the config had no countdown.</summary>
+    /// <summary>A safe can be full without a countdown if it was filled while the config had none.</summary>
     [Fact]
     public void AFullSafeOpensAutomaticallyAndStartsItsCountdown()
     {
@@ -256,7 +256,10 @@ public sealed class GemSafeTests : IDisposable
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
-    /// <summary>The safe's popup shows the gems that were saved since it was last open. More gems for a full safe are kept only afterwards.</summary>
+    /// <summary>
+    /// Does what opening the safe's popup does. A full safe keeps further gems for the next safe only if the player has seen all gems in
+    /// it.
+    /// </summary>
     private static void MarkGemsInSafeAsSeen() => Safe.WaitingPiggyBankGems = 0;
 
     private void OpenHomeWithoutPopups()

@@ -228,7 +228,7 @@ public class AdClipTests : ScreenTestBase
                 .Cards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
             Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
             Game.RunFor(8);
-            // A tap beside the buttons must not close the shop.
+            // A tap on an empty place must not close the shop.
             Tap(EmptyScreenPosition);
         }
     }

@@ -57,7 +57,7 @@ public class AutomaticPopupTests : MakeoverTestBase
 
     private void StartGameForSituation(string situation)
     {
-        // After the last character is revealed, no popup about the next character can open instead.
+        // After the last character there is no next one, so no popup about it can open instead.
         if (situation == "character reveal")
             StartMakeoverAtTask(Game.Master.MainBoardData.MetaData.Characters.Count, 9);
         else

@@ -123,7 +123,7 @@ public class EnergyTests : ScreenTestBase
             Assert.True(popup.EnergyCountdownIcon.Active);
         }
 
-        // After an hour there is some energy, so the open popup no longer says that the player is out of energy.
+        // Some energy has refilled after an hour, so the open popup no longer says that the player is out of energy.
         void CloseEnergyPopupAfterAnHour(EnergyPopup popup)
         {
             Game.MinimizeWindowFor(3600);

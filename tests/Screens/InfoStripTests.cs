@@ -71,7 +71,8 @@ public class InfoStripTests : ScreenTestBase
         ads.Active = false;
         AssertOffered(true);
 
-        // After an ad clip the spawner must run empty a few times before the next clip, unless spawners have their big capacity.
+        // After an ad clip, a spawner must run empty a few times before the next clip is offered. Spawners with their big capacity are
+        // exempt.
         SavedItemInMiddleCell!.NoCapacityCounter = 2;
         AssertOffered(true);
         sets.SpawnersUseBigCapacity = false;
@@ -106,8 +107,8 @@ public class InfoStripTests : ScreenTestBase
     }
 
     /// <summary>
-    /// Selects the items forwards and backwards. Each item is selected after two different ones, and the info strip must show nothing of
-    /// those.
+    /// Selects all items in order and then in reverse order, so each item is selected after two different ones. The info strip must show
+    /// nothing of the previous item.
     /// </summary>
     [Fact]
     public void TheInfoStripShowsOnlyTheHintAndButtonsOfTheSelectedItem()
@@ -192,7 +193,7 @@ public class InfoStripTests : ScreenTestBase
         Assert.Equal(ChestState.WAITING, SavedItemInMiddleCell!.ChestState);
         Assert.True(IsVisible("ChestInfoPanel/ChestLimitWarning"));
 
-        // The next tap closes the warning, and another attempt brings it back.
+        // A tap elsewhere closes the warning, and another attempt to unlock the chest shows it again.
         Tap("px:560,60");
         Assert.False(IsVisible("ChestInfoPanel/ChestLimitWarning"));
         Tap(MiddleCell);

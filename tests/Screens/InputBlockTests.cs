@@ -60,7 +60,7 @@ public sealed class InputBlockTests : IDisposable
         popup.OnCloseClicked();
         Assert.False(Pointer.IsBlocked);
 
-        // A popup that has closed can block nothing any more.
+        // A closed popup cannot block the input.
         _ = ScreenInput.Block(popup);
         Assert.False(Pointer.IsBlocked);
     }

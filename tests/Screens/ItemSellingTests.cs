@@ -20,7 +20,7 @@ public class ItemSellingTests : ScreenTestBase
             Tap(MiddleCell);
         }
 
-        // A tap on an empty place ends the time for an undo.
+        // After a tap on an empty place, the sale can no longer be undone.
         Tap(Makeup5);
         Tap("SellButtonController");
         Tap(PositionWithoutButton);

@@ -162,7 +162,7 @@ public class LevelUpTests : ScreenTestBase
         }
     }
 
-    /// <summary>Items of the chain may still lie on the board when the game starts and the offer is due.</summary>
+    /// <summary>The offer is due when the game starts, and items of the chain still lie on the board.</summary>
     [Fact]
     public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {

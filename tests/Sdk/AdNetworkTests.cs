@@ -140,7 +140,7 @@ public class AdNetworkTests : ScreenTestBase
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
-        // The ad is loaded, and then it expires: the network no longer has it.
+        // The loaded ad expires: the network no longer has an ad for this unit.
         _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId] = null;
         const int OneHour = 3600;
         Game.ShiftClock(OneHour - 100);
@@ -207,7 +207,7 @@ public class AdNetworkTests : ScreenTestBase
         _adNetwork.ThrowingMembers = "";
         Game.RunFor(5);
         Tap("EnergyPanel");
-        // If the network could not even be created, this tap creates it, and the next one shows the ad clip.
+        // If the network could not even be created before, the first tap only creates it, and the second one shows the ad clip.
         Game.Tap("AdRefillButton");
         if (_adNetwork.ShownAds.Count == 0)
         {
@@ -365,7 +365,7 @@ public class AdNetworkTests : ScreenTestBase
             WaitUntilIdle();
         }
 
-        // Without the stages of the next ad, which is loaded meanwhile.
+        // Leaves out the stages of the next ad, which is loaded at the same time.
         IEnumerable<string> GetReportedStages() => stages.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
     }
 

@@ -64,7 +64,7 @@ public class AdRevenueTests : ScreenTestBase
         EarnAdRevenue();
         Game.RunFor(3);
         Assert.Equal([1, 1], _revenueRequests.Select(request => GetRevenueEventIds(request).Count()));
-        // Nothing is sent again after a crash.
+        // The server has accepted both events, so a crash does not send them again.
         Game.SimulateCrash();
         StartGame(_ => new(200));
         Game.RunFor(1);

@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.SdkTests;
 
-/// <summary>The rules for interstitial ads, which are shown only to developers and on platforms with an ad network.</summary>
+/// <summary>The rules for interstitial ads. Only developers and players on platforms with an ad network see these ads.</summary>
 public class InterstitialTests() : ScreenTestBase(developer: true)
 {
     private static AdController AdController => AdController.Instance!;
@@ -38,8 +38,8 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     private const int MinEnergyForInterstitial = 10;
 
     /// <summary>
-    /// Ads can follow each task from the fifth on after 60 seconds of play, and the second and the third task at once. Also checks that a
-    /// player who has bought "no ads" gets none.
+    /// Checks whether an interstitial is allowed. From the fifth task on it can follow each task after 60 seconds of play, and before that
+    /// only the second and the third task, but at once. Also checks that a player who has bought "no ads" gets none.
     /// </summary>
     private void AssertInterstitialAllowed(
         bool isAllowed,

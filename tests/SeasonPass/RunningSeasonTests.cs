@@ -135,7 +135,7 @@ public sealed class RunningSeasonTests
         foreach (var isPaidTrack in new[] { false, true })
             if ((phase, isPaidTrack) != (UnclaimedPhase, isPaid))
                 season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaidTrack);
-        // No animation scrolls the track.
+        // Without waiting animations, nothing scrolls the track after it has opened.
         season.SavedSeason.IsPaidAnimationWaiting = false;
         season.SavedSeason.WaitingPopupPoint = 0;
         season.Tap("SeasonPassIcon/Button");
@@ -273,7 +273,7 @@ public sealed class RunningSeasonTests
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.WaitUntilRewardsHaveLanded();
         Assert.Equal(PointsFromSuperPassUpgrade, season.SavedSeason.Point);
-        // The energy came with the gold pass.
+        // The player already received the energy with the gold pass.
         Assert.Equal(energy, season.User.Energy);
         const int TaskPoints = 4,
             TaskPointsWithSuperPass = TaskPoints * 3 / 2;
@@ -296,7 +296,7 @@ public sealed class RunningSeasonTests
         Assert.True(season.Season.AreAllRewardsEarned);
     }
 
-    /// <summary>The super pass differs from the gold pass only in its points.</summary>
+    /// <summary>The super pass gives more points than the gold pass, and has no other advantage.</summary>
     [Fact]
     public void WhenAllPointsAreEarnedOnlyTheGoldPassIsSold()
     {
@@ -520,7 +520,7 @@ public sealed class RunningSeasonTests
     }
 
     /// <summary>
-    /// Phases may need other points in another balance group, so the player's points are set to the start of the reached phase.
+    /// In another balance group, phases may need more or fewer points, so the player's points are set to the start of the reached phase.
     /// </summary>
     [Fact]
     public void ANewBalanceGroupKeepsTheReachedPhase()

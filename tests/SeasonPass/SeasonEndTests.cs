@@ -222,7 +222,7 @@ public sealed class SeasonEndTests
         Assert.True(season.User.SeasonPassEntity.GetSeason(NextSeasonId)!.IsPaidSuper);
     }
 
-    /// <summary>The seasons are switched on again, but only the next start of the game shows it.</summary>
+    /// <summary>The seasons are switched on again, but this takes effect only at the next start of the game.</summary>
     private static void BuySuperPassWhileSeasonsAreOff(SeasonTestGame season, ShopTests.ScriptedPaymentStore store)
     {
         var features = AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName];
@@ -334,7 +334,7 @@ public sealed class SeasonEndTests
         Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
     }
 
-    /// <summary>The bank is granted early if a wrong clock ends the season.</summary>
+    /// <summary>If a wrong clock ends the season early, the player gets the gems of the bank before the real end.</summary>
     [Fact]
     public void TheBankGrantsItsGemsOnlyOnce()
     {
@@ -364,7 +364,7 @@ public sealed class SeasonEndTests
         while (!season.SavedSeason.Removed)
             season.Tap("ContinueButton");
         Assert.Equal(gems + GemsOnFreeTrack + GemsOnPaidTrack, season.User.Gem);
-        // The whole of the next season has passed, so the one after it starts.
+        // The next season has also ended after two months, so the one after it starts.
         season.Game.RunUntil(() => CurrentGame.Season?.Config.ID == NextSeasonId + 1);
 
         // First the free rewards are reported as claimed after the end of the season, and then the paid ones.

@@ -33,7 +33,7 @@ public sealed class SeasonTutorialTests : IDisposable
     {
         _game.Tap("HomeButton");
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
-        // The tap that closed the text about the free reward has also claimed it.
+        // The tutorial's text about the free reward is closed by a tap on the reward, which also claims it.
         Assert.True(_game.User.SeasonPassEntity.GetSeason(15)!.IsRewardClaimed(0, isPaid: false));
         _game.Follower.PlayUntil(AreAllStepsCompleted);
         Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenSteps);

@@ -124,7 +124,10 @@ public sealed class PendingPurchaseTests
         Assert.Equal([true, false, false], SpecialOfferHandler.FindSavedOffer("triple_treat")!.PackageClaimed);
     }
 
-    /// <summary>An update changes the package after the player has tapped it on this device. Only the purchase of this device has the old gems.</summary>
+    /// <summary>
+    /// An update changes the gems of the package after the player has tapped it on this device. Only the purchase of this device contains
+    /// the old amount.
+    /// </summary>
     [Fact]
     public void PurchaseFromAnotherDeviceDoesNotUseThePendingPurchaseOfThisOne()
     {

@@ -42,7 +42,7 @@ public class PurchaseTests
         Assert.Equal(normalLayer, Sorting.GetLayerAndOrder(gems));
     }
 
-    /// <summary>If the counter moved behind the popup earlier, it would be darkened and lit again.</summary>
+    /// <summary>If the counter moved behind the popup earlier, it would become dark and then bright again.</summary>
     [Fact]
     public void GemCounterStaysInFrontUntilItsPopupHasFadedOut()
     {

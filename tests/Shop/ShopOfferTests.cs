@@ -42,7 +42,7 @@ public class ShopOfferTests
             OfferInterval = pause,
         };
 
-    /// <summary>Before its start, which is possible if the clock is set back, the period counts as over too.</summary>
+    /// <summary>If the clock is set back to a time before the period, the period counts as over too.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(0, true)]
@@ -107,7 +107,7 @@ public class ShopOfferTests
         game.ShiftClock(2 * SecondsPerWeek);
         game.RunFor(0.1f);
         Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
-        // Without the saved details, the offer counts as never shown.
+        // The offer is opened automatically again if the saved details of earlier offers are missing.
         ConfigClient.AnalyticsSaveData!.PackageDetails.Clear();
         Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopupRequest());
     }

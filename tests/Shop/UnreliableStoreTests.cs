@@ -108,7 +108,9 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Equal(gemsBefore + ShopTestGame.GemsInSmallestPack, _game.User.Gem);
     }
 
-    /// <summary>After hours in the background the game restarts its scene. A payment that was started before may take as long.</summary>
+    /// <summary>
+    /// After hours in the background, the game restarts its scene. A payment that was started before can still arrive then.
+    /// </summary>
     [Fact]
     public void GameUsesTheSameStoreObjectAfterHoursInTheBackground()
     {

@@ -3,7 +3,7 @@ namespace Tests.SoundTests;
 /// <summary>Sounds are written as recipes: notes for synthesized instruments.</summary>
 public sealed class SynthesizedSoundTests : IDisposable
 {
-    /// <summary>Frequencies of the note A in several octaves.</summary>
+    /// <summary>The frequencies of the note A in several octaves.</summary>
     private const int HertzOfA3 = 220,
         HertzOfA4 = 440,
         HertzOfA5 = 880,
@@ -207,7 +207,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     {
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
-        // The home music is silent after these five seconds, and the board's music is heard.
+        // After these five seconds the home music is silent, and only the board's music is heard.
         PlayAndMeasureHertz(player, "home", seconds: 3);
         PlayAndMeasureHertz(player, "board", seconds: 5);
         Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "event", seconds: 0.1f), 20f);
