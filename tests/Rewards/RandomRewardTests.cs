@@ -55,7 +55,7 @@ public class RandomRewardTests : ModelTestBase
             [
                 new()
                 {
-                    SetId = 11,
+                    SetId = MakeupSetId,
                     Level = 1,
                     QuantityWeightList = null!,
                 },

@@ -38,7 +38,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         StartGameForSituation(situation);
         EnterSituation(situation);
         TriggerPopup(trigger);
-        Game.RunFor(situation is "change of screen" or "flying rewards" ? 0.1f : 3);
+        StayInSituation(situation);
         Assert.Equal(CanPopupOpenAtOnce(situation, trigger), IsNewsPopupOpen);
 
         if (!IsNewsPopupOpen)
@@ -49,6 +49,12 @@ public class AutomaticPopupTests : MakeoverTestBase
         // The popup does not open a second time.
         Game.CloseTopPopup();
         Assert.False(Game.ClosePopupsUntil(() => IsNewsPopupOpen));
+    }
+
+    private void StayInSituation(string situation)
+    {
+        bool endsAutomatically = situation is "change of screen" or "flying rewards";
+        Game.RunFor(endsAutomatically ? 0.1f : 3);
     }
 
     /// <summary>Only popups that were queued explicitly open on the board.</summary>

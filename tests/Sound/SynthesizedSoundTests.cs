@@ -112,8 +112,17 @@ public sealed class SynthesizedSoundTests : IDisposable
             E4 = 64,
             A4 = 69,
             B4 = 71;
-        Assert.Equal([(C3, 0, 2), (E4, 0, 2), (A4, 2, 1), (B4, 3, 1)], notes.Select(note => (note.Pitch, note.StartStep, note.StepCount)));
-        Assert.True(notes[2].VolumeFactor < notes[0].VolumeFactor);
+        Assert.Equal(
+            [
+                (Pitch: C3, StartStep: 0, StepCount: 2),
+                (Pitch: E4, StartStep: 0, StepCount: 2),
+                (Pitch: A4, StartStep: 2, StepCount: 1),
+                (Pitch: B4, StartStep: 3, StepCount: 1),
+            ],
+            notes.Select(note => (note.Pitch, note.StartStep, note.StepCount))
+        );
+        var (normalNote, softNote) = (notes[0], notes[2]);
+        Assert.True(softNote.VolumeFactor < normalNote.VolumeFactor);
     }
 
     [Theory]
