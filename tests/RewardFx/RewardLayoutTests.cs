@@ -1,44 +1,74 @@
+using static Tests.ItemCodes;
+
 namespace Tests.RewardFxTests;
 
 public class RewardLayoutTests
 {
-    /// <summary>There are nine places. The tenth reward starts where the first one did.</summary>
-    [Theory]
-    [InlineData(GameRewardType.Collectable, 4)]
-    [InlineData(GameRewardType.Item, 18)]
-    public void RewardsThatFlyTogetherStartSideBySideOnTheScreen(GameRewardType kind, int maxCount)
+    private const int PositionCount = 9;
+
+    /// <summary>
+    /// The start positions of one reward, of two rewards that fly together, and so on. Equal currencies are combined, so at most four of
+    /// them fly together.
+    /// </summary>
+    private static IEnumerable<List<Vector2>> StartPositionsByFlight =>
+        [
+            .. GetStartPositions(GameRewardType.Collectable, maxCount: 4),
+            .. GetStartPositions(GameRewardType.Item, maxCount: 2 * PositionCount),
+        ];
+
+    private static IEnumerable<List<Vector2>> GetStartPositions(GameRewardType kind, int maxCount)
     {
-        const int Places = 9;
         for (int count = 1; count <= maxCount; count++)
         {
-            List<RewardEntry> rewards = [.. Enumerable.Repeat(new RewardEntry(kind, 11, 1, 1), count)];
-            var positions = rewards.Select((_, i) => RewardFlightStartPositions.GetStartPosition(i, rewards)).ToList();
-            Assert.All(positions, position => Assert.True(MathF.Abs(position.X) < 2 && position.Y is > -2 and < 4));
-
-            // Each reward keeps its distance from all others, so only the reward itself is that near.
-            const float MinDistance = 1.2f;
-            var firstPositions = positions.Take(Places).ToList();
-            Assert.All(firstPositions, position => Assert.Single(firstPositions, other => Vector2.Distance(position, other) < MinDistance));
-            var furtherPositions = positions.Skip(Places).ToList();
-            Assert.Equal(furtherPositions, firstPositions.Take(furtherPositions.Count));
+            List<RewardEntry> rewards = [.. Enumerable.Repeat(new RewardEntry(kind, MakeupSetId, 1, 1), count)];
+            yield return [.. rewards.Select((_, i) => RewardFlightStartPositions.GetStartPosition(i, rewards))];
         }
     }
+
+    [Fact]
+    public void RewardsStartTheirFlightNearTheMiddleOfTheScreen() =>
+        Assert.All(StartPositionsByFlight.SelectMany(positions => positions), position =>
+            Assert.True(MathF.Abs(position.X) < 2 && position.Y is > -2 and < 4)
+        );
+
+    [Fact]
+    public void TheFirstNineRewardsOfAFlightStartSideBySide()
+    {
+        const float MinDistance = 1.2f;
+        Assert.All(StartPositionsByFlight, positions =>
+        {
+            var firstPositions = positions.Take(PositionCount).ToList();
+            // The only position within the minimum distance is the position itself.
+            Assert.All(firstPositions, position => Assert.Single(firstPositions, other => Vector2.Distance(position, other) < MinDistance));
+        });
+    }
+
+    [Fact]
+    public void FromTheTenthRewardOnAFlightUsesItsStartPositionsAgain() => Assert.All(StartPositionsByFlight, positions =>
+        {
+            var furtherPositions = positions.Skip(PositionCount).ToList();
+            Assert.Equal(positions.Take(furtherPositions.Count), furtherPositions);
+        });
 
     [Theory]
     [InlineData(null)]
     [InlineData("gift-box")]
-    public void ThePicturesOfARewardPresentationDoNotOverlapAndStayOnTheScreen(string? figure)
+    public void ThePicturesOfARewardPresentationDoNotOverlapAndStayOnTheScreen(string? chestPicture)
     {
-        var layout = RewardPresentationUIData.Load(new() { ChestFigureName = figure }).RewardsPositions!;
+        var layout = RewardPresentationUIData.Load(new() { ChestFigureName = chestPicture }).RewardsPositions!;
         var sizes = RewardAnimationConfig.Load().AnimatedEpisodeCreationData;
         for (int count = 1; count <= new CrowdedRewardsOptions().MaxUncrowdedRewards; count++)
         {
             const int PictureWidth = 237;
             float pictureSize = PictureWidth / Screen.UnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);
-            var places = Enumerable.Range(1, count).Select(i => layout.GetPosition(count, i)).ToList();
-            Assert.All(places, place => Assert.True((MathF.Abs(place.X) + pictureSize / 2) * Screen.UnitsPerWorldUnit < Screen.Width / 2));
-            Assert.All(places, place => Assert.Single(places, other => Vector2.Distance(place, other) < pictureSize));
+            var positions = Enumerable.Range(1, count).Select(i => layout.GetPosition(count, i)).ToList();
+            Assert.All(positions, position => Assert.True(IsOnScreen(position, pictureSize)));
+            // The only picture that is nearer than its size is the picture itself.
+            Assert.All(positions, position => Assert.Single(positions, other => Vector2.Distance(position, other) < pictureSize));
         }
+
+        static bool IsOnScreen(Vector2 position, float pictureSize) =>
+            (MathF.Abs(position.X) + pictureSize / 2) * Screen.UnitsPerWorldUnit < Screen.Width / 2;
     }
 
     /// <summary>In the first balance group energy always has the second place, and a booster the third.</summary>
@@ -69,35 +99,42 @@ public class RewardLayoutTests
     }
 
     [Fact]
-    public void ALayoutCanReuseTheShiftedPositionsOfASmallerLayout()
+    public void TheLayoutForTwoRewardsCanReuseTheShiftedPositionsOfTheLayoutForOne()
     {
-        const float OffsetOfAll = 30,
+        const float OffsetOfAllLayouts = 30,
             OffsetOfSecondLayout = 1.5f;
+        var firstPosition = new Vector2(1, 2);
+        var defaultPosition = new Vector2(5, 5);
+        var layoutForOneReward = new RewardCountLayout
+        {
+            IndexPositions = [new() { Index = 1, Position = firstPosition }],
+            DefaultPosition = defaultPosition,
+        };
+        var layoutForTwoRewards = new RewardCountLayout { RecursiveCaseTierCount = 1, RecursiveCaseYOffset = OffsetOfSecondLayout };
         var data = new RewardsPositionData
         {
-            GeneralOffset = new(0, OffsetOfAll),
-            PositionCases =
-            [
-                new() { IndexPositions = [new() { Index = 1, Position = new(1, 2) }], DefaultPosition = new(5, 5) },
-                new() { RecursiveCaseTierCount = 1, RecursiveCaseYOffset = OffsetOfSecondLayout },
-            ],
+            GeneralOffset = new(0, OffsetOfAllLayouts),
+            PositionCases = [layoutForOneReward, layoutForTwoRewards],
         };
 
-        Assert.Equal(new(1, 2 + OffsetOfSecondLayout + OffsetOfAll), data.GetPosition(2, 1));
-        Assert.Equal(new(5, 5 + OffsetOfSecondLayout + OffsetOfAll), data.GetPosition(2, 2));
+        var offset = new Vector2(0, OffsetOfSecondLayout + OffsetOfAllLayouts);
+        Assert.Equal(firstPosition + offset, data.GetPosition(2, 1));
+        Assert.Equal(defaultPosition + offset, data.GetPosition(2, 2));
     }
 
     [Fact]
-    public void AMissingOrSelfReferencingLayoutHasOnlyTheGeneralOffset()
+    public void ALayoutThatIsMissingOrRefersToItselfHasOnlyTheGeneralOffset()
     {
+        const int SelfReferencingLayout = 2,
+            MissingLayout = 3;
         var generalOffset = new Vector2(0, 30);
         var data = new RewardsPositionData
         {
             GeneralOffset = generalOffset,
-            PositionCases = [new() { DefaultPosition = new(5, 5) }, new() { RecursiveCaseTierCount = 2 }],
+            PositionCases = [new() { DefaultPosition = new(5, 5) }, new() { RecursiveCaseTierCount = SelfReferencingLayout }],
         };
 
-        Assert.Equal(generalOffset, data.GetPosition(2, 1));
-        Assert.Equal(generalOffset, data.GetPosition(3, 1));
+        Assert.Equal(generalOffset, data.GetPosition(SelfReferencingLayout, 1));
+        Assert.Equal(generalOffset, data.GetPosition(MissingLayout, 1));
     }
 }

@@ -12,132 +12,130 @@ public sealed class RewardPresentationTests : RewardTestBase
         );
 
     [Theory]
-    // The first tap ends the animation in which the rewards appear.
+    // The first tap ends the animation in which the rewards appear, and the second one closes the presentation.
     [InlineData(null, 0, 2)]
     // The animation is over, so one tap is enough.
     [InlineData(null, 4, 1)]
-    // The first tap opens the chest.
+    // The first tap opens the chest, and the second one closes the presentation.
     [InlineData("gift-box", 4, 2)]
-    public void TheRewardsFlyAfterTheLastTapClosesTheirPresentation(string? figure, float secondsBeforeTap, int taps)
+    public void TheRewardsFlyWhenTheLastTapClosesTheirPresentation(string? chestPicture, float secondsBeforeFirstTap, int tapsUntilClosed)
     {
         int closings = 0;
         User.ChangeGems(9, sendUpdate: false);
         RewardFlights.QueueRewards(RewardEntry.CreateCurrency(GemId, 9));
-        OpenRewardPresentation(figure, onClosing: () =>
+        OpenRewardPresentation(chestPicture, onClosing: () =>
         {
             closings++;
             GrantedRewards.FlyQueuedRewards();
         });
         WaitForRewardPresentation();
-        Game.RunFor(secondsBeforeTap);
-
-        for (int tap = 1; tap < taps; tap++)
+        Game.RunFor(secondsBeforeFirstTap);
+        for (int tap = 1; tap < tapsUntilClosed; tap++)
         {
             TapRewardPresentation();
             WaitForRewardPresentation();
         }
-
         Assert.Equal(0, closings);
         Assert.Single(DisplayedRewards);
 
-        // A double tap closes the show once.
-        Game.RunUntil(() => RewardFlights.WereRewardsDisplayedLongEnough);
-        var place = Game.GetScreenPosition("ContinueButton");
-        Game.Tap(place);
-        Game.Tap(place);
+        DoubleTapContinueButton();
         Game.RunUntil(() => Game.PopupName == "none", 1);
         WaitUntilRewardsHaveLanded();
         Assert.Equal(1, closings);
         Assert.Empty(DisplayedRewards);
         AssertCountersMatchSave();
+
+        // The second tap of a double tap is ignored.
+        void DoubleTapContinueButton()
+        {
+            Game.RunUntil(() => RewardFlights.WereRewardsDisplayedLongEnough);
+            var button = Game.GetScreenPosition("ContinueButton");
+            Game.Tap(button);
+            Game.Tap(button);
+        }
+    }
+
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(2, false)]
+    public void ASingleItemShowsItsNameAndWhetherItIsTheFirstOfItsChain(int itemLevel, bool isMarkedAsFirst)
+    {
+        var item = RewardEntry.CreateItem(HairSetId, itemLevel, 1);
+        PresentRewards(item);
+        Assert.True(DisplayedRewards[0].NameText.Node.IsActiveInTree);
+        Assert.Equal(item.Name, DisplayedRewards[0].NameText.Text);
+        Assert.Equal(isMarkedAsFirst, DisplayedRewards[0].FirstItemOfChainText.Node.IsActiveInTree);
     }
 
     [Fact]
-    public void ASingleRewardShowsItsNameAndWhetherItIsTheFirstItemOfItsChain()
+    public void TwoRewardsShowNoTextsBecauseThereIsNoRoom()
     {
-        var firstItem = RewardEntry.CreateItem(12, 1, 1);
-        var secondItem = RewardEntry.CreateItem(12, 2, 1);
-
-        ShowRewards(firstItem);
-        AssertShownName(firstItem.Name);
-        Assert.True(IsMarkedAsFirstOfChain());
-        CloseShow();
-
-        ShowRewards(secondItem);
-        AssertShownName(secondItem.Name);
-        Assert.False(IsMarkedAsFirstOfChain());
-        CloseShow();
-
-        // Two rewards leave no room for texts.
-        ShowRewards(firstItem, firstItem);
+        var firstItemOfChain = RewardEntry.CreateItem(HairSetId, 1, 1);
+        PresentRewards(firstItemOfChain, firstItemOfChain);
         Assert.False(DisplayedRewards[0].NameText.Node.IsActiveInTree);
-        Assert.False(IsMarkedAsFirstOfChain());
-        CloseShow();
+        Assert.False(DisplayedRewards[0].FirstItemOfChainText.Node.IsActiveInTree);
+    }
 
-        void ShowRewards(params RewardEntry[] rewards)
-        {
-            RewardPresentationOpener.OpenRewardPresentation(rewards, new(), () => { });
-            WaitForRewardPresentation();
-            Game.RunFor(3);
-        }
-
-        void AssertShownName(string name)
-        {
-            Assert.True(DisplayedRewards[0].NameText.Node.IsActiveInTree);
-            Assert.Equal(name, DisplayedRewards[0].NameText.Text);
-        }
-
-        bool IsMarkedAsFirstOfChain() => DisplayedRewards[0].FirstItemOfChainText.Node.IsActiveInTree;
-
-        void CloseShow()
-        {
-            TapRewardPresentation();
-            Game.RunUntil(() => Game.PopupName == "none" && DisplayedRewards.Count == 0);
-        }
+    private void PresentRewards(params RewardEntry[] rewards)
+    {
+        RewardPresentationOpener.OpenRewardPresentation(rewards, new(), () => { });
+        WaitForRewardPresentation();
+        Game.RunFor(3);
     }
 
     [Fact]
     public void TheSizeOfAPictureDependsOnTheKindOfReward()
     {
+        const int GemSize = 2,
+            UnlimitedEnergySize = 3,
+            Makeup2Size = 4,
+            DefaultSize = 5;
         var sizes = new AnimatedEpisodeCreationData
         {
             SingleUIScaleFactor =
             {
-                ["currency_gem"] = 2,
-                ["unlimited"] = 3,
-                [Makeup2] = 4,
-                ["default"] = 5,
+                ["currency_gem"] = GemSize,
+                ["unlimited"] = UnlimitedEnergySize,
+                [Makeup2] = Makeup2Size,
+                ["default"] = DefaultSize,
             },
         };
-        RewardEntry[] rewards =
-        [
-            RewardEntry.CreateCurrency(GemId, 1),
-            RewardEntry.CreateUnlimitedEnergy(60),
-            RewardEntry.CreateItem(MakeupSetId, 2, 1),
-            // The last two have no size of their own, and get the default.
-            RewardEntry.CreateItem(MakeupSetId, 3, 1),
-            RewardEntry.CreateCurrency(CoinId, 1),
-        ];
-        Assert.Equal([2, 3, 4, 5, 5], rewards.Select(sizes.GetImageScale));
+        Assert.Equal(GemSize, sizes.GetImageScale(RewardEntry.CreateCurrency(GemId, 1)));
+        Assert.Equal(UnlimitedEnergySize, sizes.GetImageScale(RewardEntry.CreateUnlimitedEnergy(60)));
+        Assert.Equal(Makeup2Size, sizes.GetImageScale(RewardEntry.CreateItem(MakeupSetId, 2, 1)));
+        Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateItem(MakeupSetId, 3, 1)));
+        Assert.Equal(DefaultSize, sizes.GetImageScale(RewardEntry.CreateCurrency(CoinId, 1)));
     }
 
     [Fact]
     public void ADisplayOnlyRewardIsPresentedButDoesNotFly()
     {
-        var screens = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
+        PresentGemsWithDisplayOnlyStar();
+        const int GemsAndStar = 2;
+        Assert.Equal(GemsAndStar, DisplayedRewards.Count);
+        TapRewardPresentation();
+        WaitUntilRewardsHaveLanded();
+        AssertCountersMatchSave();
+    }
+
+    [Fact]
+    public void OpeningARewardPresentationIsReported()
+    {
+        var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
+        PresentGemsWithDisplayOnlyStar();
+        var report = Assert.Single(reports);
+        Assert.Equal("rewards-show-area", report.PopupName);
+        Assert.Equal("auto_gameplay", report.Reason);
+    }
+
+    private void PresentGemsWithDisplayOnlyStar()
+    {
         RewardEntry
             .CreateCurrency(GemId, 5)
             .GrantReward("test")
             .ShowThenFly(new() { DisplayOnlyRewards = [RewardEntry.CreateForDisplayOnly(Sprite.Get("star"))] });
         WaitForRewardPresentation();
-        var screen = Assert.Single(screens);
-        Assert.Equal("rewards-show-area", screen.PopupName);
-        Assert.Equal("auto_gameplay", screen.Reason);
-        Assert.Equal(2, DisplayedRewards.Count);
         Game.RunFor(3);
-        TapRewardPresentation();
-        WaitUntilRewardsHaveLanded();
-        AssertCountersMatchSave();
     }
 
     [Fact]
@@ -153,7 +151,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.True(Game.AcceptsInput);
     }
 
-    /// <summary>The rewards are granted before the show, and fly when it closes.</summary>
+    /// <summary>The rewards are already granted when the presentation opens. They only fly to their counters when it closes.</summary>
     [Fact]
     public void APresentationThatFailsToStartCanStillBeClosed()
     {
@@ -192,7 +190,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.Equal(1, callbacksOfSecondShow);
         AssertCountersMatchSave();
 
-        // The first tap shortens the animation, and the second one closes the show.
+        // The first tap shortens the animation, and the second one closes the presentation.
         void SkipShow()
         {
             WaitForRewardPresentation();
@@ -205,7 +203,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         }
     }
 
-    /// <summary>Fast taps shorten the show, but the rewards stay visible for at least 0.6 seconds.</summary>
+    /// <summary>Fast taps shorten the presentation, but the rewards stay visible for at least 0.6 seconds.</summary>
     [Theory]
     [InlineData("rewards")]
     [InlineData("chest")]
@@ -215,28 +213,36 @@ public sealed class RewardPresentationTests : RewardTestBase
     {
         foreach (float secondsBetweenTaps in (float[])[0.1f, 0.2f, 0.35f])
         {
-            double lastSeenOpen = 0,
-                secondsVisible = 0;
-            Game.FrameCompleted += MeasureTimes;
-            OpenRewardPresentationByName(presentationName);
-            for (int taps = 0; lastSeenOpen == 0 || PopupManager.IsPopupActive<RewardPresentationPopup>(); taps++)
-            {
-                Assert.True(taps < 50, "It doesn't close.");
-                Game.Tap(new Vector2(taps % 2 == 0 ? 300 : 700, 1200));
-                Game.RunFor(secondsBetweenTaps);
-            }
-            Game.FrameCompleted -= MeasureTimes;
+            double secondsVisible = TapThroughPresentationAndMeasureVisibility(presentationName, secondsBetweenTaps);
             Assert.InRange(secondsVisible, 0.6, 1.5);
             Game.ClosePopupsUntil(() => false);
+        }
+    }
 
-            void MeasureTimes()
-            {
-                if (!PopupManager.IsPopupActive<RewardPresentationPopup>())
-                    return;
-                lastSeenOpen = Time.RealSeconds;
-                if (DisplayedRewards.Exists(plate => plate.Node.Scale.X > 0.5f))
-                    secondsVisible += Time.RealDeltaSeconds;
-            }
+    /// <summary>Opens a presentation and taps until it closes. Returns for how many seconds the rewards were visible.</summary>
+    private double TapThroughPresentationAndMeasureVisibility(string presentationName, float secondsBetweenTaps)
+    {
+        double secondsVisible = 0;
+        bool hasOpened = false;
+        Game.FrameCompleted += MeasureVisibility;
+        OpenRewardPresentationByName(presentationName);
+        for (int taps = 0; !hasOpened || PopupManager.IsPopupActive<RewardPresentationPopup>(); taps++)
+        {
+            Assert.True(taps < 50, "The presentation does not close.");
+            // The taps alternate between the left and the right half of the screen.
+            Game.Tap(new Vector2(taps % 2 == 0 ? 300 : 700, 1200));
+            Game.RunFor(secondsBetweenTaps);
+        }
+        Game.FrameCompleted -= MeasureVisibility;
+        return secondsVisible;
+
+        void MeasureVisibility()
+        {
+            if (!PopupManager.IsPopupActive<RewardPresentationPopup>())
+                return;
+            hasOpened = true;
+            if (DisplayedRewards.Exists(reward => reward.Node.Scale.X > 0.5f))
+                secondsVisible += Time.RealDeltaSeconds;
         }
     }
 
@@ -256,25 +262,25 @@ public sealed class RewardPresentationTests : RewardTestBase
         }
     }
 
-    /// <summary>The middle of all rewards is at the same height, however full the last row is.</summary>
     [Fact]
-    public void UpToTwentyRewardsFitOnTheScreen()
+    public void UpToTwentyRewardsFitOnTheScreenAndHaveTheirMiddleAtTheSameHeight()
     {
-        List<float> middles = [];
+        List<float> heightsOfMiddle = [];
         foreach (int count in (int[])[9, 12, 20])
         {
             OpenRewardPresentation(rewards: count);
             WaitForRewardPresentation();
             Game.RunFor(3);
 
-            var places = DisplayedRewards.ConvertAll(plate => plate.Node.WorldPosition);
-            Assert.Equal(count, places.Distinct().Count());
-            Assert.All(places, place => Assert.True(Camera.CurrentVisibleArea.Expand(-0.6f).Contains(place)));
-            middles.Add((places.Max(place => place.Y) + places.Min(place => place.Y)) / 2);
+            var positions = DisplayedRewards.ConvertAll(reward => reward.Node.WorldPosition);
+            Assert.Equal(count, positions.Distinct().Count());
+            const float Margin = 0.6f;
+            Assert.All(positions, position => Assert.True(Camera.CurrentVisibleArea.Expand(-Margin).Contains(position)));
+            heightsOfMiddle.Add((positions.Max(position => position.Y) + positions.Min(position => position.Y)) / 2);
             TapRewardPresentation();
             Game.RunUntil(() => Game.PopupName == "none" && DisplayedRewards.Count == 0);
         }
-        Assert.All(middles, middle => Assert.Equal(middles[0], middle, 0.2f));
+        Assert.All(heightsOfMiddle, height => Assert.Equal(heightsOfMiddle[0], height, 0.2f));
     }
 
     private sealed record FailingPresentationOptions : RewardPresentationOptions

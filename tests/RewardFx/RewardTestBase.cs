@@ -34,7 +34,9 @@ public abstract class RewardTestBase : IDisposable
     protected static LevelTableRow GetLevelConfig(int level) =>
         BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[level - 1];
 
-    /// <summary>Serves the first customer, who gives three stars of experience where one is missing to complete the level.</summary>
+    /// <summary>
+    /// Completes the player's level by serving the first customer: one star of experience is missing, and the customer gives three.
+    /// </summary>
     protected void ServeLastCustomerOfLevel()
     {
         User.ChangeXP(GetLevelConfig(1).TotalXP - 1, reason: "test");

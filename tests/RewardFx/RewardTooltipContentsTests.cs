@@ -11,28 +11,47 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
     [Fact]
     public void ATapOnARewardOpensItsTooltipAndATapElsewhereClosesIt()
     {
-        var rewardView = ViewFactory.Create<RewardView>(nameof(RewardView), RewardLayer.LayerNode);
-        var positionOfReward = Camera.WorldToScreen(rewardView.Node.WorldPosition);
-        rewardView.ShowReward(CreateChest(2), opensTooltip: true);
-        Game.Tap(positionOfReward);
+        var rewardView = ShowChest(rewardCount: 2);
+        TapReward(rewardView);
         // A second tap on the reward leaves the tooltip open.
-        Game.Tap(positionOfReward);
+        TapReward(rewardView);
         Assert.Equal(2, CountRewardsInTooltip(rewardView));
 
-        const string PositionElsewhere = "px:900,400";
-        Game.Tap(PositionElsewhere);
-        Assert.Equal(0, CountRewardsInTooltip(rewardView));
-
-        // The tooltip shows the contents of the new reward, not of the old one.
-        rewardView.ShowReward(CreateChest(3), opensTooltip: true);
-        Game.Tap(positionOfReward);
-        Assert.Equal(3, CountRewardsInTooltip(rewardView));
-
-        // Without the option, a tap opens no tooltip.
-        rewardView.ShowReward(CreateChest(3), opensTooltip: false);
-        Game.Tap(positionOfReward);
+        Game.Tap(PositionBesideReward);
         Assert.Equal(0, CountRewardsInTooltip(rewardView));
     }
+
+    [Fact]
+    public void AfterAChangeOfTheRewardTheTooltipShowsTheContentsOfTheNewOne()
+    {
+        var rewardView = ShowChest(rewardCount: 2);
+        TapReward(rewardView);
+        Game.Tap(PositionBesideReward);
+
+        rewardView.ShowReward(CreateChest(3), opensTooltip: true);
+        TapReward(rewardView);
+        Assert.Equal(3, CountRewardsInTooltip(rewardView));
+    }
+
+    [Fact]
+    public void ATapOpensNoTooltipIfTheRewardWasShownWithoutThisOption()
+    {
+        var rewardView = ShowChest(rewardCount: 2);
+        rewardView.ShowReward(CreateChest(3), opensTooltip: false);
+        TapReward(rewardView);
+        Assert.Equal(0, CountRewardsInTooltip(rewardView));
+    }
+
+    private const string PositionBesideReward = "px:900,400";
+
+    private static RewardView ShowChest(int rewardCount)
+    {
+        var rewardView = ViewFactory.Create<RewardView>(nameof(RewardView), RewardLayer.LayerNode);
+        rewardView.ShowReward(CreateChest(rewardCount), opensTooltip: true);
+        return rewardView;
+    }
+
+    private void TapReward(RewardView rewardView) => Game.Tap(Camera.WorldToScreen(rewardView.Node.WorldPosition));
 
     [Fact]
     public void ScrollingClosesTheTooltip()

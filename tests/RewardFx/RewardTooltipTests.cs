@@ -5,73 +5,100 @@ public class RewardTooltipTests : UiTestBase
     private static RewardEntry CreateChest(int rewardCount) =>
         RewardEntry.CreateChest(1, Enumerable.Repeat(RewardEntry.CreateCurrency((int)CollectableType.Gem, 5), rewardCount));
 
-    [Theory]
-    [InlineData(480, 1100, 3)]
-    public void TheTooltipOpensBelowAPictureAtTheTopOfTheScreen(float x, float y, int rewards)
+    /// <summary>The positions of the picture, measured from the middle of the screen.</summary>
+    private static readonly Dictionary<string, Vector2> PicturePositionsByName = new()
     {
-        var (picture, panel) = OpenTooltipAndGetPanel(x, y, rewards);
+        ["lower left"] = new(-480, -1000),
+        ["upper right"] = new(480, 1100),
+        ["right of the middle"] = new(100, 0),
+        ["middle"] = new(0, 0),
+        ["left of the middle"] = new(-100, 0),
+    };
+
+    public static TheoryData<string, int> PicturePositionsAndRewardCounts =>
+        new()
+        {
+            { "lower left", 3 },
+            { "upper right", 3 },
+            { "right of the middle", 3 },
+            { "middle", 5 },
+            { "left of the middle", 9 },
+            { "left of the middle", 16 },
+        };
+
+    [Fact]
+    public void TheTooltipOpensBelowAPictureAtTheTopOfTheScreen()
+    {
+        var (picture, panel) = OpenTooltipAndGetPanel("upper right", rewardCount: 3);
         Assert.True(panel.Center.Y <= picture.WorldPosition.Y);
     }
 
     [Theory]
-    [InlineData(-480, -1000, 3)]
-    [InlineData(100, 0, 3)]
-    [InlineData(0, 0, 5)]
-    [InlineData(-100, 0, 9)]
-    [InlineData(-100, 0, 16)]
-    public void TheTooltipOpensAboveAPictureThatIsNotAtTheTop(float x, float y, int rewards)
+    [InlineData("lower left", 3)]
+    [InlineData("right of the middle", 3)]
+    [InlineData("middle", 5)]
+    [InlineData("left of the middle", 9)]
+    [InlineData("left of the middle", 16)]
+    public void TheTooltipOpensAboveAPictureThatIsNotAtTheTop(string picturePosition, int rewardCount)
     {
-        var (picture, panel) = OpenTooltipAndGetPanel(x, y, rewards);
+        var (picture, panel) = OpenTooltipAndGetPanel(picturePosition, rewardCount);
         Assert.True(panel.Center.Y > picture.WorldPosition.Y);
     }
 
     [Theory]
-    [MemberData(nameof(TooltipPositionsAndRewardCounts))]
-    public void TheTooltipExtendsTowardsTheMiddleOfTheScreen(float x, float y, int rewards)
+    [InlineData("lower left", 3)]
+    [InlineData("left of the middle", 9)]
+    [InlineData("left of the middle", 16)]
+    public void TheTooltipOfAPictureOnTheLeftExtendsToTheRight(string picturePosition, int rewardCount)
     {
-        var (picture, panel) = OpenTooltipAndGetPanel(x, y, rewards);
-        // The middle of the screen is at 0, so a picture on the left has a negative x, and its tooltip extends in the positive direction.
-        var extendsTo = panel.Center.X - picture.WorldPosition.X;
-        Assert.True(extendsTo * x <= 0.01f, $"From {x} it extends by {extendsTo}");
+        var (picture, panel) = OpenTooltipAndGetPanel(picturePosition, rewardCount);
+        Assert.True(panel.Center.X >= picture.WorldPosition.X - RoundingError);
     }
 
-    private (Node Picture, Rect Panel) OpenTooltipAndGetPanel(float x, float y, int rewards)
+    [Theory]
+    [InlineData("upper right", 3)]
+    [InlineData("right of the middle", 3)]
+    public void TheTooltipOfAPictureOnTheRightExtendsToTheLeft(string picturePosition, int rewardCount)
     {
-        var (picture, tooltip) = OpenTooltip(new(x, y), rewards);
+        var (picture, panel) = OpenTooltipAndGetPanel(picturePosition, rewardCount);
+        Assert.True(panel.Center.X <= picture.WorldPosition.X + RoundingError);
+    }
+
+    private const float RoundingError = 0.00002f;
+
+    private (Node Picture, Rect Panel) OpenTooltipAndGetPanel(string picturePosition, int rewardCount)
+    {
+        var (picture, tooltip) = OpenTooltip(picturePosition, rewardCount);
         return (picture, tooltip.BackgroundImage.Node.WorldRect);
     }
 
-    public static TheoryData<float, float, int> TooltipPositionsAndRewardCounts =>
-        new()
-        {
-            { -480, -1000, 3 },
-            { 480, 1100, 3 },
-            { 100, 0, 3 },
-            { 0, 0, 5 },
-            { -100, 0, 9 },
-            { -100, 0, 16 },
-        };
+    [Theory]
+    [MemberData(nameof(PicturePositionsAndRewardCounts))]
+    public void TheTooltipStaysOnTheScreen(string picturePosition, int rewardCount)
+    {
+        var (_, panel) = OpenTooltipAndGetPanel(picturePosition, rewardCount);
+        const float Margin = 0.1f;
+        var screen = Camera.CurrentVisibleArea.Expand(-Margin);
+        Assert.True(screen.Contains(panel.Min) && screen.Contains(panel.Max), $"{panel} {screen}");
+    }
 
     [Theory]
-    [MemberData(nameof(TooltipPositionsAndRewardCounts))]
-    public void TheTooltipStaysOnTheScreenAndDoesNotCoverItsPicture(float x, float y, int rewards)
+    [MemberData(nameof(PicturePositionsAndRewardCounts))]
+    public void TheTooltipDoesNotCoverItsPictureAndItsArrowPointsAtIt(string picturePosition, int rewardCount)
     {
-        var (picture, tooltip) = OpenTooltip(new(x, y), rewards);
-        var panel = tooltip.BackgroundImage.Node.WorldRect;
-        var view = Camera.CurrentVisibleArea.Expand(-0.1f);
-        Assert.True(view.Contains(panel.Min) && view.Contains(panel.Max), $"{panel} {view}");
-        Assert.False(panel.Overlaps(picture.WorldRect));
+        var (picture, tooltip) = OpenTooltip(picturePosition, rewardCount);
+        Assert.False(tooltip.BackgroundImage.Node.WorldRect.Overlaps(picture.WorldRect));
         Assert.Equal(picture.WorldPosition.X, tooltip.ArrowImage.Node.WorldPosition.X, 0.01f);
     }
 
     [Theory]
-    [MemberData(nameof(TooltipPositionsAndRewardCounts))]
-    public void ATapBesideTheTooltipClosesIt(float x, float y, int rewards)
+    [MemberData(nameof(PicturePositionsAndRewardCounts))]
+    public void ATapBesideTheTooltipClosesIt(string picturePosition, int rewardCount)
     {
-        var (_, tooltip) = OpenTooltip(new(x, y), rewards);
+        var (_, tooltip) = OpenTooltip(picturePosition, rewardCount);
         Assert.True(tooltip.Node.Active);
-        var placeAtLeftEdge = new Vector2(20, 1800);
-        Engine.Tap(placeAtLeftEdge);
+        var positionAtLeftEdge = new Vector2(20, 1800);
+        Engine.Tap(positionAtLeftEdge);
         Assert.False(tooltip.Node.Active);
     }
 
@@ -87,10 +114,10 @@ public class RewardTooltipTests : UiTestBase
         Assert.True(picture.Node.GetComponentInChildren<RewardContentsTooltip>()!.Node.Active);
     }
 
-    private (Node Picture, RewardContentsTooltip Tooltip) OpenTooltip(Vector2 position, int rewardCount)
+    private (Node Picture, RewardContentsTooltip Tooltip) OpenTooltip(string picturePosition, int rewardCount)
     {
         var picture = CreateView<RewardView>("RewardView");
-        picture.Node.Position = position;
+        picture.Node.Position = PicturePositionsByName[picturePosition];
         picture.ShowReward(CreateChest(rewardCount), opensTooltip: true);
         picture.TooltipController.OnClicked();
         Engine.RunFor(0.3f);

@@ -9,10 +9,15 @@ public class CardPackPlaceholderTests
     {
         using var game = new HeadlessGame().Start();
         ItemInfo blueCardPack = ItemKeyParser.ParseItemInfo(BluePack),
-            blueCoffer = ItemKeyParser.ParseItemInfo(BlueCoffer);
+            blueChest = ItemKeyParser.ParseItemInfo(BlueCoffer);
         Assert.True(FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(blueCardPack, out var replacement));
-        Assert.Equal(blueCoffer, replacement);
-        // All placeholders are items that exist.
+        Assert.Equal(blueChest, replacement);
+    }
+
+    [Fact]
+    public void TheItemsThatReplacePacksOfCardsExist()
+    {
+        using var game = new HeadlessGame().Start();
         Assert.All(FeatureItemReplacer.FindPlaceholderPairs(FeatureType.CardCollection)!, pair =>
             Assert.NotNull(game.Master.MainBoardData.GetItemInCurrentGeneration(ItemKeyParser.ParseItemInfo(pair.GameItemSetIDLevel)))
         );

@@ -1,8 +1,17 @@
+using static Tests.ItemCodes;
+
 namespace Tests.RewardsTests;
 
 public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
 {
     private const string UnknownItemCode = "9999_1";
+
+    private const int SingleGems = 5,
+        GemsInChest = 7,
+        SingleItems = 2,
+        ItemsInChest = 1,
+        ItemsInRewardBox = 1,
+        BoosterCount = 3;
 
     private static CombinedReward CreateRewardOfAllKinds() =>
         new()
@@ -11,47 +20,52 @@ public sealed class GrantedRewardTests : RewardFxTests.RewardTestBase
             [
                 new()
                 {
-                    SetIDLevel = "12_3",
-                    Quantity = 2,
+                    SetIDLevel = Hair3,
+                    Quantity = SingleItems,
                     Sorting = 4,
                 },
                 new() { SetIDLevel = UnknownItemCode, Quantity = 1 },
             ],
-            Collectables = [new() { Id = GemId, Quantity = 5 }],
+            Collectables = [new() { Id = GemId, Quantity = SingleGems }],
             UnlimitedEnergy = new() { Level = 1 },
-            SupRewards = [new() { Boosters = [new() { Id = 1, Quantity = 3 }] }],
+            SupRewards = [new() { Boosters = [new() { Id = 1, Quantity = BoosterCount }] }],
             RangeBasedChests =
             [
-                new() { Collectables = [new() { Id = GemId, Quantity = 7 }], Items = [new() { SetIDLevel = "11_2", Quantity = 1 }] },
+                new()
+                {
+                    Collectables = [new() { Id = GemId, Quantity = GemsInChest }],
+                    Items = [new() { SetIDLevel = Makeup2, Quantity = ItemsInChest }],
+                },
             ],
-            RewardBoxItems = [new() { SetIDLevel = "11_4", Quantity = 1 }],
+            RewardBoxItems = [new() { SetIDLevel = Makeup4, Quantity = ItemsInRewardBox }],
         };
 
     [Fact]
-    public void AllPartsOfARewardAreGrantedAndShown()
+    public void AllPartsOfARewardAreGrantedExceptUnknownItems()
     {
-        GoHome();
         var (gems, items, boosters) = (User.Gem, User.ActiveRewards.Count, User.Boosters[0].BoosterCount);
 
         CreateRewardOfAllKinds().GrantReward("test").ShowThenFly();
-        const int SingleGems = 5,
-            GemsInChest = 7;
         Assert.Equal(gems + SingleGems + GemsInChest, User.Gem);
-        const int SingleItems = 2,
-            ItemsInChest = 1,
-            ItemsInRewardBox = 1;
         Assert.Equal(items + SingleItems + ItemsInChest + ItemsInRewardBox, User.ActiveRewards.Count);
-        Assert.Equal(boosters + 3, User.Boosters[0].BoosterCount);
+        Assert.Equal(boosters + BoosterCount, User.Boosters[0].BoosterCount);
         Assert.True(User.UnlimitedEnergyEntity.Active);
-        // An item that does not exist is logged and left out.
         Assert.Contains(Game.LogMessages, message => message.Contains(UnknownItemCode));
+    }
 
-        // The counter changes only when the rewards have been shown and land.
+    [Fact]
+    public void AllPartsOfARewardAreShownBeforeTheCountersChange()
+    {
+        GoHome();
+        int gems = User.Gem;
+
+        CreateRewardOfAllKinds().GrantReward("test").ShowThenFly();
         Assert.Equal(gems, CurrencyCounters.DisplayedGems);
         WaitForRewardPresentation();
         Game.RunFor(3);
-        // Gems, unlimited energy, boosters, single items, the chest and the item of the reward box.
-        Assert.Equal(6, DisplayedRewards.Count);
+        string[] parts = ["gems", "unlimited energy", "boosters", "single items", "chest", "item of the reward box"];
+        Assert.Equal(parts.Length, DisplayedRewards.Count);
+
         TapRewardPresentation();
         WaitUntilRewardsHaveLanded();
         AssertCountersMatchSave();

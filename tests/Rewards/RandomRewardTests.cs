@@ -17,7 +17,7 @@ public class RandomRewardTests : ModelTestBase
         };
         var amounts = Enumerable.Range(0, TotalWeight * CountPerWeight).Select(_ => coins.GrantReward("").Rewards[0].Amount).ToList();
 
-        // Amounts between those of the list have weights in between. The weights in the list count twice.
+        // The config contains only the amounts 2 and 5, and their weights count twice. The weights of 3 and 4 are interpolated.
         AssertWeight(2 * 10, amount: 2);
         AssertWeight(20, amount: 3);
         AssertWeight(30, amount: 4);
@@ -55,7 +55,7 @@ public class RandomRewardTests : ModelTestBase
             [
                 new()
                 {
-                    SetId = 11,
+                    SetId = MakeupSetId,
                     Level = 1,
                     QuantityWeightList = null!,
                 },

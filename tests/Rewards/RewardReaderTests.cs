@@ -69,31 +69,32 @@ public sealed class RewardReaderTests : ModelTestBase
 
     [Theory]
     [MemberData(nameof(RewardConfigNames))]
-    public void ThePlayerGetsExactlyTheConfiguredRewards(string name)
+    public void ThePlayerGetsExactlyTheConfiguredRewards(string configName)
     {
-        var config = RewardConfigsByName[name];
-        var (shown, before) = (
-            OwnedRewardCounter.SumRewardAmountsByKey(config.GetValidRewards()),
-            OwnedRewardCounter.CountOwnedRewards(User)
-        );
-        var paid = config.GrantReward("test").Rewards;
-        Assert.Equal(shown, User.GetRewardsGainedSince(before));
-        Assert.Equal(shown, OwnedRewardCounter.SumRewardAmountsByKey(paid));
+        var config = RewardConfigsByName[configName];
+        var configuredAmounts = OwnedRewardCounter.SumRewardAmountsByKey(config.GetValidRewards());
+        var ownedBefore = OwnedRewardCounter.CountOwnedRewards(User);
+        var granted = config.GrantReward("test").Rewards;
+        Assert.Equal(configuredAmounts, User.GetRewardsGainedSince(ownedBefore));
+        Assert.Equal(configuredAmounts, OwnedRewardCounter.SumRewardAmountsByKey(granted));
     }
 
     [Fact]
     public void APackageMadeFromRewardsContainsAllOfThem()
     {
-        RewardEntry[] listed =
+        RewardEntry[] rewards =
         [
-            RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(EnergyId, 2), RewardEntry.CreateItem(12, 3, 1)]),
-            .. new[] { EnergyId, GemId, CoinId }.Select(currency => RewardEntry.CreateCurrency(currency, currency)),
-            RewardEntry.CreateBooster(1, 2),
-            RewardEntry.CreateItem(11, 2, 3),
+            RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(EnergyId, 2), RewardEntry.CreateItem(HairSetId, 3, 1)]),
+            RewardEntry.CreateCurrency(EnergyId, 61),
+            RewardEntry.CreateCurrency(GemId, 62),
+            RewardEntry.CreateCurrency(CoinId, 63),
+            RewardEntry.CreateBooster(BoosterId, 2),
+            RewardEntry.CreateItem(MakeupSetId, 2, 3),
         ];
+        var package = PackageContents.CreateFromRewards(rewards);
         Assert.Equal(
-            OwnedRewardCounter.SumRewardAmountsByKey(listed),
-            OwnedRewardCounter.SumRewardAmountsByKey(PackageContents.CreateFromRewards(listed).GetValidRewards())
+            OwnedRewardCounter.SumRewardAmountsByKey(rewards),
+            OwnedRewardCounter.SumRewardAmountsByKey(package.GetValidRewards())
         );
     }
 
@@ -113,16 +114,11 @@ public sealed class RewardReaderTests : ModelTestBase
     [Fact]
     public void TheErrorMessageOfAnInvalidRewardNamesItsCause()
     {
-        Assert.Equal(
-            [
-                "there is no such currency",
-                "there is no such booster",
-                "there is no such item",
-                "the amount must be at least 1",
-                "the chest is empty",
-            ],
-            CreateInvalidRewards().Select(reward => reward.FindError())
-        );
+        Assert.Equal("there is no such currency", RewardEntry.CreateCurrency(UnknownCurrencyId, 5).FindError());
+        Assert.Equal("there is no such booster", RewardEntry.CreateBooster(UnknownBoosterId, 1).FindError());
+        Assert.Equal("there is no such item", RewardEntry.CreateItem(UnknownItemSetId, 1, 1).FindError());
+        Assert.Equal("the amount must be at least 1", RewardEntry.CreateCurrency(GemId, 0).FindError());
+        Assert.Equal("the chest is empty", RewardEntry.CreateChest(1, []).FindError());
     }
 
     [Fact]
@@ -163,7 +159,7 @@ public sealed class RewardReaderTests : ModelTestBase
             User.GetRewardsGainedSince(before)
         );
 
-        // The amount is random, but both possible amounts are the same.
+        // The amount is picked at random from two equal amounts.
         static GameBoosterReward CreateBoosters() =>
             new()
             {
@@ -175,9 +171,33 @@ public sealed class RewardReaderTests : ModelTestBase
     }
 
     [Fact]
-    public void RewardsAreSortedByTheirConfiguredOrder()
+    public void RewardsAreSortedByTheirConfiguredOrderAndThoseWithoutOneComeFirst()
     {
-        var reward = new CombinedReward
+        var sortedRewards = CreateUnsortedReward().GetValidRewards();
+        Assert.Equal([ItemSetIDs.PiggyBank, BoosterId, MakeupSetId], sortedRewards.Select(reward => reward.Id));
+
+        // Reading the sorted rewards again does not change their order.
+        Assert.Equal(
+            sortedRewards.Select(reward => (reward.Id, reward.AmountText)),
+            sortedRewards.GetValidRewards().Select(reward => (reward.Id, reward.AmountText))
+        );
+    }
+
+    [Fact]
+    public void SortedRewardsKeepTheirLevelsAndAmounts()
+    {
+        if (CreateUnsortedReward().GetValidRewards() is not [var piggyBank, var boosters, var makeup])
+            throw new InvalidOperationException("There must be three rewards.");
+        Assert.Equal(1, piggyBank.Level);
+        Assert.Equal("", piggyBank.AmountText);
+        Assert.Equal(0, boosters.Level);
+        Assert.Equal("2-5", boosters.AmountText);
+        Assert.Equal(1, makeup.Level);
+        Assert.Equal("", makeup.AmountText);
+    }
+
+    private static CombinedReward CreateUnsortedReward() =>
+        new()
         {
             Items =
             [
@@ -189,20 +209,8 @@ public sealed class RewardReaderTests : ModelTestBase
                 },
             ],
             Boosters = [CreateTwoToFiveBoosters(sorting: 2)],
-            // A reward without this value comes first.
             RewardBoxItems = [new() { SetIDLevel = $"{ItemSetIDs.PiggyBank}_1", Quantity = 1 }],
         };
-        var entries = reward.GetValidRewards();
-        Assert.Equal([ItemSetIDs.PiggyBank, BoosterId, MakeupSetId], entries.Select(entry => entry.Id));
-        Assert.Equal([1, 0, 1], entries.Select(entry => entry.Level));
-        Assert.Equal(["", "2-5", ""], entries.Select(entry => entry.AmountText));
-
-        // Reading the sorted rewards again does not change their order.
-        Assert.Equal(
-            entries.Select(entry => (entry.Id, entry.AmountText)),
-            entries.GetValidRewards().Select(entry => (entry.Id, entry.AmountText))
-        );
-    }
 
     [Fact]
     public void ARandomAmountIsShownAsARangeUntilItIsPicked()
@@ -243,20 +251,21 @@ public sealed class RewardReaderTests : ModelTestBase
         Assert.Equal([HairSetId, UnlimitedEnergyId, BoosterId, GemId], rewardsBeforeSurpriseBox.Select(reward => reward.Id));
     }
 
-    /// <summary>Some configs count unlimited energy in minutes, some in seconds, and some have a level.</summary>
+    /// <summary>Some configs count unlimited energy in minutes, some in seconds, and some have a level with its own duration.</summary>
     [Fact]
     public void EachKindOfConfigCanContainFiveMinutesOfUnlimitedEnergy()
     {
-        Board.UnlimitedEnergyDurationByLevel[1] = 5 * 60 * 1000;
-        IReward[] records =
+        const int LevelWithFiveMinutes = 1;
+        Board.UnlimitedEnergyDurationByLevel[LevelWithFiveMinutes] = 5 * 60 * 1000;
+        IReward[] configs =
         [
             new DailyRewardData { UnlimitedEnergy = new() { Duration = 5 } },
-            new GameUnlimitedEnergyReward { Level = 1 },
-            new GameUnlimitedEnergyReward { Seconds = 300 },
-            new LevelUpReward { UnlimitedEnergyLevel = 1 },
-            new PackageContents { UnlimitedEnergyLevel = 1 },
+            new GameUnlimitedEnergyReward { Level = LevelWithFiveMinutes },
+            new GameUnlimitedEnergyReward { Seconds = 5 * 60 },
+            new LevelUpReward { UnlimitedEnergyLevel = LevelWithFiveMinutes },
+            new PackageContents { UnlimitedEnergyLevel = LevelWithFiveMinutes },
         ];
-        Assert.All(records, config => Assert.Equal("5m", Assert.Single(config.GetValidRewards()).AmountText));
+        Assert.All(configs, config => Assert.Equal("5m", Assert.Single(config.GetValidRewards()).AmountText));
     }
 
     [Fact]
@@ -295,22 +304,22 @@ public sealed class RewardReaderTests : ModelTestBase
     }
 
     [Fact]
-    public void TheCaptionOfARewardSuitsItsKindAndAmount()
+    public void TheAmountTextOfARewardSuitsItsKindAndAmount()
     {
-        static List<GameRewardAmountWeight> CreateRange(int min, int max) =>
+        RewardEntry item = RewardEntry.CreateItem(MakeupSetId, 1, 1),
+            boosters = RewardEntry.CreateBooster(BoosterId, 0),
+            gems = RewardEntry.CreateCurrency(GemId, 0);
+        Assert.Equal("", item.AmountText);
+        Assert.Equal("x3", RewardEntry.CreateItem(MakeupSetId, 1, 3).AmountText);
+        Assert.Equal("x4", boosters.CopyWithAmountWeights([new() { Amount = 4, Weight = 1 }]).AmountText);
+        Assert.Equal("2-5", item.CopyWithAmountWeights(CreateRandomAmount(2, 5)).AmountText);
+        Assert.Equal("1", RewardEntry.CreateCurrency(GemId, 1).AmountText);
+        Assert.Equal("100", gems.CopyWithAmountWeights(CreateRandomAmount(100, 100)).AmountText);
+        Assert.Equal("", RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(GemId, 5)]).AmountText);
+        Assert.Equal("5m", RewardEntry.CreateUnlimitedEnergy(5 * 60).AmountText);
+
+        static List<GameRewardAmountWeight> CreateRandomAmount(int min, int max) =>
             [new() { Amount = min, Weight = 1 }, new() { Amount = max, Weight = 1 }];
-        (RewardEntry Prize, string Text)[] cases =
-        [
-            (RewardEntry.CreateItem(11, 1, 1), ""),
-            (RewardEntry.CreateItem(11, 1, 3), "x3"),
-            (RewardEntry.CreateBooster(1, 0).CopyWithAmountWeights([new() { Amount = 4, Weight = 1 }]), "x4"),
-            (RewardEntry.CreateItem(11, 1, 1).CopyWithAmountWeights(CreateRange(2, 5)), "2-5"),
-            (RewardEntry.CreateCurrency(GemId, 1), "1"),
-            (RewardEntry.CreateCurrency(GemId, 0).CopyWithAmountWeights(CreateRange(100, 100)), "100"),
-            (RewardEntry.CreateChest(1, [RewardEntry.CreateCurrency(GemId, 5)]), ""),
-            (RewardEntry.CreateUnlimitedEnergy(300), "5m"),
-        ];
-        Assert.Equal(cases.Select(row => row.Text), cases.Select(row => row.Prize.AmountText));
     }
 
     [Fact]

@@ -18,7 +18,7 @@ public sealed partial class RewardSourceTests : IDisposable
         PinkChestSetId = 170,
         CardPackSetId = 1;
 
-    /// <summary>Tests start on a Wednesday, so this brings them to the Sunday of the next week, when all features run.</summary>
+    /// <summary>Tests start on a Wednesday. On the Sunday of the next week all features run.</summary>
     private const double SecondsUntilSundayOfNextWeek = 11 * 86400;
 
     private static readonly RewardEntry[] OneRewardOfEachKind =
@@ -67,16 +67,14 @@ public sealed partial class RewardSourceTests : IDisposable
     [InlineData(nameof(CreateDailySupplySource), "DailySupplies")]
     [InlineData(nameof(CreateStarterPackSource), "")]
     [InlineData(nameof(CreatePrizeWheelSliceSource), "PrizeWheel")]
-    public void AllConfiguredRewardsOfAHomeScreenFeatureAreShownAndGranted(string source, string feature)
+    public void AllConfiguredRewardsOfAHomeScreenFeatureAreShownAndGranted(string nameOfSourceMethod, string feature)
     {
         HeadlessEngine.EnableFeatures(feature);
         _game.Start().SetLevelAndBoosters(16, 3);
         _game.Restart(SecondsUntilSundayOfNextWeek);
         GoHome();
-        AssertRewardsAreShownAndGranted(
-            (RewardSource)
-                GetType().GetMethod(source, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!.Invoke(this, null)!
-        );
+        var sourceMethod = GetType().GetMethod(nameOfSourceMethod, BindingFlags.Instance | BindingFlags.Static | BindingFlags.NonPublic)!;
+        AssertRewardsAreShownAndGranted((RewardSource)sourceMethod.Invoke(this, null)!);
     }
 
     [Theory]

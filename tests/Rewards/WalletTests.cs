@@ -14,7 +14,7 @@ public sealed class WalletTests : ModelTestBase
         Wallet.Add(CollectableType.Gem, 2 + 7, [("chest", 2), ("task", 7)], boardWeek: null);
         Wallet.Add(CollectableType.Coin, 50, "task");
 
-        // Gems of two sources are reported separately.
+        // The gems of the two sources are reported separately.
         Assert.Equal([("chest", 2f), ("task", 7f)], gemReports.Select(report => (report.Reason, report.Amount)));
         Assert.Equal([("task", 50f)], coinReports.Select(report => (report.Reason, report.Amount)));
     }

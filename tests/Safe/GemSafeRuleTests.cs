@@ -11,66 +11,78 @@ public class GemSafeRuleTests
         MinMaxGems = [new() { Min = 30, Max = 60 }, new() { Min = 100, Max = 200 }],
     };
 
+    // The tasks give 5 and 10 gems in turn, so the minimum of 30 gems is reached after four tasks, and the capacity of 60 after eight.
+    private const int TasksUntilMinimum = 4,
+        TasksUntilFull = 8;
+
     [Fact]
     public void TheSafePopupIsDueWhenTheSafeCanBeBoughtAndWhenItIsFull()
     {
-        // The tasks give 5 and 10 gems in turn, so the minimum of 30 gems is reached after four tasks, and the capacity of 60 after eight.
-        const int TasksUntilMinimum = 4,
-            TasksUntilFull = 8;
         var safe = new PiggyBankEntity();
         List<int> tasksWithPopup = [];
         for (int task = 1; task <= TasksUntilFull; task++)
         {
-            safe.AddGemsToSafe(Safe, Safe.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsOverflow: true);
-            if (safe.ShowPiggyOnStart)
+            AddGemsOfNextTask(safe);
+            if (IsSafePopupDue(safe))
                 tasksWithPopup.Add(task);
             safe.ShowPiggyOnStart = false;
         }
-
         Assert.Equal([TasksUntilMinimum, TasksUntilFull], tasksWithPopup);
+    }
+
+    [Fact]
+    public void TasksFillTheSafeUpToItsCapacity()
+    {
+        var safe = new PiggyBankEntity();
+        for (int task = 1; task <= TasksUntilFull; task++)
+            AddGemsOfNextTask(safe);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(SafeCapacity, safe.WaitingPiggyBankGems);
         Assert.Equal(PiggyBankEntity.FullState, safe.PiggyBankLevel);
     }
 
+    private static void AddGemsOfNextTask(PiggyBankEntity safe) =>
+        safe.AddGemsToSafe(Safe, Safe.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsOverflow: true);
+
+    private static bool IsSafePopupDue(PiggyBankEntity safe) => safe.ShowPiggyOnStart;
+
     private const int SafeCapacity = 60,
-        AddedGems = 10;
+        TenGems = 10;
 
     [Theory]
     [InlineData(SafeCapacity - 10, 10)]
     [InlineData(SafeCapacity - 5, 5)]
-    public void TheSafeTakesOnlyAsManyGemsAsFitIntoIt(int gemsBefore, int takenGems)
+    public void ASafeThatIsNotFullTakesTheGemsThatFitAndTheRestIsLost(int gemsBefore, int takenGems)
     {
-        var safe = AddGemsToSafe(gemsBefore, waitingGems: 0);
+        var safe = AddTenGemsToSafe(gemsBefore, waitingGems: 0);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(takenGems, safe.WaitingPiggyBankGems);
         Assert.Equal(0, safe.NextLevelPiggyBankGems);
-        // The home screen shows the popup when there are new gems in the safe.
-        Assert.True(safe.ShowPiggyOnStart);
+        Assert.True(IsSafePopupDue(safe));
     }
 
     [Fact]
     public void GemsForAFullSafeAreKeptForTheNextSafe()
     {
-        var safe = AddGemsToSafe(SafeCapacity, waitingGems: 0);
+        var safe = AddTenGemsToSafe(SafeCapacity, waitingGems: 0);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(0, safe.WaitingPiggyBankGems);
-        Assert.Equal(AddedGems, safe.NextLevelPiggyBankGems);
-        Assert.False(safe.ShowPiggyOnStart);
+        Assert.Equal(TenGems, safe.NextLevelPiggyBankGems);
+        Assert.False(IsSafePopupDue(safe));
     }
 
     [Fact]
-    public void GemsForAFullSafeAreLostWhileEarlierGemsWaitToBeShown()
+    public void GemsForAFullSafeAreLostIfThePlayerHasNotSeenEarlierGemsYet()
     {
-        const int WaitingGems = 4;
-        var safe = AddGemsToSafe(SafeCapacity, WaitingGems);
+        const int UnseenGems = 4;
+        var safe = AddTenGemsToSafe(SafeCapacity, waitingGems: UnseenGems);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
-        Assert.Equal(WaitingGems, safe.WaitingPiggyBankGems);
+        Assert.Equal(UnseenGems, safe.WaitingPiggyBankGems);
         Assert.Equal(0, safe.NextLevelPiggyBankGems);
-        Assert.True(safe.ShowPiggyOnStart);
+        Assert.True(IsSafePopupDue(safe));
     }
 
-    private static PiggyBankEntity AddGemsToSafe(int gemsBefore, int waitingGems)
+    private static PiggyBankEntity AddTenGemsToSafe(int gemsBefore, int waitingGems)
     {
         var safe = new PiggyBankEntity
         {
@@ -78,7 +90,7 @@ public class GemSafeRuleTests
             WaitingPiggyBankGems = waitingGems,
             PiggyBankLevel = 1,
         };
-        safe.AddGemsToSafe(Safe, AddedGems, keepsOverflow: true);
+        safe.AddGemsToSafe(Safe, TenGems, keepsOverflow: true);
         return safe;
     }
 
@@ -94,14 +106,24 @@ public class GemSafeRuleTests
     [Fact]
     public void EachPurchaseMakesTheNextSafeLargerUpToTheLargestSize()
     {
-        const int Overflow = 7;
-        var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = Overflow };
-        for (int sale = 0; sale < 3; sale++)
-            safe.EmptyAndEnlargeSafe(Safe.MinMaxGems.Count);
-        // The sizes are counted from 0, and there are two.
-        const int LargestSize = 1;
-        Assert.Equal(LargestSize, safe.PiggyBankMainLevel);
+        const int SmallSize = 0,
+            LargestSize = 1;
+        var safe = new PiggyBankEntity();
+        Assert.Equal(SmallSize, safe.PiggyBankMainLevel);
+        for (int purchase = 1; purchase <= 3; purchase++)
+        {
+            safe.EmptyAndEnlargeSafe(sizeCount: Safe.MinMaxGems.Count);
+            Assert.Equal(LargestSize, safe.PiggyBankMainLevel);
+        }
+    }
+
+    [Fact]
+    public void APurchaseEmptiesTheSafeButKeepsTheGemsForTheNextSafe()
+    {
+        const int GemsForNextSafe = 7;
+        var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = GemsForNextSafe };
+        safe.EmptyAndEnlargeSafe(sizeCount: Safe.MinMaxGems.Count);
         Assert.Equal(0, safe.PiggyBankTotalGemCount);
-        Assert.Equal(Overflow, safe.NextLevelPiggyBankGems);
+        Assert.Equal(GemsForNextSafe, safe.NextLevelPiggyBankGems);
     }
 }

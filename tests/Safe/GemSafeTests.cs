@@ -66,18 +66,23 @@ public sealed class GemSafeTests : IDisposable
     public void TheBadgeOfAFullSafeStaysAfterThePlayerHasSeenTheSafe()
     {
         GoHomeAndWaitForSafePopup();
-        _game.PressKey(Key.Escape);
-        _game.RunFor(2);
+        CloseSafePopup();
         SafeCheats.FillSafe(GemsInFullSafe);
         MarkGemsInSafeAsSeen();
         _game.RunFor(1);
         var badge = Node.Root.GetComponentInChildren<SafeIcon>()!.NotificationBadge!;
         Assert.True(badge.IsBadgeShown());
+
         PopupManager.Open<SafePopup>(popup => popup.Initialize());
         _game.RunFor(2);
-        _game.PressKey(Key.Escape);
-        _game.RunFor(2);
+        CloseSafePopup();
         Assert.True(badge.IsBadgeShown());
+
+        void CloseSafePopup()
+        {
+            _game.PressKey(Key.Escape);
+            _game.RunFor(2);
+        }
     }
 
     [Fact]
@@ -85,39 +90,49 @@ public sealed class GemSafeTests : IDisposable
     {
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
-        var (gains, opened) = (new RecordedBusEvents<AnalyticsEvents.GemsReceived>(), new RecordedBusEvents<AnalyticsEvents.SafeOpened>());
+        var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsReceived>();
+        var safeReports = new RecordedBusEvents<AnalyticsEvents.SafeOpened>();
         _game.Tap("SafePopup/PurchaseButton");
         _game.ConfirmPurchase();
         _game.RunFor(2);
-        var gain = Assert.Single(gains);
-        Assert.Equal(("orlan_safe_t0", GemsInFullSafe), (gain.Reason, gain.Amount));
-        Assert.Equal(GemsInFullSafe, Assert.Single(opened).GemAmount);
+
+        const string ReasonWithSmallestSize = "orlan_safe_t0";
+        var gemReport = Assert.Single(gemReports);
+        Assert.Equal(ReasonWithSmallestSize, gemReport.Reason);
+        Assert.Equal(GemsInFullSafe, gemReport.Amount);
+        Assert.Equal(GemsInFullSafe, Assert.Single(safeReports).GemAmount);
     }
 
     [Fact]
-    public void AFullSafeExpiresAfterADayAndLeavesOnlyItsOverflow()
+    public void AFullSafeExpiresAfterADayAndTheNextSafeContainsOnlyTheOverflow()
     {
-        SafeCheats.FillSafe(GemsInFullSafe);
-        GoHomeAndWaitForSafePopup();
-        MarkGemsInSafeAsSeen();
-        int[] overflow = [7, 5];
-        foreach (var gems in overflow)
-            SafeCheats.FillSafe(gems);
-        _game.RunFor(2);
-        Store.Flush();
+        const int Overflow = 7 + 5;
+        FillSafeAndAddOverflowInTwoSteps();
         _game.SimulateCrash();
         _game.ShiftClock(SecondsPerDay + SecondsPerMinute);
 
-        // The safe stays full until the store has answered, because it may have been paid for.
-        var answer = new TaskCompletionSource<bool>();
-        IAPController.PlatformPaymentStoreFactory = () => new ScriptedPaymentStore { ConnectResponse = answer.Task };
+        // The player may have paid for the safe, so it stays full until the payment store has answered.
+        var answerOfStore = new TaskCompletionSource<bool>();
+        IAPController.PlatformPaymentStoreFactory = () => new ScriptedPaymentStore { ConnectResponse = answerOfStore.Task };
         _game.Start().RunFor(3);
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
-        answer.SetResult(true);
+
+        answerOfStore.SetResult(true);
         _game.RunFor(2);
-        Assert.Equal(overflow.Sum(), Safe.PiggyBankTotalGemCount);
+        Assert.Equal(Overflow, Safe.PiggyBankTotalGemCount);
         Assert.Equal(0, Safe.NextLevelPiggyBankGems);
         Assert.Equal(0, Safe.PiggyBankMainLevel);
+
+        void FillSafeAndAddOverflowInTwoSteps()
+        {
+            SafeCheats.FillSafe(GemsInFullSafe);
+            GoHomeAndWaitForSafePopup();
+            MarkGemsInSafeAsSeen();
+            SafeCheats.FillSafe(7);
+            SafeCheats.FillSafe(5);
+            _game.RunFor(2);
+            Store.Flush();
+        }
     }
 
     [Fact]
@@ -136,7 +151,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(0, Safe.NextLevelPiggyBankGems);
         Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
 
-        // Gems for a full safe are kept only when the player has seen the gems before them.
+        // A full safe keeps further gems for the next safe only if the player has seen all gems in it.
         static void SaveOverflow(int gems)
         {
             MarkGemsInSafeAsSeen();
@@ -147,75 +162,100 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void WithoutACountdownInTheConfigAFullSafeNeverExpires()
     {
-        const int VersionWithoutCountdown = 0;
-        _game.StartFakeServices().PublishFeature(SafeFeature.Version.Key, VersionWithoutCountdown);
-        _game.Restart();
-        FillSafeBeyondItsCapacity();
-        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
-        // A safe that never expires saves no overflow for the next safe.
-        Assert.Equal(0, Safe.NextLevelPiggyBankGems);
-
+        RestartWithoutCountdownInConfig();
+        SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
-        Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
-        AssertInfoPopupDoesNotMentionCountdown();
         _game.ClosePopupsUntil(() => false);
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
         _game.RunFor(2);
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
         Assert.Equal(Localizer.GetText("key_orlanssafe_full"), Node.Root.GetComponentInChildren<SafeIcon>()!.StateText.Text);
-
-        static void FillSafeBeyondItsCapacity()
-        {
-            const int Overflow = 12;
-            foreach (var gems in new[] { GemsInFullSafe, Overflow })
-            {
-                SafeCheats.FillSafe(gems);
-                MarkGemsInSafeAsSeen();
-            }
-        }
-
-        void AssertInfoPopupDoesNotMentionCountdown()
-        {
-            _game.Tap("SafePopup/InfoButton");
-            _game.RunFor(2);
-            Assert.Equal(
-                Localizer.GetText("key_feature_orlanssafe_tutorial2_version0"),
-                PopupManager.FindActivePopup<SafeInfoPopup>()!.SecondStepText.Text
-            );
-        }
     }
 
-    /// <summary>Such a safe was filled while the config had no countdown.</summary>
     [Fact]
-    public void AFullSafeOpensAutomaticallyAndStartsItsCountdown()
+    public void WithoutACountdownInTheConfigGemsForAFullSafeAreLost()
     {
+        const int Overflow = 12;
+        RestartWithoutCountdownInConfig();
         SafeCheats.FillSafe(GemsInFullSafe);
-        (Safe.SeenPiggyBankInfoPopupBefore, Safe.ShowPiggyOnStart) = (true, false);
-        _game.User.SavePlayerData();
+        MarkGemsInSafeAsSeen();
+        SafeCheats.FillSafe(Overflow);
+        Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(0, Safe.NextLevelPiggyBankGems);
+    }
+
+    [Fact]
+    public void WithoutACountdownInTheConfigThePopupsOfAFullSafeDoNotMentionOne()
+    {
+        RestartWithoutCountdownInConfig();
+        SafeCheats.FillSafe(GemsInFullSafe);
+        GoHomeAndWaitForSafePopup();
+        Assert.Null(HeadlessEngine.FindVisibleNode("SafePopup/Countdown"));
+
+        _game.Tap("SafePopup/InfoButton");
+        _game.RunFor(2);
+        const string TextWithoutCountdown = "key_feature_orlanssafe_tutorial2_version0";
+        Assert.Equal(Localizer.GetText(TextWithoutCountdown), PopupManager.FindActivePopup<SafeInfoPopup>()!.SecondStepText.Text);
+    }
+
+    private void RestartWithoutCountdownInConfig()
+    {
+        const int VersionWithoutCountdown = 0;
+        _game.StartFakeServices().PublishFeature(SafeFeature.Version.Key, VersionWithoutCountdown);
+        _game.Restart();
+    }
+
+    /// <summary>A safe can be full without a countdown if it was filled while the config had none.</summary>
+    [Fact]
+    public void AFullSafeWithoutACountdownOpensAutomaticallyAndStartsOne()
+    {
+        FillSafeWithoutStartingCountdown();
         _game.Restart();
         GoHomeAndWaitForSafePopup();
         Assert.True(Safe.IsOfferCountdownStarted());
+
         _game.ClosePopupsUntil(() => false);
-        var countdown = Icon().StateText.Text;
+        var countdownBefore = GetTextOfSafeIcon();
         Device.AdvanceVirtualTime(SecondsPerDay / 4);
         _game.RunFor(2);
-        Assert.NotEqual(countdown, Icon().StateText.Text);
+        Assert.NotEqual(countdownBefore, GetTextOfSafeIcon());
 
-        static SafeIcon Icon() => Node.Root.GetComponentInChildren<SafeIcon>()!;
+        void FillSafeWithoutStartingCountdown()
+        {
+            SafeCheats.FillSafe(GemsInFullSafe);
+            Safe.SeenPiggyBankInfoPopupBefore = true;
+            Safe.ShowPiggyOnStart = false;
+            _game.User.SavePlayerData();
+        }
+
+        static string GetTextOfSafeIcon() => Node.Root.GetComponentInChildren<SafeIcon>()!.StateText.Text;
     }
 
     [Theory]
-    [InlineData(GemsInFullSafe, 0)]
-    [InlineData(GemsInFullSafe + 10, 10)]
-    // The store took days, and the safe expired meanwhile.
-    [InlineData(12, 12)]
-    public void GemsAddedAfterThePurchaseStartedStayForTheNextSafe(int gemsAtDelivery, int gemsInNextSafe)
+    [InlineData(0)]
+    [InlineData(10)]
+    public void GemsAddedBetweenTheOrderAndThePaymentStayForTheNextSafe(int addedGems)
     {
-        Safe.PiggyBankTotalGemCount = gemsAtDelivery;
+        DeliverOrderedSafe(gemsInSafeNow: GemsInFullSafe + addedGems);
+        Assert.Equal(addedGems, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(1, Safe.PiggyBankMainLevel);
+    }
+
+    [Fact]
+    public void IfTheOrderedSafeExpiresBeforeThePaymentTheNextSafeKeepsItsGems()
+    {
+        const int GemsInNextSafe = 12;
+        DeliverOrderedSafe(gemsInSafeNow: GemsInNextSafe);
+        Assert.Equal(GemsInNextSafe, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(1, Safe.PiggyBankMainLevel);
+    }
+
+    /// <summary>Grants a safe that was full when the player ordered it.</summary>
+    private void DeliverOrderedSafe(int gemsInSafeNow)
+    {
+        Safe.PiggyBankTotalGemCount = gemsInSafeNow;
         PackageContents orderedGems = new(GemsInFullSafe);
         SafeHandler.CurrentPackage!.OnPurchaseGranted(_game.Master.BoardEntity, new(), orderedGems);
-        Assert.Equal(gemsInNextSafe, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(1, Safe.PiggyBankMainLevel);
     }
 
     [Fact]
@@ -256,7 +296,10 @@ public sealed class GemSafeTests : IDisposable
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
-    /// <summary>The safe's popup shows the gems that were saved since it was last open. More gems for a full safe are kept only afterwards.</summary>
+    /// <summary>
+    /// Does what opening the safe's popup does. A full safe keeps further gems for the next safe only if the player has seen all gems in
+    /// it.
+    /// </summary>
     private static void MarkGemsInSafeAsSeen() => Safe.WaitingPiggyBankGems = 0;
 
     private void OpenHomeWithoutPopups()

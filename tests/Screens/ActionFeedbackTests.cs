@@ -66,50 +66,55 @@ public sealed class ActionFeedbackTests : ScreenTestBase
         ]);
     }
 
-    /// <summary>The last column lists the sounds, effects (*), messages (“”) and popups that follow the taps.</summary>
     [Fact]
     public void EachActionOnTheHomeScreenHasTheExpectedFeedback()
     {
-        (string Items, string Actions, string Feedback)[] rows =
-        [
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (5, 500));
+        AssertFeedbackOfTaps([
             (
-                "",
                 "HomeButton",
                 "ButtonPress LoadingScreen RewardArrival *CollectSparks MetaPurchaseArrival *HitBurst MetaCrown DiscoveryBoxPopup"
             ),
-            ("", "SettingsButtonController; CopyButton", "ButtonPress SettingsPopup “Copied!”"),
-            ("", "AvatarButton; TextField; !; SaveButton", "ButtonPress AvatarPopup"),
-            ("", "AvatarButton; SaveButton", "ButtonPress AvatarPopup"),
-            ("", "CharacterCollectionButton", "ButtonPress CharacterCollectionPopup"),
-            ("", "AlbumButton", "ButtonPress ItemCollectionPopup"),
-            ("", "TaskButton; PayButton", "ButtonPress MetaTasksPopup EarnCoinsPopup"),
-            ("", "ShopButton", "ShopOpen ShopPopup"),
-            ("", "PlayButton", "ButtonPress LoadingScreen"),
-        ];
+            ("SettingsButtonController; CopyButton", "ButtonPress SettingsPopup “Copied!”"),
+            ("AvatarButton; TextField; !; SaveButton", "ButtonPress AvatarPopup"),
+            ("AvatarButton; SaveButton", "ButtonPress AvatarPopup"),
+            ("CharacterCollectionButton", "ButtonPress CharacterCollectionPopup"),
+            ("AlbumButton", "ButtonPress ItemCollectionPopup"),
+            ("TaskButton; PayButton", "ButtonPress MetaTasksPopup EarnCoinsPopup"),
+            ("ShopButton", "ShopOpen ShopPopup"),
+            ("PlayButton", "ButtonPress LoadingScreen"),
+        ]);
+    }
+
+    [Fact]
+    public void EachTapFromTheLastMakeoverTaskToTheNextCharacterHasTheExpectedFeedback()
+    {
+        const string Chest = "px:560,1500";
         RestartWithChangedSave(user => (user.Level, user.Gem) = (5, 500));
-        AssertFeedback(rows);
         User.ChangeCoins(CoinsForMakeover);
         Game.SkipMakeoverTo(1, 9);
-        WaitUntilIdle();
-        AssertFeedback(
+        Game.GoHomeAndClosePopupsUntil(() => false);
+        AssertFeedbackOfTaps(
             [
                 (
-                    "",
                     "TaskButton; PayButton",
                     "ButtonPress MetaTasksPopup CollectCoin *HitBurst MetaTaskTick PrizeScreen *Firework *ConfettiRain"
                 ),
-                ("", "ContinueButton", "ButtonPress *Firework RevealLikes"),
-                ("", "ContinueButton", "MetaTaskTick ButtonPress MetaTasksPopup ChestAppearance *ConfettiRain ChestPlace"),
+                ("ContinueButton", "ButtonPress *Firework RevealLikes"),
+                ("ContinueButton", "MetaTaskTick ButtonPress MetaTasksPopup ChestAppearance *ConfettiRain ChestPlace"),
                 (
-                    "",
-                    "px:560,1500; px:560,1500",
+                    $"{Chest}; {Chest}",
                     "ChestJump ChestOpen RewardArrival *ChestLight CollectEnergy *CounterStars CollectGem ButtonPress NewCharacterPopup"
                 ),
-                ("", "UnlockButton", "ButtonPress CardSuccess *Confetti"),
+                ("UnlockButton", "ButtonPress CardSuccess *Confetti"),
             ],
             closesPopups: false
         );
     }
+
+    /// <param name="rows">The sounds, effects (*), messages (“”) and popups that follow one tap or several.</param>
+    private void AssertFeedbackOfTaps((string Taps, string Feedback)[] rows, bool closesPopups = true) =>
+        AssertFeedback([.. rows.Select(row => (Items: "", row.Taps, row.Feedback))], closesPopups);
 
     private const int CoinsForMakeover = 1000;
 

@@ -40,9 +40,8 @@ public class AdClipTests : ScreenTestBase
         Device.IsOnline = false;
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        // A second clip must not start, so its energy must not be added.
-        AdController.ShowRewardedAdOrWarning(Node.Root, "second clip", () => User.Energy += 1000);
 
+        // After two seconds the clip cannot be closed yet.
         Game.RunFor(2);
         Game.PressKey(Key.Escape);
         Game.RunFor(0.5f);
@@ -57,6 +56,17 @@ public class AdClipTests : ScreenTestBase
         Assert.Equal(FullEnergy + EnergyFromFirstAdClip, User.Energy);
         Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
         Assert.Equal("none", Game.PopupName);
+    }
+
+    [Fact]
+    public void ASecondAdClipCannotStartDuringTheFirst()
+    {
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        AdController.ShowRewardedAdOrWarning(Node.Root, "second clip", () => User.Energy += 1000);
+        Game.RunUntil(() => !IsAdClipPlaying);
+        WaitUntilIdle();
+        Assert.Equal(FullEnergy + EnergyFromFirstAdClip, User.Energy);
     }
 
     [Fact]
@@ -78,18 +88,28 @@ public class AdClipTests : ScreenTestBase
     public void AnAdClipRechargesTheSelectedSpawnerWithoutGems()
     {
         var gems = User.Gem;
-        RestartWithChangedSave(user => user.Level = 2, EmptySpawner);
-        Tap(MiddleCell);
-        WatchAdClip("RechargeWithAdButtonView");
+        RechargeSpawnerWithAdClip();
         Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= Game.FindItem(3, 4)!.GetCapacityRewardForAd());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell.SpawnerState);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(1, User.RewardedAdEntity.SpawnerRechargeAdCount);
+    }
 
-        // The next ad clip is offered after the spawner has run empty a few more times.
-        var emptiesToGo = SavedItemInMiddleCell.NoCapacityCounter;
+    /// <summary>The next ad clip is offered when this counter has reached zero.</summary>
+    [Fact]
+    public void AfterAnAdClipItIsCountedHowOftenTheSpawnerRunsEmpty()
+    {
+        RechargeSpawnerWithAdClip();
+        var emptiesUntilNextClip = SavedItemInMiddleCell!.NoCapacityCounter;
         Game.FindItem(3, 4)!.SetSpawnerState(SpawnerState.NO_CAPACITY);
-        Assert.Equal(emptiesToGo - 1, SavedItemInMiddleCell.NoCapacityCounter);
+        Assert.Equal(emptiesUntilNextClip - 1, SavedItemInMiddleCell.NoCapacityCounter);
+    }
+
+    private void RechargeSpawnerWithAdClip()
+    {
+        RestartWithChangedSave(user => user.Level = 2, EmptySpawner);
+        Tap(MiddleCell);
+        WatchAdClip("RechargeWithAdButtonView");
     }
 
     [Fact]
@@ -150,6 +170,7 @@ public class AdClipTests : ScreenTestBase
     public void AnAdClipUnlocksAChestAtOnce()
     {
         RestartWithChangedSave(itemInMiddleCell: CreateItem(WoodenChest));
+        // Without this setting, chests cannot be unlocked by ad clips.
         Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = true;
         Tap(MiddleCell);
         Tap("StartUnlockingButton");
@@ -228,7 +249,7 @@ public class AdClipTests : ScreenTestBase
                 .Cards.Single(card => card.Slot.PriceType == ShelfSlotPriceType.Rewarded);
             Game.Tap(Camera.WorldToScreen(supply.Node.WorldPosition));
             Game.RunFor(8);
-            // A tap beside the buttons must not close the shop.
+            // A tap on an empty place must not close the shop.
             Tap(EmptyScreenPosition);
         }
     }

@@ -38,7 +38,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         StartGameForSituation(situation);
         EnterSituation(situation);
         TriggerPopup(trigger);
-        Game.RunFor(situation is "change of screen" or "flying rewards" ? 0.1f : 3);
+        StayInSituation(situation);
         Assert.Equal(CanPopupOpenAtOnce(situation, trigger), IsNewsPopupOpen);
 
         if (!IsNewsPopupOpen)
@@ -51,13 +51,19 @@ public class AutomaticPopupTests : MakeoverTestBase
         Assert.False(Game.ClosePopupsUntil(() => IsNewsPopupOpen));
     }
 
+    private void StayInSituation(string situation)
+    {
+        bool endsAutomatically = situation is "change of screen" or "flying rewards";
+        Game.RunFor(endsAutomatically ? 0.1f : 3);
+    }
+
     /// <summary>Only popups that were queued explicitly open on the board.</summary>
     private static bool CanPopupOpenAtOnce(string situation, string trigger) =>
         situation == "home" || (situation == "board" && trigger == "queued popup");
 
     private void StartGameForSituation(string situation)
     {
-        // After the last character is revealed, no popup about the next character can open instead.
+        // After the last character there is no next one, so no popup about it can open instead.
         if (situation == "character reveal")
             StartMakeoverAtTask(Game.Master.MainBoardData.MetaData.Characters.Count, 9);
         else

@@ -30,14 +30,19 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(10, BuyRefillAndGetPrice());
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void AnOpenEnergyPopupResetsItsPriceAndAdClipsAtMidnight(bool isOnBoardWeek)
+    [Fact]
+    public void AnOpenEnergyPopupResetsItsPriceAndAdClipsAtMidnight() => AssertOpenEnergyPopupIsResetAtMidnight(Game);
+
+    [Fact]
+    public void AnOpenEnergyPopupOnAnEventBoardResetsItsPriceAndAdClipsAtMidnight()
     {
-        using var boardWeek = isOnBoardWeek ? new BoardWeekTestGame() : null;
-        boardWeek?.OpenEventBoard();
-        var game = boardWeek ?? Game;
+        using var boardWeek = new BoardWeekTestGame();
+        boardWeek.OpenEventBoard();
+        AssertOpenEnergyPopupIsResetAtMidnight(boardWeek);
+    }
+
+    private static void AssertOpenEnergyPopupIsResetAtMidnight(HeadlessGame game)
+    {
         game.User.ChangeGems(500);
         const int MoreThanDailyLimit = 99;
         game.User.RewardedAdEntity.EnergyRefillAdCount = MoreThanDailyLimit;
@@ -53,7 +58,7 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(firstPrice, popup.RefillGemAmountText.Text);
         Assert.True(popup.AdRefillPanel.Active);
 
-        // The refill costs what the popup shows.
+        // The refill also costs what the popup shows.
         var gems = game.User.Gem;
         game.Tap("GemRefillButton");
         Assert.Equal(firstPrice, $"{gems - game.User.Gem}");
@@ -89,48 +94,46 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(price, cost.Amount);
     }
 
-    [Fact]
-    public void TheEnergyPopupShowsTheRefillAmountAndTheTimeUntilTheNextEnergy()
+    [Theory]
+    [InlineData(0, "key_outofenergy")]
+    [InlineData(50, "key_moreenergy")]
+    public void BelowFullEnergyTheEnergyPopupShowsTheTimeUntilTheNextEnergy(int energy, string titleKey)
     {
-        var popup = OpenEnergyPopup(energy: 0);
-        Assert.Equal(LocalizedTexts.Get("key_outofenergy"), popup.TitleText!.Text);
-        AssertTimeUntilNextEnergyIsShown(popup);
-        CloseEnergyPopupAfterAnHour(popup);
+        var popup = OpenEnergyPopup(energy);
+        Assert.Equal(LocalizedTexts.Get(titleKey), popup.TitleText!.Text);
+        Assert.Equal(Localizer.GetText("key_energy_next", TopBar.EnergyCountdownText.Text), popup.EnergyCountdownText.Text);
+        Assert.True(popup.EnergyCountdownIcon.Active);
+    }
 
-        popup = OpenEnergyPopup(energy: 50);
-        Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText!.Text);
-        AssertTimeUntilNextEnergyIsShown(popup);
-        CloseEnergyPopupAfterAnHour(popup);
-
-        popup = OpenEnergyPopup(FullEnergy);
+    [Fact]
+    public void AtFullEnergyTheEnergyPopupShowsNoCountdown()
+    {
+        var popup = OpenEnergyPopup(FullEnergy);
         Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText!.Text);
         Assert.Equal(LocalizedTexts.Get("key_energy_full"), popup.EnergyCountdownText.Text);
         Assert.False(popup.EnergyCountdownIcon.Active);
-        CloseEnergyPopupAfterAnHour(popup);
+    }
 
-        EnergyPopup OpenEnergyPopup(int energy)
-        {
-            (User.Energy, User.NextEnergyUpdatesAt) = (energy, DateUtils.GetCurrentUnixMilliseconds() + 60_000);
-            Tap("EnergyPanel");
-            var openedPopup = PopupManager.FindActivePopup<EnergyPopup>()!;
-            Assert.Equal($"{EnergyPerRefill}", openedPopup.RefillAmountText.Text);
-            return openedPopup;
-        }
+    /// <summary>Some energy has refilled after an hour, so the open popup no longer says that the player is out of energy.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(50)]
+    [InlineData(FullEnergy)]
+    public void AfterAnHourAnOpenEnergyPopupOffersMoreEnergy(int energyBefore)
+    {
+        var popup = OpenEnergyPopup(energyBefore);
+        Game.MinimizeWindowFor(3600);
+        Game.RunFor(1);
+        Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText!.Text);
+    }
 
-        static void AssertTimeUntilNextEnergyIsShown(EnergyPopup popup)
-        {
-            Assert.Equal(Localizer.GetText("key_energy_next", TopBar.EnergyCountdownText.Text), popup.EnergyCountdownText.Text);
-            Assert.True(popup.EnergyCountdownIcon.Active);
-        }
-
-        // After an hour there is some energy, so the open popup no longer says that the player is out of energy.
-        void CloseEnergyPopupAfterAnHour(EnergyPopup popup)
-        {
-            Game.MinimizeWindowFor(3600);
-            Game.RunFor(1);
-            Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText!.Text);
-            Tap("EnergyPopup/CloseButton");
-        }
+    private EnergyPopup OpenEnergyPopup(int energy)
+    {
+        (User.Energy, User.NextEnergyUpdatesAt) = (energy, DateUtils.GetCurrentUnixMilliseconds() + 60_000);
+        Tap("EnergyPanel");
+        var popup = PopupManager.FindActivePopup<EnergyPopup>()!;
+        Assert.Equal($"{EnergyPerRefill}", popup.RefillAmountText.Text);
+        return popup;
     }
 
     [Fact]
@@ -210,22 +213,28 @@ public class EnergyTests : ScreenTestBase
     [InlineData(SceneController.State.GAMEPLAY_ACTIVE)]
     [InlineData(SceneController.State.GAMEPLAY_PAUSED)]
     [InlineData(SceneController.State.TUTORIAL)]
-    public void TheCountdownToTheNextEnergyIsShownOnlyBelowFullEnergy(SceneController.State state)
+    public void TheCountdownToTheNextEnergyRunsInEachStateOfTheBoardScreenUntilEnergyIsFull(SceneController.State state)
     {
         Assert.False(IsVisible("EnergyCountdownPanel"));
+        const int MsUntilFullEnergy = 30_000;
         RestartWithChangedSave(user =>
-            (user.Energy, user.NextEnergyUpdatesAt) = (FullEnergy - 1, DateUtils.GetCurrentUnixMilliseconds() + 30_000)
+            (user.Energy, user.NextEnergyUpdatesAt) = (FullEnergy - 1, DateUtils.GetCurrentUnixMilliseconds() + MsUntilFullEnergy)
         );
-        EventBus<ScreenEvents.GameplayEnabledChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
-        if (state == SceneController.State.TUTORIAL)
-            EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
-        Assert.Equal(state, GameComponent.SceneState);
+        EnterState();
         Game.RunFor(10);
-        // Less than 20 of the 30 seconds are left.
-        Assert.Matches(@"^1\ds$", TopBar.EnergyCountdownText.Text);
+        const string TenToNineteenSeconds = @"^1\ds$";
+        Assert.Matches(TenToNineteenSeconds, TopBar.EnergyCountdownText.Text);
         Game.RunFor(20);
         Assert.Equal($"{FullEnergy}", TopBar.EnergyText.Text);
         Assert.False(IsVisible("EnergyCountdownPanel"));
+
+        void EnterState()
+        {
+            EventBus<ScreenEvents.GameplayEnabledChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
+            if (state == SceneController.State.TUTORIAL)
+                EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
+            Assert.Equal(state, GameComponent.SceneState);
+        }
     }
 
     [Fact]
@@ -243,25 +252,37 @@ public class EnergyTests : ScreenTestBase
         Assert.False(User.UnlimitedEnergyEntity.Active || IsVisible("UnlimitedEnergyIcon"));
     }
 
-    [Fact]
-    public void ACounterRaisedAboveTwoPopupsReturnsToItsOwnLayerWhenBothHaveClosed()
-    {
-        const int OrderOfFirstPopup = 100,
-            OrderOfSecondPopup = 200;
-        var layerBefore = Sorting.GetLayerAndOrder(TopBar.GemPanel);
-        string[] gems = ["GemPanel"];
-        TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, gems);
-        TopBar.RaiseElementsAbovePopup(OrderOfSecondPopup, ["GemPanel", "Unknown"]);
-        Assert.Equal(("Popup", OrderOfSecondPopup + layerBefore.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
+    private static readonly string[] GemCounter = ["GemPanel"];
 
-        // The counter is lowered with a delay, and once too often. A popup that opens meanwhile raises it again.
-        for (var i = 0; i < 3; i++)
-            TopBar.LowerElementsBehindPopup(gems);
+    private const int OrderOfFirstPopup = 100,
+        OrderOfSecondPopup = 200;
+
+    [Fact]
+    public void ACounterIsRaisedAboveTheLastOfTwoPopups()
+    {
+        var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
+        TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, GemCounter);
+        TopBar.RaiseElementsAbovePopup(OrderOfSecondPopup, [.. GemCounter, "UnknownCounter"]);
+        Assert.Equal(("Popup", OrderOfSecondPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
+    }
+
+    /// <summary>A counter stays in front until its popup has faded out. If another popup opens in this time, it is raised again.</summary>
+    [Fact]
+    public void ACounterThatIsRaisedAgainBeforeItWasLoweredStillReturnsToItsOwnLayer()
+    {
+        var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
+        TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, GemCounter);
+        TopBar.RaiseElementsAbovePopup(OrderOfSecondPopup, GemCounter);
+        TopBar.LowerElementsBehindPopup(GemCounter);
+        TopBar.LowerElementsBehindPopup(GemCounter);
+        // A call for which there is no popup changes nothing.
+        TopBar.LowerElementsBehindPopup(GemCounter);
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
-        TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, gems);
-        TopBar.LowerElementsBehindPopup(gems);
+
+        TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, GemCounter);
+        TopBar.LowerElementsBehindPopup(GemCounter);
         Game.RunFor(0.3f);
-        Assert.Equal(layerBefore, Sorting.GetLayerAndOrder(TopBar.GemPanel));
+        Assert.Equal(ownLayer, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
     /// <summary>Each offer comes only once, and none comes while there is energy left.</summary>

@@ -61,7 +61,7 @@ public class FastPlayerTests
         game.RunFor(5);
         game.Tap("ContinueButton");
         game.RunFor(0.5f);
-        // The place of the play button on the home screen, which is still hidden.
+        // The play button of the home screen is still hidden, so the test taps its position.
         game.Tap(new Vector2(852, Screen.Height - 2226));
         game.RunUntil(() => game.ScreenName == "home", 2);
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput, 4);
@@ -81,7 +81,7 @@ public class FastPlayerTests
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.Equal("none", game.PopupName);
-        // The key does not leave the board as well.
+        // The key closes only the popup and does not also leave the board.
         Assert.Equal("board", game.ScreenName);
     }
 

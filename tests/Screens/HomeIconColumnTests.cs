@@ -17,32 +17,40 @@ public sealed class HomeIconColumnTests : IDisposable
     [Fact]
     public void IconsAreSortedByTheirSortOrderAndThenByWhenTheyWereAdded()
     {
-        if (FillColumn(2, 1, 2, 1) is not [var firstOfOrder2, var firstOfOrder1, var secondOfOrder2, var secondOfOrder1] icons)
-            throw new InvalidOperationException("The column must have four icons.");
+        var icons = FillColumn(2, 1, 2, 1);
+        BaseHomeIcon[] iconsOfOrder1 = [icons[1], icons[3]],
+            iconsOfOrder2 = [icons[0], icons[2]];
         var iconsFromTopToBottom = icons.OrderByDescending(icon => icon.Node.WorldPosition.Y);
-        Assert.Equal([firstOfOrder1, secondOfOrder1, firstOfOrder2, secondOfOrder2], iconsFromTopToBottom);
+        Assert.Equal([.. iconsOfOrder1, .. iconsOfOrder2], iconsFromTopToBottom);
     }
 
     [Theory]
     [InlineData(6, false)]
     [InlineData(7, true)]
-    public void AColumnScrollsWhenItHasMoreThanSixIcons(int count, bool scrolls)
+    public void AColumnCanBeScrolledIfItHasMoreThanSixIcons(int iconCount, bool canBeScrolled)
     {
-        var icons = FillColumn(new int[count]);
-        var before = icons[0].Node.WorldPosition.Y;
-        _engine.Drag(Screen.Size / 2 - new Vector2(0, 600), Screen.Size / 2 - new Vector2(0, 200));
-        _engine.RunFor(2);
-        Assert.Equal(scrolls, icons[0].Node.WorldPosition.Y > before + 0.1f);
-        Assert.Equal(scrolls, _column.ScrollMarkers.Active);
+        var icons = FillColumn(new int[iconCount]);
+        var heightBefore = icons[0].Node.WorldPosition.Y;
+        DragColumnUp();
+        Assert.Equal(canBeScrolled, icons[0].Node.WorldPosition.Y > heightBefore + 0.1f);
+        Assert.Equal(canBeScrolled, _column.ScrollMarkers.Active);
+
+        void DragColumnUp()
+        {
+            _engine.Drag(Screen.Size / 2 - new Vector2(0, 600), Screen.Size / 2 - new Vector2(0, 200));
+            _engine.RunFor(2);
+        }
     }
 
     [Fact]
     public void IconsShrinkToThreeQuartersOfTheirSizeAtTheEdgeOfTheColumn()
     {
         var icons = FillColumn(new int[10]);
-        const float Scale = HomeIconColumn.IconScale;
-        Assert.Equal(Scale, icons[2].Node.Scale.X, 4);
-        Assert.Equal(Scale * 0.75f, icons[9].Node.Scale.X, 4);
+        BaseHomeIcon iconInTheMiddle = icons[2],
+            iconBeyondTheEdge = icons[9];
+        const float NormalScale = HomeIconColumn.IconScale;
+        Assert.Equal(NormalScale, iconInTheMiddle.Node.Scale.X, 4);
+        Assert.Equal(NormalScale * 0.75f, iconBeyondTheEdge.Node.Scale.X, 4);
     }
 
     [Fact]
@@ -57,12 +65,15 @@ public sealed class HomeIconColumnTests : IDisposable
         Assert.Equal(BottomScrollPosition, _column.ScrollPosition, 2);
     }
 
+    private const int FirstIcon = 0,
+        LastIcon = 11;
+
     private const int TopScrollPosition = 1,
         BottomScrollPosition = 0;
 
     [Theory]
-    [InlineData(BottomScrollPosition, 0, TopScrollPosition)]
-    [InlineData(TopScrollPosition, 11, BottomScrollPosition)]
+    [InlineData(BottomScrollPosition, FirstIcon, TopScrollPosition)]
+    [InlineData(TopScrollPosition, LastIcon, BottomScrollPosition)]
     public void ScrollingToAnIconOutOfViewMovesTheColumnToIt(float positionBefore, int iconIndex, float expectedPosition) =>
         Assert.Equal(expectedPosition, ScrollToIconAndGetPosition(positionBefore, iconIndex), 2);
 
@@ -83,7 +94,7 @@ public sealed class HomeIconColumnTests : IDisposable
     }
 
     [Fact]
-    public void AnIconSlotLeavesItsColumnWhenItsIconIsHidden()
+    public void AnIconLeavesItsColumnWhenItIsHidden()
     {
         var columns = _screen.AddComponent<HomeIconColumns>(columns =>
         {
@@ -91,33 +102,33 @@ public sealed class HomeIconColumnTests : IDisposable
             columns.RightColumn = ViewFactory.Create<HomeIconColumn>("HomeIconColumn", _screen);
             columns.HiddenIconsParent = new("Disabled", _screen);
         });
-        HideableHomeIcon first = CreateSlot(isLeft: true),
-            second = CreateSlot(isLeft: false),
-            third = CreateSlot(isLeft: true);
+        HideableHomeIcon leftIcon = CreateIcon(isLeft: true),
+            rightIcon = CreateIcon(isLeft: false),
+            iconToHide = CreateIcon(isLeft: true);
 
-        columns.UpdateLayout([first, second, third]);
-        Assert.Same(columns.LeftColumn.IconParent, first.Node.Parent);
-        Assert.Same(columns.RightColumn.IconParent, second.Node.Parent);
-        Assert.Same(columns.LeftColumn.IconParent, third.Node.Parent);
+        columns.UpdateLayout([leftIcon, rightIcon, iconToHide]);
+        Assert.Same(columns.LeftColumn.IconParent, leftIcon.Node.Parent);
+        Assert.Same(columns.RightColumn.IconParent, rightIcon.Node.Parent);
+        Assert.Same(columns.LeftColumn.IconParent, iconToHide.Node.Parent);
 
-        third.Content!.HideContent();
-        columns.UpdateLayout([first, second, third]);
-        Assert.Same(columns.LeftColumn.IconParent, first.Node.Parent);
-        Assert.Same(columns.RightColumn.IconParent, second.Node.Parent);
-        Assert.Same(columns.HiddenIconsParent, third.Node.Parent);
-        Assert.False(third.Content.Node.Active);
+        iconToHide.Content!.HideContent();
+        columns.UpdateLayout([leftIcon, rightIcon, iconToHide]);
+        Assert.Same(columns.LeftColumn.IconParent, leftIcon.Node.Parent);
+        Assert.Same(columns.RightColumn.IconParent, rightIcon.Node.Parent);
+        Assert.Same(columns.HiddenIconsParent, iconToHide.Node.Parent);
+        Assert.False(iconToHide.Content.Node.Active);
 
-        HideableHomeIcon CreateSlot(bool isLeft)
+        HideableHomeIcon CreateIcon(bool isLeft)
         {
-            var slotNode = new Node("Slot", _screen);
-            var slot = slotNode.AddComponent<HideableHomeIcon>(slot =>
+            var iconNode = new Node("Icon", _screen);
+            var icon = iconNode.AddComponent<HideableHomeIcon>(icon =>
             {
-                slot.IsInLeftColumn = isLeft;
-                slot.Button = slotNode.AddComponent<Button>();
-                slot.Content = new Node("Face", _screen).AddComponent<HideableHomeIconContent>();
+                icon.IsInLeftColumn = isLeft;
+                icon.Button = iconNode.AddComponent<Button>();
+                icon.Content = new Node("Face", _screen).AddComponent<HideableHomeIconContent>();
             });
-            slot.Show();
-            return slot;
+            icon.Show();
+            return icon;
         }
     }
 

@@ -8,15 +8,22 @@ public class HomeScreenTests : ScreenTestBase
         RestartWithChangedSave(user => user.Level = 2);
         var events = new ScreenChangeLog();
         Tap("HomeButton");
-        Assert.Equal(["request", "unblock", "completed", "meta_main", "post"], events);
+        Assert.Equal(["change requested", "input unblocked", "camera arrived", "meta_main viewed", "change handled"], events);
 
-        // The home screen is shown already, so nothing changes.
         events.Clear();
+        Tap("PlayButton");
+        Assert.Equal(["change requested", "input unblocked", "camera arrived", "board_main viewed", "change handled"], events);
+    }
+
+    [Fact]
+    public void SwitchingToTheHomeScreenChangesNothingIfItIsAlreadyShown()
+    {
+        RestartWithChangedSave(user => user.Level = 2);
+        Tap("HomeButton");
+        var events = new ScreenChangeLog();
         SceneController.Instance!.CameraController!.SwitchToHome(isAppStart: false);
         Assert.Empty(events);
         Assert.Equal("Level 2", GetText("PlayButtonView/Caption"));
-        Tap("PlayButton");
-        Assert.Equal(["request", "unblock", "completed", "board_main", "post"], events);
     }
 
     [Fact]
@@ -60,21 +67,21 @@ public class HomeScreenTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 12);
         Tap("HomeButton");
-        var (view, play) = (Camera.CurrentVisibleArea, Game.GetScreenPosition("PlayButton"));
+        var normalHeight = Camera.CurrentVisibleArea.Height;
+        var playButtonPosition = Game.GetScreenPosition("PlayButton");
         var task = Game.Master.MainBoardData.MetaData.FindTask(1, 2)!;
 
         CurrentGame.HomeUI?.StartMakeoverTask(task);
         WaitUntilIdle();
-        Assert.True(Camera.CurrentVisibleArea.Height < view.Height * 0.7f);
-        Assert.True(
-            Camera.CurrentVisibleArea.Contains(Node.Root.FindDescendant("Figure")!.GetComponent<Figure>()!.GetBoneWorldPosition("eyes"))
-        );
+        Assert.True(Camera.CurrentVisibleArea.Height < normalHeight * 0.7f);
+        var eyes = Node.Root.FindDescendant("Figure")!.GetComponent<Figure>()!.GetBoneWorldPosition("eyes");
+        Assert.True(Camera.CurrentVisibleArea.Contains(eyes));
         Assert.False(IsVisible("PlayButton") || IsVisible("ShopButton") || IsVisible("Button"));
 
         SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
         WaitUntilIdle();
-        Assert.Equal(view.Height, Camera.CurrentVisibleArea.Height, 3);
-        Assert.True(Vector2.Distance(play, Game.GetScreenPosition("PlayButton")) < 1);
+        Assert.Equal(normalHeight, Camera.CurrentVisibleArea.Height, 3);
+        Assert.True(Vector2.Distance(playButtonPosition, Game.GetScreenPosition("PlayButton")) < 1);
     }
 
     [Fact]
@@ -145,16 +152,16 @@ public class HomeScreenTests : ScreenTestBase
             LogManager.LogLineWritten += line =>
             {
                 if (line.Contains("Input enabled.Camera change"))
-                    Add("unblock");
+                    Add("input unblocked");
             };
         }
 
-        public void OnEvent(CameraEvents.CameraChangedRequest e) => Add("request");
+        public void OnEvent(CameraEvents.CameraChangedRequest e) => Add("change requested");
 
-        public void OnEvent(CameraEvents.CameraChangeCompleted e) => Add("completed");
+        public void OnEvent(CameraEvents.CameraChangeCompleted e) => Add("camera arrived");
 
-        public void OnEvent(AnalyticsEvents.ScreenViewed e) => Add(e.ScreenName);
+        public void OnEvent(AnalyticsEvents.ScreenViewed e) => Add($"{e.ScreenName} viewed");
 
-        public void OnEvent(CameraEvents.CameraChangeHandled e) => Add("post");
+        public void OnEvent(CameraEvents.CameraChangeHandled e) => Add("change handled");
     }
 }

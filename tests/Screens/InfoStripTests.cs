@@ -39,49 +39,66 @@ public class InfoStripTests : ScreenTestBase
         Assert.Matches("^5.s$", GetText("Countdown"));
     }
 
-    /// <summary>The test changes one condition after the other, and each change adds to those before it.</summary>
+    private const int DailyAdClipLimit = 3,
+        NoPriceLimit = 0;
+
     [Fact]
-    public void AnAdClipIsOfferedOnlyForCheapRechargesWithinTheDailyLimit()
+    public void AnAdClipIsOfferedOnlyForRechargesUpToThePriceLimit()
+    {
+        var adConfig = SelectEmptySpawnerWithAdConfig();
+        int price = int.Parse(GetText("RechargeWithGemsButtonView/PriceText"));
+
+        adConfig.SpawnerSkipGemLimit = price;
+        Assert.True(IsAdClipOffered());
+        adConfig.SpawnerSkipGemLimit = price - 1;
+        Assert.False(IsAdClipOffered());
+        adConfig.SpawnerSkipGemLimit = NoPriceLimit;
+        Assert.True(IsAdClipOffered());
+    }
+
+    [Fact]
+    public void AnAdClipIsNotOfferedOnceTheDailyLimitOfTheActiveConfigIsReached()
+    {
+        var adConfig = SelectEmptySpawnerWithAdConfig();
+        Assert.True(IsAdClipOffered());
+        User.RewardedAdEntity.SpawnerRechargeAdCount = DailyAdClipLimit;
+        Assert.False(IsAdClipOffered());
+        adConfig.Active = false;
+        Assert.True(IsAdClipOffered());
+    }
+
+    /// <summary>Spawners with their big capacity are exempt.</summary>
+    [Fact]
+    public void AfterAnAdClipASpawnerMustRunEmptySeveralTimesBeforeTheNextClip()
+    {
+        SelectEmptySpawnerWithAdConfig();
+        const int TimesUntilNextClip = 2;
+        SavedItemInMiddleCell!.NoCapacityCounter = TimesUntilNextClip;
+        Assert.True(IsAdClipOffered());
+        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = false;
+        Assert.False(IsAdClipOffered());
+    }
+
+    private RewardedAdsConfigForDays SelectEmptySpawnerWithAdConfig()
     {
         RestartWithChangedSave(user => user.Level = 9, EmptySpawner);
         Tap(MiddleCell);
-        var sets = Balance.ShownBoardItemSetsConfig;
-        int price = int.Parse(GetText("RechargeWithGemsButtonView/PriceText"));
-        const int DailyLimit = 3,
-            NoPriceLimit = 0;
-        var ads = new RewardedAdsConfigForDays
+        var adConfig = new RewardedAdsConfigForDays
         {
             Active = true,
             NthDayIntervalEnd = 9999,
-            SpawnerRechargeAdCap = DailyLimit,
-            SpawnerSkipGemLimit = price,
+            SpawnerRechargeAdCap = DailyAdClipLimit,
+            SpawnerSkipGemLimit = NoPriceLimit,
         };
-        Balance.RewardedAdsConfig = new() { ConfigItemList = [ads] };
-        sets.SpawnersUseBigCapacity = true;
+        Balance.RewardedAdsConfig = new() { ConfigItemList = [adConfig] };
+        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = true;
+        return adConfig;
+    }
 
-        AssertOffered(true);
-        ads.SpawnerSkipGemLimit = price - 1;
-        AssertOffered(false);
-        ads.SpawnerSkipGemLimit = NoPriceLimit;
-        AssertOffered(true);
-
-        User.RewardedAdEntity.SpawnerRechargeAdCount = DailyLimit;
-        AssertOffered(false);
-        // The daily limit counts only while the config is active.
-        ads.Active = false;
-        AssertOffered(true);
-
-        // After an ad clip the spawner must run empty a few times before the next clip, unless spawners have their big capacity.
-        SavedItemInMiddleCell!.NoCapacityCounter = 2;
-        AssertOffered(true);
-        sets.SpawnersUseBigCapacity = false;
-        AssertOffered(false);
-
-        void AssertOffered(bool isOffered)
-        {
-            Game.RunFor(1);
-            Assert.Equal(isOffered, IsVisible("RechargeWithAdButtonView"));
-        }
+    private bool IsAdClipOffered()
+    {
+        Game.RunFor(1);
+        return IsVisible("RechargeWithAdButtonView");
     }
 
     [Fact]
@@ -105,14 +122,15 @@ public class InfoStripTests : ScreenTestBase
         Assert.Equal(LocalizedTexts.Get($"key_item_{Makeup2}"), GetText("NameText"));
     }
 
+    private const string RoyalChest = "130_1";
+
     /// <summary>
-    /// Selects the items forwards and backwards. Each item is selected after two different ones, and the info strip must show nothing of
-    /// those.
+    /// Selects all items in order and then in reverse order, so each item is selected after two different ones. The info strip must show
+    /// nothing of the previous item.
     /// </summary>
     [Fact]
     public void TheInfoStripShowsOnlyTheHintAndButtonsOfTheSelectedItem()
     {
-        const string RoyalChest = "130_1";
         (string Item, string HintsAndButtons)[] items =
         [
             (Makeup2, "mergehint SellButton"),
@@ -131,16 +149,28 @@ public class InfoStripTests : ScreenTestBase
         RestartWithChangedSave(user => (user.Level, user.Gem) = (9, 500));
         foreach (var (item, hintsAndButtons) in items.Concat(items.Reverse()))
         {
-            Game.PutItem(item, 3, 4);
-            Game.RunFor(0.3f);
-            Tap(MiddleCell);
-            Assert.Equal((item, hintsAndButtons), (item, GetHintsAndButtons()));
-            if (HeadlessEngine.FindVisibleNode("SelectedItemButtons/SkipWithAdButton") is { } button)
-                Assert.False(
-                    HeadlessEngine.FindVisibleNode("Countdown")!.WorldRect.Overlaps(button.WorldRect),
-                    $"{GetText("Countdown")} lies behind a button"
-                );
+            PutAndSelectItem(item);
+            Assert.Equal($"{item}: {hintsAndButtons}", $"{item}: {GetHintsAndButtons()}");
         }
+    }
+
+    [Theory]
+    [InlineData(WoodenChest)]
+    [InlineData(RoyalChest)]
+    public void TheCountdownOfAnUnlockingChestIsNotBehindAButton(string chest)
+    {
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (9, 500));
+        PutAndSelectItem($"{chest} charging");
+        var countdown = HeadlessEngine.FindVisibleNode("Countdown")!.WorldRect;
+        var button = HeadlessEngine.FindVisibleNode("SelectedItemButtons/SkipWithAdButton")!.WorldRect;
+        Assert.False(countdown.Overlaps(button), $"{GetText("Countdown")} lies behind a button");
+    }
+
+    private void PutAndSelectItem(string item)
+    {
+        Game.PutItem(item, 3, 4);
+        Game.RunFor(0.3f);
+        Tap(MiddleCell);
     }
 
     [Fact]
@@ -156,48 +186,66 @@ public class InfoStripTests : ScreenTestBase
     }
 
     [Fact]
-    public void AChestStartsToUnlockAtATapAndOpensAtOnceForGems()
+    public void TheCountdownOfAChestRunsOnlyAfterThePlayerHasStartedToUnlockIt()
     {
-        RestartWithChangedSave(user => user.Gem = 500, CreateItem(WoodenChest));
+        RestartWithChangedSave(itemInMiddleCell: CreateItem(WoodenChest));
         Tap(MiddleCell);
-        // The countdown shows how long unlocking takes, but it does not run yet.
-        var wait = GetText("Countdown");
+        var unlockDuration = GetText("Countdown");
         Game.RunFor(2);
-        Assert.Equal(wait, GetText("Countdown"));
+        Assert.Equal(unlockDuration, GetText("Countdown"));
+
         Tap("StartUnlockingButton");
         Game.RunFor(2);
-        var seconds = (SavedItemInMiddleCell!.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
-        Assert.NotEqual(wait, GetText("Countdown"));
-        Assert.Equal(DurationFormatter.FormatDuration(seconds), GetText("Countdown"));
+        var secondsLeft = (SavedItemInMiddleCell!.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+        Assert.NotEqual(unlockDuration, GetText("Countdown"));
+        Assert.Equal(DurationFormatter.FormatDuration(secondsLeft), GetText("Countdown"));
         Assert.Equal(ChestState.CHARGING, SavedItemInMiddleCell!.ChestState);
+    }
 
+    [Fact]
+    public void GemsUnlockAChestAtOnce()
+    {
+        const int Gems = 500;
+        RestartWithChangedSave(user => user.Gem = Gems, CreateItem(WoodenChest));
+        Tap(MiddleCell);
+        Tap("StartUnlockingButton");
         var price = int.Parse(GetText("SkipWithGemsButton/PriceText"));
         Tap("SkipWithGemsButton");
-        Assert.Equal(ChestState.CHARGED, SavedItemInMiddleCell.ChestState);
-        Assert.Equal(500 - price, User.Gem);
+        Assert.Equal(ChestState.CHARGED, SavedItemInMiddleCell!.ChestState);
+        Assert.Equal(Gems - price, User.Gem);
     }
 
     [Fact]
     public void AChestBeyondTheUnlockingLimitStaysLockedWithAWarning()
     {
         RestartWithChangedSave(user => user.Level = 7, CreateItem(WoodenChest));
-        foreach (var cell in Game.Board.GetFreeCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())
+        UnlockAsManyOtherChestsAsAllowed();
+        TryUnlockChestInMiddleCell();
+        Assert.Equal(ChestState.WAITING, SavedItemInMiddleCell!.ChestState);
+        Assert.True(IsWarningVisible());
+
+        Tap("px:560,60");
+        Assert.False(IsWarningVisible());
+        TryUnlockChestInMiddleCell();
+        Assert.True(IsWarningVisible());
+
+        void UnlockAsManyOtherChestsAsAllowed()
         {
-            Game.PutItem(WoodenChest, cell.BoardIndex.x, cell.BoardIndex.y);
-            Tap($"{cell.BoardIndex.x},{cell.BoardIndex.y}");
+            foreach (var cell in Game.Board.GetFreeCells().Take(Game.Board.BoardData.MaxChargingChestCount).ToList())
+            {
+                Game.PutItem(WoodenChest, cell.BoardIndex.x, cell.BoardIndex.y);
+                Tap($"{cell.BoardIndex.x},{cell.BoardIndex.y}");
+                Tap("StartUnlockingButton");
+            }
+        }
+
+        void TryUnlockChestInMiddleCell()
+        {
+            Tap(MiddleCell);
             Tap("StartUnlockingButton");
         }
-        Tap(MiddleCell);
-        Tap("StartUnlockingButton");
-        Assert.Equal(ChestState.WAITING, SavedItemInMiddleCell!.ChestState);
-        Assert.True(IsVisible("ChestInfoPanel/ChestLimitWarning"));
 
-        // The next tap closes the warning, and another attempt brings it back.
-        Tap("px:560,60");
-        Assert.False(IsVisible("ChestInfoPanel/ChestLimitWarning"));
-        Tap(MiddleCell);
-        Tap("StartUnlockingButton");
-        Assert.True(IsVisible("ChestInfoPanel/ChestLimitWarning"));
+        static bool IsWarningVisible() => IsVisible("ChestInfoPanel/ChestLimitWarning");
     }
 
     [Fact]
@@ -222,11 +270,12 @@ public class InfoStripTests : ScreenTestBase
     }
 
     [Fact]
-    public void ABubbleThatAnAdClipCanPopHasNoGemButton()
+    public void ABubbleThatAnAdClipCanPopHasNoGemButtonUnlessTheConfigAllowsBoth()
     {
         RestartWithChangedSave(user => user.Level = 2, CreateBubble(3));
-        Game.Board.BoardData.GetBubbleLevelAndTaskRequirements(SavedItemInMiddleCell!, out var offer);
-        (offer!.Rewarded, Balance.ShownBoardBubblesConfig.AllowGemSkipWithRewarded) = (true, false);
+        Game.Board.BoardData.GetBubbleLevelAndTaskRequirements(SavedItemInMiddleCell!, out var bubbleConfig);
+        bubbleConfig!.Rewarded = true;
+        Balance.ShownBoardBubblesConfig.AllowGemSkipWithRewarded = false;
         Tap(MiddleCell);
         Assert.True(IsVisible("PopWithAdButton"));
         Assert.False(IsVisible("PopWithGemsButton"));

@@ -10,12 +10,12 @@ public sealed class InputBlockTests : IDisposable
     public void TheInputIsAcceptedOnlyAfterAllBlocksHaveEnded()
     {
         var first = ScreenInput.Block();
-        using (ScreenInput.Block())
-        {
-            first.Dispose();
-            first.Dispose();
-            Assert.True(Pointer.IsBlocked);
-        }
+        var second = ScreenInput.Block();
+        first.Dispose();
+        // Ending a block twice does not end the other one.
+        first.Dispose();
+        Assert.True(Pointer.IsBlocked);
+        second.Dispose();
         Assert.False(Pointer.IsBlocked);
     }
 
@@ -25,7 +25,9 @@ public sealed class InputBlockTests : IDisposable
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.LongInputBlockStartedOrEnded>();
         BlockInputTwice(seconds: 11);
-        Assert.Equal([true, false, true, false], reports.Select(report => report.IsInputBlocked));
+        const bool Start = true,
+            End = false;
+        Assert.Equal([Start, End, Start, End], reports.Select(report => report.IsInputBlocked));
     }
 
     /// <summary>Two blocks of nine seconds do not add up.</summary>
@@ -60,7 +62,7 @@ public sealed class InputBlockTests : IDisposable
         popup.OnCloseClicked();
         Assert.False(Pointer.IsBlocked);
 
-        // A popup that has closed can block nothing any more.
+        // A closed popup cannot block the input.
         _ = ScreenInput.Block(popup);
         Assert.False(Pointer.IsBlocked);
     }

@@ -7,10 +7,10 @@ public class ItemSellingTests : ScreenTestBase
     private const string PositionWithoutButton = "px:800,400";
 
     [Fact]
-    public void ASaleCanBeUndoneUntilTheNextTapElsewhere()
+    public void TheSaleOfAnItemCanBeUndoneEachTime()
     {
         RestartAndSelectItem(level: 2);
-        for (var sale = 0; sale < 2; sale++)
+        for (var sale = 1; sale <= 2; sale++)
         {
             Tap("SellButtonController");
             Assert.Null(SavedItemInMiddleCell);
@@ -19,9 +19,12 @@ public class ItemSellingTests : ScreenTestBase
             Game.RunFor(1);
             Tap(MiddleCell);
         }
+    }
 
-        // A tap on an empty place ends the time for an undo.
-        Tap(Makeup5);
+    [Fact]
+    public void ASaleCannotBeUndoneAfterATapElsewhere()
+    {
+        RestartAndSelectItem(level: 2);
         Tap("SellButtonController");
         Tap(PositionWithoutButton);
         Assert.False(IsVisible("UndoButton"));
@@ -47,18 +50,29 @@ public class ItemSellingTests : ScreenTestBase
     [Fact]
     public void UndoingASaleDuringItsAnimationRestoresTheItem()
     {
-        RestartAndSelectItem(level: 2);
-        Game.FindItem(3, 4)!.SellDisappearLoop = new() { AnimationItems = { ["shrink"] = new DoScale { Duration = 3 } } };
-        Tap("SellButtonController");
-        // Whatever is selected during the animation stays selected.
-        var bubble = new Node("Bubble", Game.Board.Node);
-        Pointer.SelectNode(bubble);
+        SellItemWithLongAnimation();
         Game.RunFor(0.1f);
-        Assert.Same(bubble, Pointer.SelectedNode);
         Tap("UndoButton");
         Game.RunFor(3);
         Assert.Equal(1, CountSavedItems());
         Assert.True(Assert.Single(Game.Board.Items, item => $"{item.Entity}" == Makeup5).Node.IsActiveInTree);
+    }
+
+    [Fact]
+    public void WhateverIsSelectedDuringTheAnimationOfASaleStaysSelected()
+    {
+        SellItemWithLongAnimation();
+        var bubble = new Node("Bubble", Game.Board.Node);
+        Pointer.SelectNode(bubble);
+        Game.RunFor(0.1f);
+        Assert.Same(bubble, Pointer.SelectedNode);
+    }
+
+    private void SellItemWithLongAnimation()
+    {
+        RestartAndSelectItem(level: 2);
+        Game.FindItem(3, 4)!.SellDisappearLoop = new() { AnimationItems = { ["shrink"] = new DoScale { Duration = 3 } } };
+        Tap("SellButtonController");
     }
 
     [Fact]

@@ -7,19 +7,25 @@ public class LevelUpTests : ScreenTestBase
     private const int TwoHoursInSeconds = 2 * 3600;
 
     [Fact]
-    public void ThePlayerLevelRisesWhenTheLevelUpChestClosesAndKeepsSurplusXp()
+    public void ThePlayerLevelRisesWhenTheLevelUpChestClosesAndSurplusXpIsKept()
     {
-        const int Surplus = 3;
-        CompleteLevel(Surplus);
+        const int SurplusXp = 3;
+        CompleteLevel(SurplusXp);
         Assert.Equal(1, User.Level);
         CloseLevelUpChest();
         Assert.Equal(2, User.Level);
-        Assert.Equal(Surplus, User.LevelXP);
+        Assert.Equal(SurplusXp, User.LevelXP);
+    }
 
-        // The top bar shows the new level and the rewards of the chest.
+    [Fact]
+    public void AfterALevelUpTheTopBarShowsTheNewLevelAndTheRewardsOfTheChest()
+    {
+        const int SurplusXp = 3;
+        CompleteLevel(SurplusXp);
+        CloseLevelUpChest();
         var avatar = TopBar.PlayerAvatar!;
         Assert.Equal("2", avatar.LevelText.Text);
-        Assert.Equal((float)Surplus / XpBars.GetCurrentLevel(User)!.TotalXP, avatar.XPBarFill!.GetShownFraction(), 2);
+        Assert.Equal((float)SurplusXp / XpBars.GetCurrentLevel(User)!.TotalXP, avatar.XPBarFill!.GetShownFraction(), 2);
         Assert.Equal($"{User.Coin}", TopBar.CoinText.Text);
         Assert.Equal($"{User.Gem}", TopBar.GemText.Text);
         Assert.Equal($"{User.Energy}", TopBar.EnergyText.Text);
@@ -87,29 +93,37 @@ public class LevelUpTests : ScreenTestBase
         Assert.Equal([true, false], animations.Select(animation => animation.IsStarted));
     }
 
+    private const string BoardWithoutXpBar = "board without an experience bar";
+
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    [InlineData("board without an experience bar")]
+    [InlineData(BoardWithoutXpBar)]
     public void ExperienceFromTheShopOpensTheLevelUpChestWhenTheShopCloses(string screen)
     {
-        const int Surplus = 2;
+        const int SurplusXp = 2;
         RestartWithChangedSave(user => user.Level = 3);
         if (screen == "home")
             Tap("HomeButton");
         Tap("ShopButton");
-        if (screen.Contains("without"))
+        if (screen == BoardWithoutXpBar)
             Game.Master.RewardFlights.FlightTargets.BoardXPBar = null;
-        new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.GetCurrentLevel(User)!.TotalXP + Surplus }
-            .GrantReward("test")
-            .FlyToCounters();
-        Game.RunFor(4);
+        GainExperience(XpBars.GetCurrentLevel(User)!.TotalXP + SurplusXp);
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Assert.Equal(3, User.Level);
+
         Game.PressKey(Key.Escape);
         CloseLevelUpChest();
         Assert.Equal(4, User.Level);
-        Assert.Equal(Surplus, User.LevelXP);
+        Assert.Equal(SurplusXp, User.LevelXP);
+
+        void GainExperience(int xp)
+        {
+            new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = xp }
+                .GrantReward("test")
+                .FlyToCounters();
+            Game.RunFor(4);
+        }
     }
 
     [Fact]
@@ -162,7 +176,7 @@ public class LevelUpTests : ScreenTestBase
         }
     }
 
-    /// <summary>Items of the chain may still lie on the board when the game starts and the offer is due.</summary>
+    /// <summary>The offer is due when the game starts, and items of the chain still lie on the board.</summary>
     [Fact]
     public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {

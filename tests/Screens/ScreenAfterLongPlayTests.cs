@@ -25,8 +25,9 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
             var free = _game.Board.GetFreeCells()[0].BoardIndex;
             _game.PutItem(item, free.x, free.y);
         }
+        const string PositionWithoutButton = "px:800,400";
         TapInOrder(PerfumeBottle, "SellButtonController", "UndoButton");
-        TapInOrder(FeatheredHat, "SellButtonController", "px:800,400");
+        TapInOrder(FeatheredHat, "SellButtonController", PositionWithoutButton);
         TapInOrder("InventoryButton", "InventoryPopup/CloseButton", "ShopButton", "ShopPopup/CloseButton");
         AssertScreenLooksSameAfterRestart();
         TapInOrder("HomeButton");

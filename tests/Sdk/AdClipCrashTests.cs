@@ -21,63 +21,65 @@ public class AdClipCrashTests : ScreenTestBase
     [Fact]
     public void AnEnergyRefillIsSavedTogetherWithItsAdClipCount() =>
         CrashDuringAdClip(
-            () => { },
-            () =>
+            prepare: () => { },
+            openAdClip: () =>
             {
                 Tap("EnergyPanel");
                 Game.Tap("AdRefillButton");
             },
-            () => (User.Energy - EnergyAtStart) / EnergyFromFirstAdClip,
-            () => User.RewardedAdEntity.EnergyRefillAdCount
+            getRewardCount: () => (User.Energy - EnergyAtStart) / EnergyFromFirstAdClip,
+            getAdCount: () => User.RewardedAdEntity.EnergyRefillAdCount
         );
 
     [Fact]
     public void ASpawnerRechargeIsSavedTogetherWithItsAdClipCount() =>
         CrashDuringAdClip(
-            () => RestartWithChangedSave(user => user.Level = 2, EmptySpawner),
-            () =>
+            prepare: () => RestartWithChangedSave(user => user.Level = 2, EmptySpawner),
+            openAdClip: () =>
             {
                 Tap(MiddleCell);
                 Game.Tap("RechargeWithAdButtonView");
             },
-            () => SavedItemInMiddleCell!.SpawnerState == SpawnerState.NO_CAPACITY ? 0 : 1,
-            () => User.RewardedAdEntity.SpawnerRechargeAdCount
+            getRewardCount: () => SavedItemInMiddleCell!.SpawnerState == SpawnerState.NO_CAPACITY ? 0 : 1,
+            getAdCount: () => User.RewardedAdEntity.SpawnerRechargeAdCount
         );
 
     [Fact]
     public void ABubblePopIsSavedTogetherWithItsAdClipCount() =>
         CrashDuringAdClip(
-            () => RestartWithChangedSave(user => user.Level = 2, CreateBubble(3)),
-            () =>
+            prepare: () => RestartWithChangedSave(user => user.Level = 2, CreateBubble(3)),
+            openAdClip: () =>
             {
                 Tap(MiddleCell);
                 Game.Tap("PopWithAdButton");
             },
-            () => SavedItemInMiddleCell!.IsBubbled ? 0 : 1,
-            () => User.RewardedAdEntity.BubblePopAdCount
+            getRewardCount: () => SavedItemInMiddleCell!.IsBubbled ? 0 : 1,
+            getAdCount: () => User.RewardedAdEntity.BubblePopAdCount
         );
 
     [Fact]
     public void ADailySupplyIsSavedTogetherWithItsAdClipCount()
     {
-        var supplies = () => DailySuppliesHandler.Current!.Slots.Find(slot => slot.PriceType == ShelfSlotPriceType.Rewarded)!;
         CrashDuringAdClip(
-            () => RestartWithChangedSave(user => user.Level = 5),
-            () => BuyInShop(supplies()),
-            () => (User.Energy - EnergyAtStart) / EnergyInDailySupply,
-            () => supplies().InitialStock - supplies().RemainingStock
+            prepare: () => RestartWithChangedSave(user => user.Level = 5),
+            openAdClip: () => BuyInShop(FindSupplyPaidByAd()),
+            getRewardCount: () => (User.Energy - EnergyAtStart) / EnergyInDailySupply,
+            getAdCount: () => FindSupplyPaidByAd().InitialStock - FindSupplyPaidByAd().RemainingStock
         );
+
+        static ShelfSlot FindSupplyPaidByAd() =>
+            DailySuppliesHandler.Current!.Slots.Find(slot => slot.PriceType == ShelfSlotPriceType.Rewarded)!;
     }
 
     [Fact]
     public void AHotSaleIsSavedTogetherWithItsAdClipCount()
     {
-        var sale = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByAd())!;
+        var findSalePaidByAd = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByAd())!;
         CrashDuringAdClip(
-            () => RestartWithChangedSave(user => user.Level = 5),
-            () => BuyInShop(sale()),
-            () => User.ActiveRewards.Count,
-            () => sale().InitialStock - sale().SavedSlot.RemainingCount
+            prepare: () => RestartWithChangedSave(user => user.Level = 5),
+            openAdClip: () => BuyInShop(findSalePaidByAd()),
+            getRewardCount: () => User.ActiveRewards.Count,
+            getAdCount: () => findSalePaidByAd().InitialStock - findSalePaidByAd().SavedSlot.RemainingCount
         );
     }
 
@@ -85,38 +87,50 @@ public class AdClipCrashTests : ScreenTestBase
     [InlineData(SecondsTooShortForReward, 0)]
     [InlineData(SecondsLongEnoughForReward, EnergyFromFirstAdClip)]
     [InlineData(SecondsUntilClipHasJustEnded, EnergyFromFirstAdClip)]
-    public void ClosingTheWindowDuringAnAdClipKeepsAnEarnedReward(float seconds, int energy)
+    public void ClosingTheWindowDuringAnAdClipKeepsAnEarnedReward(float secondsWatched, int earnedEnergy)
     {
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        Game.RunFor(seconds);
+        Game.RunFor(secondsWatched);
         Game.Close();
         Game.Start();
-        Assert.Equal(EnergyAtStart + energy, User.Energy);
+        Assert.Equal(EnergyAtStart + earnedEnergy, User.Energy);
     }
 
     [Theory]
-    [InlineData(SecondsTooShortForReward, 0, EnergyFromFirstAdClip)]
-    [InlineData(SecondsLongEnoughForReward, EnergyFromFirstAdClip, EnergyFromSecondAdClip)]
-    [InlineData(SecondsUntilClipHasJustEnded, EnergyFromFirstAdClip, EnergyFromSecondAdClip)]
-    public void RestartingTheGameDuringAnAdClipKeepsAnEarnedReward(float seconds, int energy, int energyOfNextClip)
+    [InlineData(SecondsTooShortForReward, 0)]
+    [InlineData(SecondsLongEnoughForReward, EnergyFromFirstAdClip)]
+    [InlineData(SecondsUntilClipHasJustEnded, EnergyFromFirstAdClip)]
+    public void RestartingTheGameDuringAnAdClipKeepsAnEarnedReward(float secondsWatched, int earnedEnergy)
     {
-        Tap("EnergyPanel");
-        Game.Tap("AdRefillButton");
-        Game.RunFor(seconds);
-        Game.Master.RestartApp();
-        Game.RunFor(0.5f);
-        Game.RunUntil(() => Game.AcceptsInput);
-        WaitUntilIdle();
+        RestartDuringAdClip(secondsWatched);
         Assert.False(Game.Master.IsAdOpen);
-        Assert.Equal(EnergyAtStart + energy, User.Energy);
+        Assert.Equal(EnergyAtStart + earnedEnergy, User.Energy);
+    }
 
-        // The next ad clip works as usual.
+    [Theory]
+    [InlineData(SecondsTooShortForReward, EnergyFromFirstAdClip)]
+    [InlineData(SecondsLongEnoughForReward, EnergyFromFirstAdClip + EnergyFromSecondAdClip)]
+    [InlineData(SecondsUntilClipHasJustEnded, EnergyFromFirstAdClip + EnergyFromSecondAdClip)]
+    public void AfterARestartDuringAnAdClipTheNextClipIsRewardedAsUsual(float secondsWatched, int earnedEnergyOfBothClips)
+    {
+        RestartDuringAdClip(secondsWatched);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         Game.RunFor(5.5f);
         WaitUntilIdle();
-        Assert.Equal(EnergyAtStart + energy + energyOfNextClip, User.Energy);
+        Assert.Equal(EnergyAtStart + earnedEnergyOfBothClips, User.Energy);
+    }
+
+    private void RestartDuringAdClip(float secondsWatched)
+    {
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        Game.RunFor(secondsWatched);
+        Game.Master.RestartApp();
+        Game.RunFor(0.5f);
+        Game.RunUntil(() => Game.AcceptsInput);
+        WaitUntilIdle();
     }
 
     /// <summary>A clip lasts five seconds, and its reward is earned after three.</summary>
@@ -151,6 +165,9 @@ public class AdClipCrashTests : ScreenTestBase
             if (rewards[^1] > 0)
                 break;
         }
-        Assert.Equal((0, 1), (rewards[0], rewards[^1]));
+        int rewardsAfterEarlyCrash = rewards[0],
+            rewardsAfterLateCrash = rewards[^1];
+        Assert.Equal(0, rewardsAfterEarlyCrash);
+        Assert.Equal(1, rewardsAfterLateCrash);
     }
 }

@@ -24,33 +24,41 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void TheWaterfallRetriesAFailingUnitAfterLongerAndLongerWaits()
     {
-        string[] units = ["failing", "cheap", DefaultRewardedAdUnitId];
-        RestartWithWaterfall(units);
-        var loadTimes = _adNetwork.LoadRequests.Where(load => load.Unit == "failing").Select(load => load.Time).ToList();
+        RestartWithWaterfall();
+        var loadTimes = _adNetwork.LoadRequests.Where(load => load.Unit == FailingUnit).Select(load => load.Time).ToList();
         var waits = loadTimes.Zip(loadTimes.Skip(1), (before, after) => Math.Round(after - before));
         Assert.Equal([2, 4], waits);
-        Assert.Equal(["failing"], _adNetwork.AdUnitsWithoutRetries);
+    }
+
+    [Fact]
+    public void TheNetworkIsToldNotToRetryAUnitWhoseConfigForbidsIt()
+    {
+        RestartWithWaterfall(unitWithoutRetries: FailingUnit);
+        Assert.Equal([FailingUnit], _adNetwork.AdUnitsWithoutRetries);
     }
 
     [Fact]
     public void TheWaterfallShowsAndReportsTheAdWithTheHighestRevenue()
     {
-        string[] units = ["failing", "cheap", DefaultRewardedAdUnitId];
-        RestartWithWaterfall(units);
+        RestartWithWaterfall();
         Tap("EnergyPanel");
         var reports = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
         Game.Tap("AdRefillButton");
-        var shownAd = _adNetwork.ShownAds.Single();
-        Assert.Equal(DefaultRewardedAdUnitId, shownAd.AdUnitId);
+        Assert.Equal(BestPaidUnit, _adNetwork.ShownAds.Single().AdUnitId);
 
-        // The game's own report names the network and the revenue.
         var report = reports.Single(report => report.AdStage == WaterfallAdController.AdStage.ShowRequest);
         Assert.Equal("test", report.AdNetwork);
-        Assert.Equal(0.05, report.Revenue, precision: 4);
+        Assert.Equal(HighestRevenue, report.Revenue, precision: 4);
         Assert.Equal("", report.Reason);
+    }
 
-        // The network gets the name of the waterfall and the kind of the ad.
-        var customData = JObject.Parse(shownAd.CustomData);
+    [Fact]
+    public void TheNetworkGetsTheNameOfTheWaterfallAndTheKindOfTheShownAd()
+    {
+        RestartWithWaterfall();
+        Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        var customData = JObject.Parse(_adNetwork.ShownAds.Single().CustomData);
         Assert.NotNull(customData["waterfall_name"]);
         Assert.Equal("rewarded", $"{customData["imp_trigger"]}");
         // The order of the fields matters to the receiver.
@@ -138,27 +146,33 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void AnExpiredAdIsLoadedAgainAfterAnHour()
     {
+        const int OneHour = 3600,
+            AFewMinutes = 200;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
-        // The ad is loaded, and then it expires: the network no longer has it.
-        _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId] = null;
-        const int OneHour = 3600;
-        Game.ShiftClock(OneHour - 100);
+        LetLoadedAdExpire();
+
+        Game.ShiftClock(OneHour - AFewMinutes);
         Game.RunFor(1);
         Assert.Equal(1, CountRequests());
-        Game.ShiftClock(100 + 100);
+        Game.ShiftClock(2 * AFewMinutes);
         Game.RunFor(1);
         Assert.Equal(2, CountRequests());
+
+        void LetLoadedAdExpire() => _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId] = null;
 
         int CountRequests() => _adNetwork.LoadRequests.Count(load => load.Unit == DefaultRewardedAdUnitId);
     }
 
     [Fact]
-    public void AnAdNetworkThatFailsToConnectIsConnectedAgainWithTheNextAdClip()
+    public void AnAdNetworkThatFailsToConnectIsConnectedAgainWhenThePlayerWantsAnAdClip()
     {
-        _adNetwork.RemainingExceptionCount = 1;
+        const int FailedConnections = 1;
+        _adNetwork.RemainingExceptionCount = FailedConnections;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(3);
+
+        // The first tap connects to the network, and the second one shows the ad clip.
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         Assert.Empty(_adNetwork.ShownAds);
@@ -174,47 +188,57 @@ public class AdNetworkTests : ScreenTestBase
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.ExpectedErrorText = "no network";
-        // The first two attempts to load an ad fail.
-        _adNetwork.RemainingExceptionCount = 2;
+        const int FailedAttemptsToLoad = 2,
+            FailedAttemptsToShow = 1;
+        _adNetwork.RemainingExceptionCount = FailedAttemptsToLoad;
         Game.RunFor(25);
         Tap("EnergyPanel");
-        // The next attempt to show one fails.
-        _adNetwork.RemainingExceptionCount = 1;
+        _adNetwork.RemainingExceptionCount = FailedAttemptsToShow;
         Game.Tap("AdRefillButton");
         Assert.Empty(_adNetwork.ShownAds);
         Assert.False(Game.Master.IsAdOpen);
+
         Game.RunFor(8);
         Game.Tap("AdRefillButton");
         Assert.Single(_adNetwork.ShownAds);
     }
 
-    /// <summary>The network throws from the start of the game on, and the game remains playable.</summary>
     [Theory]
     [InlineData("max", nameof(TestAdNetwork.Create))]
     [InlineData("max", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("AdMob", nameof(IAdNetwork.MustLoadAdsBeforeShowing))]
     [InlineData("max", nameof(IAdNetwork.HasAdsOfKind))]
-    public void AnAdNetworkThatThrowsShowsAdClipsAgainAsSoonAsItWorks(string mediation, string throwingMember)
+    public void AnAdNetworkThatThrowsFromTheStartShowsAdClipsAsSoonAsItWorks(string mediation, string throwingMember)
     {
         Game.ExpectedErrorText = "no network";
         _adNetwork.ThrowingMembers = throwingMember;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
-        Tap("EnergyPanel");
-        Assert.Equal(nameof(EnergyPopup), Game.PopupName);
-        Game.PressKey(Key.Escape);
-        WaitUntilIdle();
+        AssertEnergyPopupStillOpens();
+
         _adNetwork.ThrowingMembers = "";
         Game.RunFor(5);
         Tap("EnergyPanel");
-        // If the network could not even be created, this tap creates it, and the next one shows the ad clip.
-        Game.Tap("AdRefillButton");
-        if (_adNetwork.ShownAds.Count == 0)
+        TapAdButtonOnceOrTwice();
+        Assert.Single(_adNetwork.ShownAds);
+
+        void AssertEnergyPopupStillOpens()
         {
+            Tap("EnergyPanel");
+            Assert.Equal(nameof(EnergyPopup), Game.PopupName);
+            Game.PressKey(Key.Escape);
+            WaitUntilIdle();
+        }
+
+        // If the network could not even be created before, the first tap only creates it, and the second one shows the ad clip.
+        void TapAdButtonOnceOrTwice()
+        {
+            Game.Tap("AdRefillButton");
+            if (_adNetwork.ShownAds.Count > 0)
+                return;
             Game.RunFor(8);
             Game.Tap("AdRefillButton");
         }
-        Assert.Single(_adNetwork.ShownAds);
     }
 
     [Theory]
@@ -268,37 +292,53 @@ public class AdNetworkTests : ScreenTestBase
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
-    public void AMissingAdClipIsCountedUnlessInterstitialsCanReplaceIt(bool canInterstitialsReplaceClips, int countedClips)
+    public void AMissingAdClipIsCountedUnlessInterstitialsCanReplaceIt(bool canInterstitialsReplaceClips, int missingClips)
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
+        const int SecondsAfterAdClip = 90;
         ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfig(
-            new() { ConfigItemList = [new() { Values = [0, 0, 90, -1, 0], RewardedCpmLogicEnabled = canInterstitialsReplaceClips }] }
+            new()
+            {
+                ConfigItemList =
+                [
+                    new() { Values = [0, 0, SecondsAfterAdClip, -1, 0], RewardedCpmLogicEnabled = canInterstitialsReplaceClips },
+                ],
+            }
         );
-        (_adNetwork.RevenueByAdUnit[DefaultInterstitialAdUnitId], _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId]) = (null, null);
+        LetNetworkHaveNoAds();
         Game.RunFor(20);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        // The numbers of shown and missing interstitials, and of shown and missing ad clips.
-        Assert.Equal($"0,0,0,{countedClips}", Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultsText());
+        const int ShownInterstitials = 0,
+            MissingInterstitials = 0,
+            ShownClips = 0;
+        Assert.Equal(
+            $"{ShownInterstitials},{MissingInterstitials},{ShownClips},{missingClips}",
+            Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultsText()
+        );
+
+        void LetNetworkHaveNoAds()
+        {
+            _adNetwork.RevenueByAdUnit[DefaultInterstitialAdUnitId] = null;
+            _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId] = null;
+        }
     }
 
     [Theory]
     [InlineData("max", "")]
     [InlineData("AdMob", "admob")]
-    public void AnAdNetworkWithoutANameIsReportedByTheNameOfItsMediation(string mediation, string name)
+    public void AnAdNetworkWithoutANameIsReportedWithoutOneExceptForAdMob(string mediation, string reportedName)
     {
         _adNetwork.Name = "";
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
         Game.RunFor(20);
-        var (stages, shown) = (
-            new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>(),
-            new RecordedBusEvents<AnalyticsEvents.RewardedAdShown>()
-        );
+        var stages = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
+        var shownClips = new RecordedBusEvents<AnalyticsEvents.RewardedAdShown>();
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         _adNetwork.RaiseEvent(AdEventType.RevenuePaid);
-        Assert.Equal(name, Assert.Single(shown).Ad.AdNetwork);
-        Assert.Equal([name], stages.Select(stage => stage.AdNetwork).Distinct());
+        Assert.Equal(reportedName, Assert.Single(shownClips).Ad.AdNetwork);
+        Assert.Equal([reportedName], stages.Select(stage => stage.AdNetwork).Distinct());
     }
 
     [Theory]
@@ -312,62 +352,73 @@ public class AdNetworkTests : ScreenTestBase
         Assert.Equal([AdKind.Rewarded], _adNetwork.LoadRequests.Select(load => load.Kind).Distinct());
     }
 
-    [Fact]
-    public void AFullyWatchedAdClipIsRewardedEvenWithoutAMessageFromTheNetwork()
+    [Theory]
+    [InlineData(-2, 0)]
+    [InlineData(2, EnergyFromFirstAdClip)]
+    public void WithoutAMessageFromTheNetworkAnAdClipIsRewardedIfItWasShownLongEnough(int secondsLongerThanNeeded, int earnedEnergy)
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
         Tap("EnergyPanel");
-        Assert.Equal(EnergyAtStart, GetEnergyAfterClip(secondsLongerThanNeeded: -2));
-        Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, GetEnergyAfterClip(secondsLongerThanNeeded: 2));
-
-        int GetEnergyAfterClip(int secondsLongerThanNeeded)
-        {
-            Game.Tap("AdRefillButton");
-            _adNetwork.RaiseEvent(AdEventType.Displayed);
-            Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + secondsLongerThanNeeded);
-            _adNetwork.RaiseEvent(AdEventType.Hidden);
-            WaitUntilIdle();
-            return User.Energy;
-        }
+        Game.Tap("AdRefillButton");
+        _adNetwork.RaiseEvent(AdEventType.Displayed);
+        Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + secondsLongerThanNeeded);
+        _adNetwork.RaiseEvent(AdEventType.Hidden);
+        WaitUntilIdle();
+        Assert.Equal(EnergyAtStart + earnedEnergy, User.Energy);
     }
 
     [Fact]
-    public void EachStageOfAnAdClipIsReportedAndAClipThatFailsGivesNoReward()
+    public void EachStageOfAnAdClipIsReportedWithTheSameReason()
+    {
+        var stages = RestartAndRecordStages();
+        PlayAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden);
+        Assert.Equal(["ShowRequest", "ShowResponse", "AdClick", "RevenuePaid", "ReceiveReward", "AdHidden"], GetStagesOfShownClip(stages));
+        Assert.Single(stages.Where(report => report.Reason != "").Select(report => report.Reason).Distinct());
+    }
+
+    [Fact]
+    public void AnAdClipThatCannotBeShownIsReportedAsFailed()
+    {
+        var stages = RestartAndRecordStages();
+        var failures = new RecordedBusEvents<AnalyticsEvents.RewardedAdFailedToShow>();
+        PlayAdClip(AdEventType.DisplayFailed);
+        Assert.Equal(["ShowRequest", "ShowResponse"], GetStagesOfShownClip(stages));
+        Assert.Equal("fail", stages.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status);
+        Assert.Single(failures);
+    }
+
+    [Fact]
+    public void TheRewardOfAFailedAdClipIsNotGrantedWithTheNextClip()
+    {
+        RestartAndRecordStages();
+        PlayAdClip(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
+        PlayAdClip(AdEventType.DisplayFailed);
+        PlayAdClip(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
+        Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip + EnergyFromSecondAdClip, User.Energy);
+    }
+
+    private RecordedBusEvents<AnalyticsEvents.AdStatusChanged> RestartAndRecordStages()
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
         Game.RunFor(8);
-        var stages = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
-        var failures = new RecordedBusEvents<AnalyticsEvents.RewardedAdFailedToShow>();
-
-        WatchAdClip(AdEventType.Displayed, AdEventType.Clicked, AdEventType.RevenuePaid, AdEventType.RewardReceived, AdEventType.Hidden);
-        Assert.Equal(["ShowRequest", "ShowResponse", "AdClick", "RevenuePaid", "ReceiveReward", "AdHidden"], GetReportedStages());
-        // All reports that name a reason for the clip name the same one.
-        Assert.Single(stages.Where(report => report.Reason != "").Select(report => report.Reason).Distinct());
-
-        WatchAdClip(AdEventType.DisplayFailed);
-        Assert.Equal(["ShowRequest", "ShowResponse"], GetReportedStages());
-        Assert.Equal("fail", stages.Last(report => report.AdStage == WaterfallAdController.AdStage.ShowResponse).Status);
-        Assert.Single(failures);
-
-        // The next clip grants only its own reward, not also that of the clip that failed.
-        WatchAdClip(AdEventType.Displayed, AdEventType.RewardReceived, AdEventType.Hidden);
-        Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip + EnergyFromSecondAdClip, User.Energy);
-
-        void WatchAdClip(params AdEventType[] adEvents)
-        {
-            stages.Clear();
-            if (Game.PopupName != nameof(EnergyPopup))
-                Tap("EnergyPanel");
-            Game.Tap("AdRefillButton");
-            foreach (var adEvent in adEvents)
-                _adNetwork.RaiseEvent(adEvent, revenue: 0.02);
-            WaitUntilIdle();
-        }
-
-        // Without the stages of the next ad, which is loaded meanwhile.
-        IEnumerable<string> GetReportedStages() => stages.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
+        return new();
     }
+
+    /// <summary>Opens an ad clip, for which the network then reports these events.</summary>
+    private void PlayAdClip(params AdEventType[] adEvents)
+    {
+        if (Game.PopupName != nameof(EnergyPopup))
+            Tap("EnergyPanel");
+        Game.Tap("AdRefillButton");
+        foreach (var adEvent in adEvents)
+            _adNetwork.RaiseEvent(adEvent, revenue: 0.02);
+        WaitUntilIdle();
+    }
+
+    /// <summary>Leaves out the stages of the next ad, which is loaded at the same time.</summary>
+    private static IEnumerable<string> GetStagesOfShownClip(IEnumerable<AnalyticsEvents.AdStatusChanged> stages) =>
+        stages.Select(report => $"{report.AdStage}").Where(stage => !stage.StartsWith("Load"));
 
     [Theory]
     [InlineData("max", "-1", "Unspecified")]
@@ -410,7 +461,8 @@ public class AdNetworkTests : ScreenTestBase
     public void AnAdClipDoesNotCountTowardsTheCapOfInterstitials(string mediation)
     {
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        AdCheats.SetInterstitialRules("0,0,0,-1,0", sessionCap: 1);
+        const string RulesWithoutWaitingTimes = "0,0,0,-1,0";
+        AdCheats.SetInterstitialRules(RulesWithoutWaitingTimes, sessionCap: 1);
         Game.RunFor(20);
 
         Tap("EnergyPanel");
@@ -440,9 +492,15 @@ public class AdNetworkTests : ScreenTestBase
         }
     }
 
-    /// <summary>Loads ads of three units: the first always fails, and the last earns most.</summary>
-    private void RestartWithWaterfall(string[] units)
+    private const string FailingUnit = "failing",
+        CheapUnit = "cheap",
+        BestPaidUnit = DefaultRewardedAdUnitId;
+
+    private const double HighestRevenue = 0.05;
+
+    private void RestartWithWaterfall(string unitWithoutRetries = FailingUnit)
     {
+        string[] units = [FailingUnit, CheapUnit, BestPaidUnit];
         RestartWithConfig(
             RemoteFeatures.AdWaterfalls.Key,
             new WaterfallConfig
@@ -456,14 +514,14 @@ public class AdNetworkTests : ScreenTestBase
                         Enabled = true,
                         AdUnitId = unit,
                         MaxLoadFailCountPerSession = 3,
-                        DisableAutoRetry = unit == units[0],
+                        DisableAutoRetry = unit == unitWithoutRetries,
                     }),
                 ],
             }
         );
-        _adNetwork.RevenueByAdUnit[units[0]] = null;
-        _adNetwork.RevenueByAdUnit[units[1]] = 0.01;
-        _adNetwork.RevenueByAdUnit[units[2]] = 0.05;
+        _adNetwork.RevenueByAdUnit[FailingUnit] = null;
+        _adNetwork.RevenueByAdUnit[CheapUnit] = 0.01;
+        _adNetwork.RevenueByAdUnit[BestPaidUnit] = HighestRevenue;
         Game.RunFor(SecondsToLoadAds);
     }
 

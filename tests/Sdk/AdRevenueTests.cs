@@ -1,3 +1,4 @@
+using System.Net;
 using Newtonsoft.Json.Linq;
 using Tests.ScreensTests;
 
@@ -13,8 +14,8 @@ public class AdRevenueTests : ScreenTestBase
     private const int NoResponseStatus = 0;
 
     [Theory]
-    [InlineData(429)]
-    [InlineData(503)]
+    [InlineData((int)HttpStatusCode.TooManyRequests)]
+    [InlineData((int)HttpStatusCode.ServiceUnavailable)]
     [InlineData(NoResponseStatus)]
     public void RevenueIsSentAgainWithTheSameIdAfterATemporaryError(int status)
     {
@@ -24,8 +25,8 @@ public class AdRevenueTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(200)]
-    [InlineData(400)]
+    [InlineData((int)HttpStatusCode.OK)]
+    [InlineData((int)HttpStatusCode.BadRequest)]
     public void RevenueIsNotSentAgainIfTheServerAcceptedOrRefusedIt(int status)
     {
         EarnAdRevenueAndWaitForRetry(status);
@@ -45,50 +46,77 @@ public class AdRevenueTests : ScreenTestBase
     public void RevenueThatWasBeingSentDuringACrashIsSentAgainWithTheSameId()
     {
         StartGame(_ => null);
-        // The second event waits until the request with the first one is answered.
         EarnAdRevenue();
+        // The server never answers the first request, so the second event has to wait.
         EarnAdRevenue();
         Game.RunFor(1);
         Assert.Single(_revenueRequests);
+
         Game.SimulateCrash();
         StartGame(_ => new(200));
-        Assert.Equal(2, GetRevenueEventIds(_revenueRequests[1]).Count());
-        Assert.Equal(GetRevenueEventIds(_revenueRequests[0]).Single(), GetRevenueEventIds(_revenueRequests[1]).First());
+        HttpRequest requestBeforeCrash = _revenueRequests[0],
+            requestAfterCrash = _revenueRequests[1];
+        Assert.Equal(2, GetRevenueEventIds(requestAfterCrash).Count());
+        Assert.Equal(GetRevenueEventIds(requestBeforeCrash).Single(), GetRevenueEventIds(requestAfterCrash).First());
     }
 
     [Fact]
     public void RevenueEarnedDuringARequestIsSentInTheNextOne()
     {
-        StartGame(_ => new(200) { SimulatedDelaySeconds = 1 });
-        EarnAdRevenue();
-        EarnAdRevenue();
-        Game.RunFor(3);
-        Assert.Equal([1, 1], _revenueRequests.Select(request => GetRevenueEventIds(request).Count()));
-        // Nothing is sent again after a crash.
+        EarnRevenueDuringRequest();
+        Assert.Equal(2, _revenueRequests.Count);
+        Assert.All(_revenueRequests, request => Assert.Single(GetRevenueEventIds(request)));
+    }
+
+    [Fact]
+    public void RevenueThatTheServerHasAcceptedIsNotSentAgainAfterACrash()
+    {
+        EarnRevenueDuringRequest();
         Game.SimulateCrash();
         StartGame(_ => new(200));
         Game.RunFor(1);
         Assert.Equal(2, _revenueRequests.Count);
     }
 
+    private void EarnRevenueDuringRequest()
+    {
+        StartGame(_ => new(200) { SimulatedDelaySeconds = 1 });
+        EarnAdRevenue();
+        EarnAdRevenue();
+        Game.RunFor(3);
+    }
+
+    private const int QueueCapacity = 50;
+
     [Fact]
     public void TheQueueKeepsOnlyTheNewestFiftyRevenueEvents()
     {
-        const int Capacity = 50,
-            EventCount = 53;
-        for (var id = 0; id < EventCount; id++)
-            AddEvent(id);
-        Assert.Equal(Enumerable.Range(EventCount - Capacity, Capacity), StartSendingAndGetIds());
-
-        // Another event is added while the others are being sent. Sending fails, so they return to the queue.
-        AddEvent(id: EventCount);
-        PendingAdRevenueQueue.ReturnUnsentBatchToQueue();
-        Assert.Equal(Enumerable.Range(EventCount + 1 - Capacity, Capacity), StartSendingAndGetIds());
-
-        static void AddEvent(int id) => PendingAdRevenueQueue.AddEvent(new() { event_id = $"{id}" });
-        static IEnumerable<int> StartSendingAndGetIds() =>
-            PendingAdRevenueQueue.StartSendingBatch().Select(each => int.Parse(each.event_id));
+        const int EventCount = 53;
+        AddRevenueEvents(EventCount);
+        Assert.Equal(Enumerable.Range(EventCount - QueueCapacity, QueueCapacity), StartSendingAndGetIds());
     }
+
+    [Fact]
+    public void EventsThatCouldNotBeSentReturnToTheQueueWithoutTheOldestIfItIsFull()
+    {
+        AddRevenueEvents(QueueCapacity);
+        StartSendingAndGetIds();
+        const int IdOfNewEvent = QueueCapacity;
+        AddRevenueEvent(IdOfNewEvent);
+        PendingAdRevenueQueue.ReturnUnsentBatchToQueue();
+        Assert.Equal(Enumerable.Range(1, QueueCapacity), StartSendingAndGetIds());
+    }
+
+    private static void AddRevenueEvents(int count)
+    {
+        for (var id = 0; id < count; id++)
+            AddRevenueEvent(id);
+    }
+
+    private static void AddRevenueEvent(int id) => PendingAdRevenueQueue.AddEvent(new() { event_id = $"{id}" });
+
+    private static List<int> StartSendingAndGetIds() =>
+        [.. PendingAdRevenueQueue.StartSendingBatch().Select(each => int.Parse(each.event_id))];
 
     [Fact]
     public void TheSignatureIsTheHmacOfBodyAndTime()

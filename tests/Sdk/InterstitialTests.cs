@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.SdkTests;
 
-/// <summary>The rules for interstitial ads, which are shown only to developers and on platforms with an ad network.</summary>
+/// <summary>The rules for interstitial ads. Only developers and players on platforms with an ad network see these ads.</summary>
 public class InterstitialTests() : ScreenTestBase(developer: true)
 {
     private static AdController AdController => AdController.Instance!;
@@ -16,30 +16,31 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
     [Fact]
     public void FromTheFifthTaskOnInterstitialsAreAlsoShownOnTheHomeScreen() =>
-        AssertInterstitialAllowed(true, tasksDone: 9, secondsOfPlay: 61, isOnHomeScreen: true);
+        AssertInterstitialAllowed(isAllowed: true, tasksDone: 9, secondsOfPlay: 61, isOnHomeScreen: true);
 
     [Fact]
-    public void AnInterstitialCanFollowAConfiguredEarlyTaskAtOnce() => AssertInterstitialAllowed(true, tasksDone: 2, secondsOfPlay: 0);
+    public void AnInterstitialCanFollowAConfiguredEarlyTaskAtOnce() =>
+        AssertInterstitialAllowed(isAllowed: true, tasksDone: 2, secondsOfPlay: 0);
 
     [Fact]
     public void NoInterstitialFollowsAnEarlyTaskOnTheHomeScreen() =>
-        AssertInterstitialAllowed(false, tasksDone: 3, secondsOfPlay: 0, isOnHomeScreen: true);
+        AssertInterstitialAllowed(isAllowed: false, tasksDone: 3, secondsOfPlay: 0, isOnHomeScreen: true);
 
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
     public void NoInterstitialFollowsAnEarlyTaskThatIsNotConfigured(int tasksDone) =>
-        AssertInterstitialAllowed(false, tasksDone, secondsOfPlay: 100);
+        AssertInterstitialAllowed(isAllowed: false, tasksDone, secondsOfPlay: 100);
 
     [Fact]
     public void NoInterstitialIsShownToAPlayerWithLessThanTheMinimumOfEnergy() =>
-        AssertInterstitialAllowed(false, tasksDone: 2, secondsOfPlay: 0, energy: MinEnergyForInterstitial - 1);
+        AssertInterstitialAllowed(isAllowed: false, tasksDone: 2, secondsOfPlay: 0, energy: MinEnergyForInterstitial - 1);
 
     private const int MinEnergyForInterstitial = 10;
 
     /// <summary>
-    /// Ads can follow each task from the fifth on after 60 seconds of play, and the second and the third task at once. Also checks that a
-    /// player who has bought "no ads" gets none.
+    /// Checks whether an interstitial is allowed. From the fifth task on it can follow each task after 60 seconds of play, and before that
+    /// only the second and the third task, but at once. Also checks that a player who has bought "no ads" gets none.
     /// </summary>
     private void AssertInterstitialAllowed(
         bool isAllowed,
@@ -81,7 +82,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void TheRatingPromptIsNotShownIfAnInterstitialIsDue()
     {
         MakeInterstitialDue();
-        AssertCanShowRatingPrompt(false);
+        AssertCanShowRatingPrompt(canShowPrompt: false);
     }
 
     [Fact]
@@ -89,7 +90,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         MakeInterstitialDue();
         User.NoAds = true;
-        AssertCanShowRatingPrompt(true);
+        AssertCanShowRatingPrompt(canShowPrompt: true);
     }
 
     [Fact]
@@ -97,7 +98,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         MakeInterstitialDue();
         AdCheats.SetAds(LocalAdNetwork.AdBehavior.None);
-        AssertCanShowRatingPrompt(true);
+        AssertCanShowRatingPrompt(canShowPrompt: true);
     }
 
     [Fact]
@@ -105,14 +106,14 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         MakeInterstitialDue();
         Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial - 1;
-        AssertCanShowRatingPrompt(true);
+        AssertCanShowRatingPrompt(canShowPrompt: true);
     }
 
     [Fact]
     public void TheRatingPromptCanBeShownBeforeTheTimeOfTheFirstInterstitial()
     {
         SetRulesForFirstInterstitial();
-        AssertCanShowRatingPrompt(true);
+        AssertCanShowRatingPrompt(canShowPrompt: true);
     }
 
     [Fact]
@@ -120,7 +121,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         MakeInterstitialDue();
         Game.GoHomeAndClosePopupsUntil(() => false);
-        AssertCanShowRatingPrompt(false);
+        AssertCanShowRatingPrompt(canShowPrompt: false);
     }
 
     private const int FirstTaskWithInterstitial = 5,
@@ -208,9 +209,8 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         static bool IsInterstitialAllowed() => AdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
     }
 
-    /// <summary>The cap is reset after five hours away.</summary>
     [Fact]
-    public void TheInterstitialCapOfASessionSurvivesARestartInsideTheGame()
+    public void TheInterstitialCapIsResetAfterFiveHoursAwayButNotByARestartInsideTheGame()
     {
         Assert.True(IsAllowedWithCapOfOne());
         AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
@@ -281,20 +281,20 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     [Fact]
     public void PoppingBubblesShowsInterstitialsWithinTheConfiguredLimits()
     {
-        const int MinLevel = 12;
+        const int MinLevel = 12,
+            FirstBubbleWithAd = 3,
+            MaxAdsPerSession = 2;
         SetInterstitialRules(sessionCap: 9);
-        var bubbles = Balance.ShownBoardBubblesConfig;
-        bubbles.BubblePinMinLevel = MinLevel;
-        bubbles.MinBubblePinCountForAd = 3;
-        bubbles.SessionBubblePinAdLimit = 2;
+        var config = Balance.ShownBoardBubblesConfig;
+        config.BubblePinMinLevel = MinLevel;
+        config.MinBubblePinCountForAd = FirstBubbleWithAd;
+        config.SessionBubblePinAdLimit = MaxAdsPerSession;
 
-        // The first two bubbles are too early, and the level is too low for the third.
-        Assert.False(IsAdShownAfterPoppingBubble(MinLevel));
-        Assert.False(IsAdShownAfterPoppingBubble(MinLevel));
+        for (int bubble = 1; bubble < FirstBubbleWithAd; bubble++)
+            Assert.False(IsAdShownAfterPoppingBubble(MinLevel));
         Assert.False(IsAdShownAfterPoppingBubble(MinLevel - 1));
-        Assert.True(IsAdShownAfterPoppingBubble(MinLevel));
-        Assert.True(IsAdShownAfterPoppingBubble(MinLevel));
-        // Two ads are the limit of a session.
+        for (int ad = 1; ad <= MaxAdsPerSession; ad++)
+            Assert.True(IsAdShownAfterPoppingBubble(MinLevel));
         Assert.False(IsAdShownAfterPoppingBubble(MinLevel));
 
         bool IsAdShownAfterPoppingBubble(int playerLevel)

@@ -52,40 +52,55 @@ public sealed class RunningSeasonTests
             season.ClaimReward(season.TrackConfig.Phases.Prepend(season.TrackConfig.FreePhase).ElementAt(phase), isPaidTrack) != null;
     }
 
+    private const int PointsOfFirstPhase = 20,
+        PointsOfSecondPhase = 50,
+        PointsOfTask = 28;
+
     [Fact]
     public void NewPointsAreAnimatedAgainAfterACrashDuringTheirAnimation()
     {
-        const int NewPoints = 28,
-            PointsOfFirstPhase = 20,
-            PointsOfSecondPhase = 50;
-        using var season = new SeasonTestGame().OpenSeason();
-        season.Tap("FreeRewardTile/ClaimButton");
-        season.CloseTopPopup();
-        season.Tap("PlayButton");
-        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = NewPoints;
-        CompleteTask(season);
-        Assert.Equal(NewPoints, season.SavedSeason.Point);
-        Assert.Equal(NewPoints, season.SavedSeason.WaitingPopupPoint);
-        // The points have filled the first phase, so its reward can be claimed.
-        Assert.Equal(2, season.SavedSeason.Phase);
-        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
-        Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
-
+        using var season = OpenSeasonAndFillFirstPhaseWithTask();
+        AssertPointsWaitForAnimation();
         season.ScrollTaskStripToFeatures();
         season.Game.Tap("SeasonPassStripIcon/Button");
         season.Game.RunFor(1.5f);
         season.CrashAndRestart();
-        Assert.Equal(NewPoints, season.SavedSeason.Point);
-        Assert.Equal(NewPoints, season.SavedSeason.WaitingPopupPoint);
+        AssertPointsWaitForAnimation();
 
         season.ScrollTaskStripToFeatures();
         season.Tap("SeasonPassStripIcon/Button");
-        Assert.Equal(NewPoints, season.SavedSeason.Point);
+        Assert.Equal(PointsOfTask, season.SavedSeason.Point);
         Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
         Assert.Equal(
-            $"{NewPoints - PointsOfFirstPhase}/{PointsOfSecondPhase}",
+            $"{PointsOfTask - PointsOfFirstPhase}/{PointsOfSecondPhase}",
             PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.ProgressBar.ProgressText!.Text
         );
+
+        void AssertPointsWaitForAnimation()
+        {
+            Assert.Equal(PointsOfTask, season.SavedSeason.Point);
+            Assert.Equal(PointsOfTask, season.SavedSeason.WaitingPopupPoint);
+        }
+    }
+
+    [Fact]
+    public void WhenATaskFillsAPhaseTheSeasonIconOnTheBoardShowsThatARewardCanBeClaimed()
+    {
+        using var season = OpenSeasonAndFillFirstPhaseWithTask();
+        Assert.Equal(2, season.SavedSeason.Phase);
+        Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
+    }
+
+    private static SeasonTestGame OpenSeasonAndFillFirstPhaseWithTask()
+    {
+        var season = new SeasonTestGame().OpenSeason();
+        season.Tap("FreeRewardTile/ClaimButton");
+        season.CloseTopPopup();
+        season.Tap("PlayButton");
+        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = PointsOfTask;
+        CompleteTask(season);
+        season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
+        return season;
     }
 
     [Fact]
@@ -123,29 +138,36 @@ public sealed class RunningSeasonTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void TheTrackOpensAtTheClaimableReward(bool isPaid)
+    public void TheTrackOpensAtTheOnlyUnclaimedReward(bool isPaid)
     {
         using var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
-        // All rewards except one are claimed.
-        const int UnclaimedPhase = 3;
-        foreach (var phase in season.Season.TrackConfig.Phases.Select(phase => phase.PhaseID).Append(0))
-        foreach (var isPaidTrack in new[] { false, true })
-            if ((phase, isPaidTrack) != (UnclaimedPhase, isPaid))
-                season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaidTrack);
-        // No animation scrolls the track.
-        season.SavedSeason.IsPaidAnimationWaiting = false;
-        season.SavedSeason.WaitingPopupPoint = 0;
+        ClaimAllRewardsExceptOne(unclaimedPhase: 3);
+        SkipAnimationsThatScrollTheTrack();
+
         season.Tap("SeasonPassIcon/Button");
-        var button = Node
-            .Root.GetComponentsInChildren<SeasonPassRewardTile>()
-            .Single(present => present.IsRewardClaimable)
-            .ClaimButton.Node;
+        var rewardTiles = Node.Root.GetComponentsInChildren<SeasonPassRewardTile>();
+        var claimButton = rewardTiles.Single(tile => tile.IsRewardClaimable).ClaimButton.Node;
         const float TopOfVisibleTrack = 300,
             BottomOfVisibleTrack = 1700;
-        Assert.InRange(VisibleElement.GetScreenArea(button).Center.Y, TopOfVisibleTrack, BottomOfVisibleTrack);
+        Assert.InRange(VisibleElement.GetScreenArea(claimButton).Center.Y, TopOfVisibleTrack, BottomOfVisibleTrack);
+
+        void ClaimAllRewardsExceptOne(int unclaimedPhase)
+        {
+            const int FreePhase = 0;
+            foreach (var phase in season.Season.TrackConfig.Phases.Select(phase => phase.PhaseID).Append(FreePhase))
+            foreach (var isPaidTrack in new[] { false, true })
+                if ((phase, isPaidTrack) != (unclaimedPhase, isPaid))
+                    season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaidTrack);
+        }
+
+        void SkipAnimationsThatScrollTheTrack()
+        {
+            season.SavedSeason.IsPaidAnimationWaiting = false;
+            season.SavedSeason.WaitingPopupPoint = 0;
+        }
     }
 
     /// <summary>The locks stay visible for about a second before they open.</summary>
@@ -263,26 +285,42 @@ public sealed class RunningSeasonTests
     }
 
     [Fact]
-    public void UpgradingToTheSuperPassGrantsPointsAndRaisesTaskPoints()
+    public void UpgradingToTheSuperPassGrantsPointsButNoEnergy()
     {
         using var season = new SeasonTestGame().OpenSeason();
-        season.SavedSeason.SetPassType(PassType.GoldPass);
         int energy = season.User.Energy;
+        UpgradeGoldPassToSuperPass(season);
+        Assert.Equal(PointsFromSuperPassUpgrade, season.SavedSeason.Point);
+        Assert.Equal(energy, season.User.Energy);
+    }
+
+    [Fact]
+    public void UpgradingToTheSuperPassRaisesThePointsOfTasksByHalf()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        UpgradeGoldPassToSuperPass(season);
+        const int TaskPoints = 4,
+            TaskPointsWithSuperPass = TaskPoints * 3 / 2;
+        Assert.Equal(TaskPointsWithSuperPass, new CustomerTask { SeasonPoint = TaskPoints }.GetSeasonPointsWithMultiplier());
+    }
+
+    [Fact]
+    public void AfterAnUpgradeToTheSuperPassTheTrackOpensAndAnimatesTheNewPoints()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        UpgradeGoldPassToSuperPass(season);
+        season.Tap("ContinueButton");
+        Assert.Equal(nameof(SeasonPassTrackPopup), season.Game.PopupName);
+        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
+    }
+
+    private static void UpgradeGoldPassToSuperPass(SeasonTestGame season)
+    {
+        season.SavedSeason.SetPassType(PassType.GoldPass);
         PurchaseButton.StartPurchase(season.Season.GetPassPackage(PassType.Upgrade)!);
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
         season.WaitUntilRewardsHaveLanded();
-        Assert.Equal(PointsFromSuperPassUpgrade, season.SavedSeason.Point);
-        // The energy came with the gold pass.
-        Assert.Equal(energy, season.User.Energy);
-        const int TaskPoints = 4,
-            TaskPointsWithSuperPass = TaskPoints * 3 / 2;
-        Assert.Equal(TaskPointsWithSuperPass, new CustomerTask { SeasonPoint = TaskPoints }.GetSeasonPointsWithMultiplier());
-
-        // The track opens and animates the new points.
-        season.Tap("ContinueButton");
-        Assert.Equal(nameof(SeasonPassTrackPopup), season.Game.PopupName);
-        Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
     }
 
     [Fact]
@@ -296,26 +334,35 @@ public sealed class RunningSeasonTests
         Assert.True(season.Season.AreAllRewardsEarned);
     }
 
-    /// <summary>The super pass differs from the gold pass only in its points.</summary>
+    /// <summary>The super pass gives more points than the gold pass, and has no other advantage.</summary>
     [Fact]
-    public void WhenAllPointsAreEarnedOnlyTheGoldPassIsSold()
+    public void WhenAllPointsAreEarnedTheSuperPassIsNotSold()
     {
         using var season = new SeasonTestGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season));
         season.Tap("OfferButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("SuperPassPurchaseButton"));
 
-        // After the gold pass was bought, neither the track nor the shop offers the upgrade to the super pass.
-        season.Game.Tap("SeasonPassGoldOfferPopup/PurchaseButton");
-        season.Game.ConfirmPurchase();
-        season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
-        season.WaitUntilRewardsHaveLanded();
-        season.Tap("ContinueButton");
-        Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
-        season.CloseTopPopup();
-        ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
-        season.WaitUntilRewardsHaveLanded();
-        Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassSection"));
+        BuyGoldPass();
+        AssertNeitherTrackNorShopOffersUpgrade();
+
+        void BuyGoldPass()
+        {
+            season.Game.Tap("SeasonPassGoldOfferPopup/PurchaseButton");
+            season.Game.ConfirmPurchase();
+            season.Game.RunUntil(() => season.Game.PopupName == nameof(SeasonPassPurchaseSuccessPopup));
+            season.WaitUntilRewardsHaveLanded();
+            season.Tap("ContinueButton");
+        }
+
+        void AssertNeitherTrackNorShopOffersUpgrade()
+        {
+            Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
+            season.CloseTopPopup();
+            ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
+            season.WaitUntilRewardsHaveLanded();
+            Assert.Null(HeadlessEngine.FindVisibleNode("SeasonPassSection"));
+        }
     }
 
     [Fact]
@@ -449,16 +496,22 @@ public sealed class RunningSeasonTests
         Assert.Null(HeadlessEngine.FindVisibleNode("OfferButton"));
     }
 
+    /// <summary>With a payment store there is also a bank after the last phase.</summary>
     [Fact]
-    public void WithoutAPaymentStoreTheSeasonIsCompleteWhenItsPhasesAreFull()
+    public void WithoutAPaymentStoreAllRewardsAreEarnedWhenTheLastPhaseIsFull()
     {
         using var season = new SeasonTestGame(store: false).OpenSeason();
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases - 1);
         Assert.False(season.Season.AreAllRewardsEarned);
         SeasonPassCheats.AddSeasonPoints(1);
         Assert.True(season.Season.AreAllRewardsEarned);
+    }
 
-        // After its end, the season grants the remaining rewards and is removed.
+    [Fact]
+    public void WithoutAPaymentStoreAFinishedSeasonIsRemovedAfterItsRemainingRewards()
+    {
+        using var season = new SeasonTestGame(store: false).OpenSeason();
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
         season.Tap("ContinueButton");
         season.CloseBoardWeekPopup();
@@ -466,6 +519,7 @@ public sealed class RunningSeasonTests
         Assert.Equal("none", season.Game.PopupName);
     }
 
+    /// <summary>With a payment store, the animation would go on to the bank, which follows the last phase.</summary>
     [Fact]
     public void WithoutAPaymentStoreThePointsAnimationEndsAtTheLastPhase()
     {
@@ -474,30 +528,40 @@ public sealed class RunningSeasonTests
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
         season.Tap("SeasonPassIcon/Button");
         var popup = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!;
-        var last = $"{season.Season.TrackConfig.Phases.Count}";
-        Assert.Equal(last, popup.PhaseNumberText.Text);
+        var numberOfLastPhase = $"{season.Season.TrackConfig.Phases.Count}";
+        Assert.Equal(numberOfLastPhase, popup.PhaseNumberText.Text);
         Assert.False(popup.ProgressParent.Active);
         Assert.Equal(0, season.SavedSeason.WaitingPopupPoint);
     }
 
     [Fact]
-    public void TheHomeIconShowsThatTheTrackIsFullOrTheSeasonHasEnded()
+    public void TheHomeIconOfAFullTrackShowsAFullBarAndTheNumberOfRewards()
     {
         using var season = new SeasonTestGame().OpenSeason();
-        season.CloseTopPopup();
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
-        season.WaitUntilRewardsHaveLanded();
-        var icon = HeadlessEngine.FindVisibleNode("SeasonPassIcon")!.GetComponent<SeasonPassHomeIcon>()!;
-        var badge = icon.NotificationBadge!;
+        var icon = FillTrackAndFindHomeIcon(season);
         Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
-        Assert.True(badge.NotificationText.Node.Active);
-        Assert.False(badge.ExclamationMark.Active);
+        Assert.True(icon.NotificationBadge!.NotificationText.Node.Active);
+        Assert.False(icon.NotificationBadge.ExclamationMark.Active);
+    }
 
+    [Fact]
+    public void TheHomeIconOfAFinishedSeasonShowsAnExclamationMark()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        var icon = FillTrackAndFindHomeIcon(season);
         season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 100);
         season.Game.RunUntil(() => season.SavedSeason.IsFinished);
         season.Game.RunFor(0.1f);
-        Assert.False(badge.NotificationText.Node.Active);
-        Assert.True(badge.ExclamationMark.Active);
+        Assert.False(icon.NotificationBadge!.NotificationText.Node.Active);
+        Assert.True(icon.NotificationBadge.ExclamationMark.Active);
+    }
+
+    private static SeasonPassHomeIcon FillTrackAndFindHomeIcon(SeasonTestGame season)
+    {
+        season.CloseTopPopup();
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
+        season.WaitUntilRewardsHaveLanded();
+        return HeadlessEngine.FindVisibleNode("SeasonPassIcon")!.GetComponent<SeasonPassHomeIcon>()!;
     }
 
     [Fact]
@@ -520,7 +584,7 @@ public sealed class RunningSeasonTests
     }
 
     /// <summary>
-    /// Phases may need other points in another balance group, so the player's points are set to the start of the reached phase.
+    /// In another balance group, phases may need more or fewer points, so the player's points are set to the start of the reached phase.
     /// </summary>
     [Fact]
     public void ANewBalanceGroupKeepsTheReachedPhase()

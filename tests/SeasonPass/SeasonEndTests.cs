@@ -27,30 +27,43 @@ public sealed class SeasonEndTests
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
-        Assert.Equal((energy + EnergyOnFreeTrack, gems + GemsOnFreeTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal(energy + EnergyOnFreeTrack, season.User.Energy);
+        Assert.Equal(gems + GemsOnFreeTrack, season.User.Gem);
         Assert.False(season.SavedSeason.Removed);
 
         season.Tap("SeasonPassLastChancePopup/CloseButton");
         season.Tap("LastChancePopup/QuitButton");
-        Assert.Equal((energy + EnergyOnFreeTrack, gems + GemsOnFreeTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal(energy + EnergyOnFreeTrack, season.User.Energy);
+        Assert.Equal(gems + GemsOnFreeTrack, season.User.Gem);
         AssertSeasonStaysRemoved(season);
     }
 
     [Fact]
-    public void TheEscapeKeySwitchesBetweenTheLastChanceOfferAndItsWarningWithoutDecliningIt()
+    public void EscapeSwitchesBetweenTheLastChanceOfferAndItsWarningWithoutDecliningTheOffer()
+    {
+        const string Offer = nameof(SeasonPassLastChancePopup),
+            Warning = nameof(LastChancePopup);
+        using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
+        season.Tap("ContinueButton");
+        Assert.Equal(Offer, season.Game.PopupName);
+        foreach (var nextPopup in new[] { Warning, Offer, Warning })
+        {
+            season.CloseTopPopup();
+            Assert.Equal(nextPopup, season.Game.PopupName);
+            Assert.False(season.SavedSeason.Removed);
+        }
+    }
+
+    [Fact]
+    public void QuittingInTheWarningOfTheLastChanceOfferRemovesTheSeasonAndKeepsTheFreeRewards()
     {
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         var (energy, gems) = (season.User.Energy, season.User.Gem);
         season.Tap("ContinueButton");
-        foreach (var next in new[] { nameof(LastChancePopup), nameof(SeasonPassLastChancePopup), nameof(LastChancePopup) })
-        {
-            season.CloseTopPopup();
-            Assert.Equal(next, season.Game.PopupName);
-            Assert.False(season.SavedSeason.Removed);
-        }
-
+        season.CloseTopPopup();
         season.Tap("LastChancePopup/QuitButton");
-        Assert.Equal((energy + EnergyOnFreeTrack, gems + GemsOnFreeTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal(energy + EnergyOnFreeTrack, season.User.Energy);
+        Assert.Equal(gems + GemsOnFreeTrack, season.User.Gem);
         AssertSeasonStaysRemoved(season);
     }
 
@@ -66,22 +79,24 @@ public sealed class SeasonEndTests
     [Fact]
     public void ThePassGrantsExactlyTheRewardsThatTheLastChanceOffered()
     {
+        const int NoFullPhase = 99,
+            OneFullPhase = 100,
+            TwoFullPhases = 100 + 150 + 50,
+            ThreeFullPhases = 100 + 150 + 200;
         using var game = new SeasonTestGame().OpenSeason();
-        // The phases need 100, 150 and 200 points: none, one, two and all of them are full.
-        foreach (var points in (int[])[99, 100, 300, 450])
+        foreach (var points in (int[])[NoFullPhase, OneFullPhase, TwoFullPhases, ThreeFullPhases])
         {
             var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
-            var offered = season
-                .MissedPassRewards.GetValidRewards()
-                .CombineEqualRewards()
-                .Select(prize => (prize.Id, prize.Amount))
-                .ToList();
+            var offered = GetAmounts(season.MissedPassRewards.GetValidRewards().CombineEqualRewards());
             season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
-            var granted = season.GrantRemainingRewards().Rewards.Select(prize => (prize.Id, prize.Amount));
+            var granted = GetAmounts(season.GrantRemainingRewards().Rewards);
             Assert.Equal(offered, granted);
             Assert.True(season.SavedSeasonProgress.Removed);
             Assert.Empty(season.GrantRemainingRewards().Rewards);
         }
+
+        static List<(int Id, int Amount)> GetAmounts(IEnumerable<RewardEntry> rewards) =>
+            [.. rewards.Select(reward => (reward.Id, reward.Amount))];
     }
 
     [Fact]
@@ -90,7 +105,8 @@ public sealed class SeasonEndTests
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases);
         var (energy, gems) = BuyLastChanceOfferAndGetPreviousAmounts(season);
         season.Game.RunUntil(() => season.SavedSeason.Removed);
-        Assert.Equal((energy + EnergyInLastChanceOffer + EnergyOnPaidTrack, gems + GemsOnPaidTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal(energy + EnergyInLastChanceOffer + EnergyOnPaidTrack, season.User.Energy);
+        Assert.Equal(gems + GemsOnPaidTrack, season.User.Gem);
     }
 
     [Fact]
@@ -106,7 +122,8 @@ public sealed class SeasonEndTests
         Assert.True(season.SavedSeason.IsPaid);
 
         season.Tap("ContinueButton");
-        Assert.Equal((energy + EnergyInLastChanceOffer + EnergyOnPaidTrack, gems + GemsOnPaidTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal(energy + EnergyInLastChanceOffer + EnergyOnPaidTrack, season.User.Energy);
+        Assert.Equal(gems + GemsOnPaidTrack, season.User.Gem);
         Assert.True(season.SavedSeason.Removed);
     }
 
@@ -125,17 +142,20 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheLastChanceOfferShowsAllItsGemsIncludingTheBank()
     {
-        using var season = StartAfterSeasonEnd(PassType.None, points: 100, isTrackFull: true);
+        using var season = StartAfterSeasonEndWithFullTrack(PassType.None, bankPoints: 100);
         season.Tap("ContinueButton");
-        var gem = PopupManager
-            .FindActivePopup<SeasonPassLastChancePopup>()!
-            .RewardsParent.GetComponentsInChildren<RewardView>()
-            .First(prize => $"{prize.RewardImage.Sprite}" == "gem");
-        var (gems, shown) = (season.User.Gem, int.Parse(gem.AmountText.Text));
+        int gemsBefore = season.User.Gem;
+        int shownGems = ReadGemsInOffer();
         season.Game.Tap("PurchaseButton");
         season.Game.ConfirmPurchase();
         season.Game.RunUntil(() => season.SavedSeason.Removed);
-        Assert.Equal(gems + shown, season.User.Gem);
+        Assert.Equal(gemsBefore + shownGems, season.User.Gem);
+
+        static int ReadGemsInOffer()
+        {
+            var rewards = PopupManager.FindActivePopup<SeasonPassLastChancePopup>()!.RewardsParent.GetComponentsInChildren<RewardView>();
+            return int.Parse(rewards.First(reward => $"{reward.RewardImage.Sprite}" == "gem").AmountText.Text);
+        }
     }
 
     [Fact]
@@ -169,7 +189,8 @@ public sealed class SeasonEndTests
         season.Tap("SeasonPassPurchaseSuccessPopup/ContinueButton");
         season.Tap("SeasonPassFinishPopup/ContinueButton");
         Assert.True(season.SavedSeason.Removed);
-        Assert.Equal((energy + EnergyInGoldPass + EnergyOnPaidTrack, gems + GemsOnPaidTrack), (season.User.Energy, season.User.Gem));
+        Assert.Equal(energy + EnergyInGoldPass + EnergyOnPaidTrack, season.User.Energy);
+        Assert.Equal(gems + GemsOnPaidTrack, season.User.Gem);
     }
 
     [Fact]
@@ -222,7 +243,7 @@ public sealed class SeasonEndTests
         Assert.True(season.User.SeasonPassEntity.GetSeason(NextSeasonId)!.IsPaidSuper);
     }
 
-    /// <summary>The seasons are switched on again, but only the next start of the game shows it.</summary>
+    /// <summary>The seasons are switched on again, but this takes effect only at the next start of the game.</summary>
     private static void BuySuperPassWhileSeasonsAreOff(SeasonTestGame season, ShopTests.ScriptedPaymentStore store)
     {
         var features = AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName];
@@ -242,26 +263,27 @@ public sealed class SeasonEndTests
     [Fact]
     public void APassHolderReceivesTheGemsOfTheBankAfterTheRemainingRewards()
     {
-        using var season = StartAfterSeasonEnd(PassType.GoldPass, points: 400, isTrackFull: true);
+        const int BankPoints = 400,
+            GemsForBankPoints = 100;
+        using var season = StartAfterSeasonEndWithFullTrack(PassType.GoldPass, BankPoints);
         int gems = season.User.Gem;
         Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
         season.Tap("ContinueButton");
-        int bankGems = int.Parse(PopupManager.FindActivePopup<SeasonPassBankPopup>()!.BankGemsText.Text);
-        const int GemsForBankPoints = 100;
-        Assert.Equal(GemsForBankPoints, bankGems);
+        Assert.Equal($"{GemsForBankPoints}", PopupManager.FindActivePopup<SeasonPassBankPopup>()!.BankGemsText.Text);
         Assert.Equal(gems, season.DisplayedGems);
+
         season.Tap("ContinueButton");
         Assert.True(season.SavedSeason.Removed);
-        Assert.True(season.User.Gem >= gems + bankGems);
+        Assert.True(season.User.Gem >= gems + GemsForBankPoints);
         Assert.Equal(season.User.Gem, season.DisplayedGems);
     }
 
     [Fact]
     public void TheNextSeasonOpensAutomaticallyAtItsStartTime()
     {
-        using var season = StartAfterSeasonEnd(PassType.GoldPass, points: 400, isTrackFull: true);
-        season.Tap("ContinueButton");
-        season.Tap("ContinueButton");
+        using var season = StartAfterSeasonEndWithFullTrack(PassType.GoldPass, bankPoints: 400);
+        season.Tap("SeasonPassRemainingRewardsPopup/ContinueButton");
+        season.Tap("SeasonPassBankPopup/ContinueButton");
 
         var startOfNextSeason = new DateTime(2026, 3, 11, 8, 0, 0);
         const int SecondsBeforeStart = 15;
@@ -289,20 +311,21 @@ public sealed class SeasonEndTests
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
         MarkAllRewardsAsClaimed();
-        var (gems, bank) = (season.User.Gem, season.Season.UnclaimedBankGems);
+        var (gems, bankGems) = (season.User.Gem, season.Season.UnclaimedBankGems);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
         Assert.NotNull(PopupManager.FindActivePopup<SeasonPassBankPopup>());
         season.Tap("ContinueButton");
-        Assert.Equal(gems + bank, season.User.Gem);
+        Assert.Equal(gems + bankGems, season.User.Gem);
         Assert.True(season.SavedSeason.Removed);
 
         void MarkAllRewardsAsClaimed()
         {
             foreach (var phase in Enumerable.Range(0, season.Season.TrackConfig.Phases.Count + 1))
-                Assert.True(
-                    season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: false)
-                        | season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: true)
-                );
+            {
+                bool hadFreeReward = season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: false);
+                bool hadPaidReward = season.SavedSeason.TryMarkRewardAsClaimed(phase, isPaid: true);
+                Assert.True(hadFreeReward || hadPaidReward);
+            }
         }
     }
 
@@ -334,43 +357,62 @@ public sealed class SeasonEndTests
         Assert.Equal([label], SeasonPassHandler.Current.GetContentLabels());
     }
 
-    /// <summary>The bank is granted early if a wrong clock ends the season.</summary>
+    /// <summary>If a wrong clock ends the season early, the player gets the gems of the bank before the real end.</summary>
     [Fact]
-    public void TheBankGrantsItsGemsOnlyOnce()
+    public void GemsThatTheBankHasAlreadyGrantedAreNotGrantedAgain()
     {
         using var season = new SeasonTestGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
-        int bank = season.Season.UnclaimedBankGems;
-        Assert.True(bank > 0);
-        season.SavedSeason.PaidBankGems = bank - 1;
+        int bankGems = season.Season.UnclaimedBankGems;
+        Assert.True(bankGems > 0);
+        season.SavedSeason.PaidBankGems = bankGems - 1;
         Assert.Equal(1, season.Season.UnclaimedBankGems);
     }
 
     [Fact]
     public void APassHolderGetsTheRemainingRewardsAfterTwoMonthsAway()
     {
-        const int TwoMonths = 60 * SecondsPerDay;
         using var season = new SeasonTestGame().OpenSeason();
-        season.SavedSeason.SetPassType(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         int gems = season.User.Gem;
-        season.RestartLater(TwoMonths);
+        EarnPaidRewardsAndReturnAfterTwoMonths(season);
         Assert.Equal(SeasonId, season.Season.Config.ID);
         Assert.True(season.SavedSeason.IsFinished);
 
-        var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
+        ClaimRemainingRewards(season);
+        Assert.Equal(gems + GemsOnFreeTrack + GemsOnPaidTrack, season.User.Gem);
+        // The next season has also ended after two months, so the one after it starts.
+        season.Game.RunUntil(() => CurrentGame.Season?.Config.ID == NextSeasonId + 1);
+    }
+
+    [Fact]
+    public void RewardsClaimedAfterTheSeasonAreReportedAsLateWithTheFreeOnesFirst()
+    {
+        using var season = new SeasonTestGame().OpenSeason();
+        EarnPaidRewardsAndReturnAfterTwoMonths(season);
         var points = season.SavedSeason.Point;
+        var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
+        ClaimRemainingRewards(season);
+
+        const bool Free = false,
+            Paid = true;
+        var lateClaims = claims.Where(claim => claim.IsAfterSeason).ToList();
+        Assert.Equal([Free, Paid], lateClaims.Select(claim => claim.IsPaid).Distinct());
+        Assert.All(claims, claim => Assert.Equal((points, SeasonId), claim.Season));
+    }
+
+    private static void EarnPaidRewardsAndReturnAfterTwoMonths(SeasonTestGame season)
+    {
+        const int TwoMonths = 60 * SecondsPerDay;
+        season.SavedSeason.SetPassType(PassType.GoldPass);
+        SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
+        season.RestartLater(TwoMonths);
+    }
+
+    private static void ClaimRemainingRewards(SeasonTestGame season)
+    {
         while (!season.SavedSeason.Removed)
             season.Tap("ContinueButton");
-        Assert.Equal(gems + GemsOnFreeTrack + GemsOnPaidTrack, season.User.Gem);
-        // The whole of the next season has passed, so the one after it starts.
-        season.Game.RunUntil(() => CurrentGame.Season?.Config.ID == NextSeasonId + 1);
-
-        // First the free rewards are reported as claimed after the end of the season, and then the paid ones.
-        var lateClaims = claims.Where(claim => claim.IsAfterSeason).ToList();
-        Assert.Equal([false, true], lateClaims.Select(claim => claim.IsPaid).Distinct());
-        Assert.All(claims, claim => Assert.Equal((points, SeasonId), claim.Season));
     }
 
     [Fact]
@@ -402,45 +444,57 @@ public sealed class SeasonEndTests
         Assert.Equal(nameof(SeasonPassRemainingRewardsPopup), season.Game.PopupName);
     }
 
-    [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ASeasonThatAWrongClockEndedContinuesWhenTheClockIsCorrected(bool restarts)
+    [Fact]
+    public void ASeasonThatAWrongClockEndedContinuesWhenTheClockIsCorrected()
     {
-        using var season = new SeasonTestGame().OpenSeason();
+        using var season = EndSeasonByWrongClock();
+        season.Game.ShiftClock(-SeasonTestGame.SecondsUntilSeasonEnd);
+        season.Game.RunFor(1);
+        AssertSeasonContinues(season);
+    }
+
+    [Fact]
+    public void ASeasonThatAWrongClockEndedContinuesAfterARestartWithTheCorrectedClock()
+    {
+        using var season = EndSeasonByWrongClock();
+        season.RestartLater(-SeasonTestGame.SecondsUntilSeasonEnd);
+        season.Game.RunFor(1);
+        AssertSeasonContinues(season);
+    }
+
+    private static SeasonTestGame EndSeasonByWrongClock()
+    {
+        var season = new SeasonTestGame().OpenSeason();
         SeasonPassCheats.AddSeasonPoints(PointsOfThreePhases);
         season.CloseTopPopup();
         season.Tap("PlayButton");
         season.Game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd + 1);
         season.Game.RunFor(1);
         Assert.True(season.SavedSeason.IsFinished);
+        return season;
+    }
 
-        if (restarts)
-            season.RestartLater(-SeasonTestGame.SecondsUntilSeasonEnd);
-        else
-            season.Game.ShiftClock(-SeasonTestGame.SecondsUntilSeasonEnd);
-        season.Game.RunFor(1);
+    private static void AssertSeasonContinues(SeasonTestGame season)
+    {
         Assert.Equal(SeasonId, season.Season.Config.ID);
         Assert.False(season.SavedSeason.IsFinished);
         Assert.True(season.Season.CanGainPoints);
     }
 
+    private const int AllReminders = 6;
+
     [Theory]
-    [InlineData(30, 6)]
+    [InlineData(30, AllReminders)]
     [InlineData(31, 0)]
     public void SeasonRemindersAreScheduledOnlyInTheLastThirtyDays(int daysLeft, int expectedReminders)
     {
         using var season = new SeasonTestGame().OpenSeason();
-        var running = season.Season.Config;
-        running.StartTime = DateUtils.GetCurrentUnixMilliseconds();
-        running.EndTime = running.StartTime + daysLeft * DateUtils.OneDayInMilliSeconds;
+        var seasonConfig = season.Season.Config;
+        seasonConfig.StartTime = DateUtils.GetCurrentUnixMilliseconds();
+        seasonConfig.EndTime = seasonConfig.StartTime + daysLeft * DateUtils.OneDayInMilliSeconds;
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
-        Assert.Equal(
-            expectedReminders,
-            NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.Count(reminder =>
-                reminder.ReminderNameJson?.Contains("Season15") == true
-            )
-        );
+        var reminders = NotificationManager.Instance.Centre.ScheduledNotificationsById.Values;
+        Assert.Equal(expectedReminders, reminders.Count(reminder => reminder.ReminderNameJson?.Contains("Season15") == true));
     }
 
     [Fact]
@@ -459,14 +513,24 @@ public sealed class SeasonEndTests
     }
 
     /// <summary>Earns points in season 15 and starts the game again 100 seconds after its end.</summary>
-    /// <param name="isTrackFull">True if the points are added to those that fill all phases, and so go to the bank.</param>
-    private static SeasonTestGame StartAfterSeasonEnd(PassType pass, int points, IPaymentStore? store = null, bool isTrackFull = false)
+    private static SeasonTestGame StartAfterSeasonEnd(PassType pass, int points, IPaymentStore? store = null)
     {
         var season = new SeasonTestGame().OpenSeason();
         if (pass != PassType.None)
             season.SavedSeason.SetPassType(pass);
-        SeasonPassCheats.AddSeasonPoints((isTrackFull ? season.PointsOfAllPhases : 0) + points);
+        SeasonPassCheats.AddSeasonPoints(points);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
+        return season;
+    }
+
+    /// <summary>Like <see cref="StartAfterSeasonEnd"/>, but all phases of the track are full, and further points went to the bank.</summary>
+    private static SeasonTestGame StartAfterSeasonEndWithFullTrack(PassType pass, int bankPoints)
+    {
+        var season = new SeasonTestGame().OpenSeason();
+        if (pass != PassType.None)
+            season.SavedSeason.SetPassType(pass);
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + bankPoints);
+        season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
         return season;
     }
 }

@@ -65,29 +65,55 @@ public class SeasonRulesTests
     [Fact]
     public void EachPhaseStartsWhereThePreviousOneEnds()
     {
-        var pointsAtStart = Enumerable.Range(0, 6).Select(CreateTrack().GetPointsAtPhaseStart);
-        Assert.Equal([0, 0, 100, 100 + 150, 100 + 150 + 200, 100 + 150 + 200], pointsAtStart);
+        const int FreePhase = 0;
+        var track = CreateTrack();
+        Assert.Equal(0, track.GetPointsAtPhaseStart(FreePhase));
+        Assert.Equal(0, track.GetPointsAtPhaseStart(1));
+        Assert.Equal(100, track.GetPointsAtPhaseStart(2));
+        Assert.Equal(100 + 150, track.GetPointsAtPhaseStart(3));
+        // Phase 3 is the last one, so the later numbers have no phases of their own.
+        Assert.Equal(100 + 150 + 200, track.GetPointsAtPhaseStart(4));
+        Assert.Equal(100 + 150 + 200, track.GetPointsAtPhaseStart(5));
+    }
+
+    private const int PointsOfAllPhases = 100 + 150 + 200;
+
+    [Fact]
+    public void ATrackWithoutABankIsCompleteWhenItsLastPhaseIsFull()
+    {
+        var track = CreateTrackWithoutBank();
+        Assert.False(track.IsBankFull(PointsOfAllPhases - 1));
+        Assert.True(track.IsBankFull(PointsOfAllPhases));
+    }
+
+    /// <summary>The rewards of a phase can be claimed only once the next phase is reached.</summary>
+    [Fact]
+    public void WhenTheLastPhaseOfATrackWithoutABankIsFullThePhaseNumberStillRises()
+    {
+        const int LastPhase = 3;
+        var track = CreateTrackWithoutBank();
+        Assert.Equal(LastPhase, track.GetPhaseNumberAtPoints(PointsOfAllPhases - 1));
+        Assert.Equal(LastPhase + 1, track.GetPhaseNumberAtPoints(PointsOfAllPhases));
     }
 
     [Fact]
-    public void ATrackWithoutABankEndsWithItsLastPhase()
+    public void ATrackWithoutABankGivesNoGemsForFurtherPoints() =>
+        Assert.Equal(0, CreateTrackWithoutBank().GetBankGems(PointsOfAllPhases + 9999));
+
+    private static SeasonTrackConfig CreateTrackWithoutBank()
     {
-        const int AllPoints = 100 + 150 + 200;
         var track = CreateTrack();
         (track.BonusBankTotalGem, track.BonusBankPerPhasePoint, track.BonusBankPhaseGainedGem) = (0, 0, 0);
-        Assert.False(track.IsBankFull(AllPoints - 1));
-        Assert.True(track.IsBankFull(AllPoints));
-        // The rewards of a phase can be claimed only once the next phase is reached.
-        Assert.Equal(3, track.GetPhaseNumberAtPoints(AllPoints - 1));
-        Assert.Equal(4, track.GetPhaseNumberAtPoints(AllPoints));
-        const int MorePointsThanNeeded = 9999;
-        Assert.Equal(0, track.GetBankGems(MorePointsThanNeeded));
+        return track;
     }
 
     [Fact]
     public void TheFreePhaseIsNotAmongTheNumberedPhases() => Assert.Null(CreateTrack().GetPhaseData(0));
 
-    /// <summary>In this config, 1 to 9 coins are worth 1 point, and 25 to 59 coins 4 points. More coins count like 59.</summary>
+    /// <summary>
+    /// In this config, 1 to 9 coins are worth 1 point, and 25 to 59 coins 4 points. Amounts between these ranges are worth nothing, and more
+    /// than 59 coins count like 59.
+    /// </summary>
     [Theory]
     [InlineData(0, 0)]
     [InlineData(1, 1)]
@@ -182,11 +208,15 @@ public class SeasonRulesTests
     [Fact]
     public void ANewSeasonWithAReusedIdDiscardsTheOldSave()
     {
-        var save = new SeasonPassEntity { Seasons = [new(13) { Point = 99, Removed = true }, new(15) { IsPaid = true }] };
+        SavedSeasonEntity oldSeason13 = new(13) { Point = 99, Removed = true },
+            currentSeason = new(15) { IsPaid = true };
+        var save = new SeasonPassEntity { Seasons = [oldSeason13, currentSeason] };
         GetSeasons(save, GetSeasonStart(15));
+
         // 15 seasons of 28 days are as long as 12 of 35 days, so season 13 starts when season 16 would have started.
         var seasons = GetSeasons(save, GetSeasonStart(15) + MsPerDay, days: 35);
-        Assert.Equal([(15, GetSeasonStart(15)), (13, GetSeasonStart(16))], seasons.Select(season => (season.ID, season.StartTime)));
+        Assert.Equal([15, 13], seasons.Select(season => season.ID));
+        Assert.Equal([GetSeasonStart(15), GetSeasonStart(16)], seasons.Select(season => season.StartTime));
         Assert.Equal([15], save.Seasons.Select(season => season.ID));
     }
 

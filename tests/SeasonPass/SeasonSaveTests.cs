@@ -13,21 +13,37 @@ public class SeasonSaveTests
 
     private Season Season => ResumeSeason(_savedSeason, _track);
 
+    private const int FreePhase = 0,
+        PaidTrack = 100;
+
+    private const int PointsOfTwoPhases = 100 + 150;
+
     [Fact]
     public void ClaimableRewardsAreListedByPhaseWithTheFreePhaseLast()
     {
-        const int FreePhase = 0,
-            PaidTrack = 100;
-        _savedSeason.Point = 99;
+        const int PointsBeforeFirstPhaseIsFull = 99;
+        _savedSeason.Point = PointsBeforeFirstPhaseIsFull;
         var season = Season;
         Assert.Equal([FreePhase], GetRewardIds(season.ClaimableRewards));
-        const int PointsOfTwoPhases = 100 + 150;
-        season.AddSeasonPoints(PointsOfTwoPhases - 99);
+        season.AddSeasonPoints(PointsOfTwoPhases - PointsBeforeFirstPhaseIsFull);
         Assert.Equal([1, 2, FreePhase], GetRewardIds(season.ClaimableRewards));
+    }
+
+    [Fact]
+    public void AClaimedRewardIsNoLongerClaimable()
+    {
+        _savedSeason.Point = PointsOfTwoPhases;
+        var season = Season;
         _savedSeason.TryMarkRewardAsClaimed(1, isPaid: false);
         Assert.Equal([2, FreePhase], GetRewardIds(season.ClaimableRewards));
+    }
 
-        // The pass adds the paid rewards of the same phases.
+    [Fact]
+    public void ThePassAddsThePaidRewardsOfFullPhasesToTheClaimableRewards()
+    {
+        _savedSeason.Point = PointsOfTwoPhases;
+        var season = Season;
+        _savedSeason.TryMarkRewardAsClaimed(1, isPaid: false);
         _savedSeason.SetPassType(PassType.GoldPass);
         Assert.Equal([PaidTrack + 1, 2, PaidTrack + 2, FreePhase], GetRewardIds(season.ClaimableRewards));
         Assert.Equal(4, season.ClaimableRewardCount);
@@ -49,38 +65,63 @@ public class SeasonSaveTests
         }
     }
 
-    /// <summary>The new config multiplies the points of each phase by seven and adds a fourth phase of 300.</summary>
-    [Theory]
-    [InlineData(99, 1, 99, 100, 7 * 150)]
-    [InlineData(100 + 20, 2, 20, 150, 7 * 200)]
-    [InlineData(100 + 150 + 199, 3, 199, 200, 7 * 300)]
-    // All three phases are full. The bank's phases of 100 points follow.
-    [InlineData(100 + 150 + 200 + 100 + 10, 5, 10, 100, 100)]
-    public void AConfigChangeAffectsOnlyThePhasesAfterTheCurrentOne(
-        int points,
-        int currentPhase,
-        int pointsInPhase,
-        int pointsOfCurrentPhase,
-        int pointsOfNextPhase
-    )
-    {
-        _savedSeason.Point = points;
-        ResumeSeason(_savedSeason, _track);
+    private const int PointsInBank = 100 + 10;
 
-        var saved = SaveAndLoad(_savedSeason);
-        var newTrack = SeasonRulesTests.CreateTrack();
-        newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, 300));
-        const int NewRewardAmount = 1000;
-        newTrack.Phases.ForEach(each => (each.TotalPoint, each.Reward!.Items[0].Quantity) = (each.TotalPoint * 7, NewRewardAmount));
-        newTrack.BonusBankPerPhasePoint = 700;
-        var season = ResumeSeason(saved, newTrack);
+    [Theory]
+    [InlineData(99, 1, 99)]
+    [InlineData(100 + 20, 2, 20)]
+    [InlineData(100 + 150 + 199, 3, 199)]
+    // The bank follows the three phases, and has phases of 100 points.
+    [InlineData(100 + 150 + 200 + PointsInBank, 5, 10)]
+    public void AConfigChangeKeepsThePointsAndThePhaseOfThePlayer(int points, int currentPhase, int pointsInPhase)
+    {
+        var (_, newTrack, saved) = ResumeWithSevenfoldPhases(points);
         Assert.Equal(points, saved.Point);
         Assert.Equal(currentPhase, saved.Phase);
         Assert.Equal(pointsInPhase, newTrack.GetPointsWithinPhase(points));
-        Assert.Equal(pointsOfCurrentPhase, newTrack.GetPhaseData(currentPhase)!.TotalPoint);
-        Assert.Equal(pointsOfNextPhase, newTrack.GetPhaseData(currentPhase + 1)!.TotalPoint);
-        // Rewards that were earned before the change keep their amounts.
+    }
+
+    [Theory]
+    [InlineData(99, 100, 7 * 150)]
+    [InlineData(100 + 20, 150, 7 * 200)]
+    [InlineData(100 + 150 + 199, 200, 7 * 300)]
+    [InlineData(100 + 150 + 200 + PointsInBank, 100, 100)]
+    public void AConfigChangeAffectsOnlyThePhasesAfterTheCurrentOne(int points, int sizeOfCurrentPhase, int sizeOfNextPhase)
+    {
+        var (_, newTrack, saved) = ResumeWithSevenfoldPhases(points);
+        Assert.Equal(sizeOfCurrentPhase, newTrack.GetPhaseData(saved.Phase)!.TotalPoint);
+        Assert.Equal(sizeOfNextPhase, newTrack.GetPhaseData(saved.Phase + 1)!.TotalPoint);
+    }
+
+    [Theory]
+    [InlineData(99)]
+    [InlineData(100 + 20)]
+    [InlineData(100 + 150 + 199)]
+    [InlineData(100 + 150 + 200 + PointsInBank)]
+    public void RewardsEarnedBeforeAConfigChangeKeepTheirAmounts(int points)
+    {
+        var (season, _, _) = ResumeWithSevenfoldPhases(points);
         Assert.All(season.ClaimableRewards, reward => Assert.NotEqual(NewRewardAmount, reward.Items[0].Quantity));
+    }
+
+    private const int NewRewardAmount = 1000;
+
+    /// <summary>Resumes a season with a new config: each phase takes seven times its points, there is a fourth phase of 300, and all rewards are larger.</summary>
+    private (Season Season, SeasonTrackConfig NewTrack, SavedSeasonEntity Saved) ResumeWithSevenfoldPhases(int points)
+    {
+        _savedSeason.Point = points;
+        ResumeSeason(_savedSeason, _track);
+        var saved = SaveAndLoad(_savedSeason);
+
+        var newTrack = SeasonRulesTests.CreateTrack();
+        newTrack.Phases.Add(SeasonRulesTests.CreatePhase(4, 300));
+        foreach (var phase in newTrack.Phases)
+        {
+            phase.TotalPoint *= 7;
+            phase.Reward!.Items[0].Quantity = NewRewardAmount;
+        }
+        newTrack.BonusBankPerPhasePoint = 700;
+        return (ResumeSeason(saved, newTrack), newTrack, saved);
     }
 
     /// <summary>A player who bought the pass was promised the rewards of all its phases.</summary>
@@ -90,40 +131,58 @@ public class SeasonSaveTests
         _savedSeason.Point = 120;
         ResumeSeason(_savedSeason, _track);
         var saved = SaveAndLoad(_savedSeason);
-        for (var starts = 0; starts < 2; starts++)
+        Assert.Equal([1, 2, 3], ResumeWithOnlyFirstPhaseAndGetPhases());
+        Assert.Equal([1, 2, 3], ResumeWithOnlyFirstPhaseAndGetPhases());
+
+        IEnumerable<int> ResumeWithOnlyFirstPhaseAndGetPhases()
         {
             var newTrack = SeasonRulesTests.CreateTrack();
             newTrack.Phases.RemoveAll(phase => phase.PhaseID is 2 or 3);
             ResumeSeason(saved, newTrack);
-            Assert.Equal([1, 2, 3], newTrack.Phases.Select(phase => phase.PhaseID));
+            return newTrack.Phases.Select(phase => phase.PhaseID);
         }
+    }
+
+    // 5 + 10 + ... + 55 points fill the first eleven original phases, and the player has some of the twelfth.
+    private const int PointsOfElevenOriginalPhases = 330,
+        PointsInOlderSave = PointsOfElevenOriginalPhases + 55;
+
+    [Fact]
+    public void AnOlderSaveKeepsItsPhaseIfItsPointsFitTheOriginalPhases()
+    {
+        var newTrack = ResumeOlderSave(savedPhase: 12);
+        Assert.Equal(12, _savedSeason.Phase);
+        Assert.Equal(PointsInOlderSave - PointsOfElevenOriginalPhases, newTrack.GetPointsWithinPhase(PointsInOlderSave));
+    }
+
+    [Theory]
+    [InlineData(4)]
+    [InlineData(35)]
+    public void AnOlderSaveUsesTheNewPhasesIfItsPointsDoNotFitTheOriginalOnes(int savedPhase)
+    {
+        const int PointsOfThreeNewPhases = 300;
+        var newTrack = ResumeOlderSave(savedPhase);
+        Assert.Equal(4, _savedSeason.Phase);
+        Assert.Equal(PointsInOlderSave - PointsOfThreeNewPhases, newTrack.GetPointsWithinPhase(PointsInOlderSave));
     }
 
     /// <summary>
     /// The saves of older versions do not contain the phases. In the original config the first phase took 5 points, and each later one 5 more
     /// than the previous one. In the new config each takes 100.
     /// </summary>
-    [Theory]
-    // 5 + 10 + ... + 55 = 330 points fill the first eleven original phases.
-    [InlineData(385, 12, 12, 385 - 330)]
-    [InlineData(385, 4, 4, 385 - 300)]
-    // 385 points cannot have filled 34 phases, so the new config applies.
-    [InlineData(385, 35, 4, 385 - 300)]
-    public void AnOlderSaveUsesTheOriginalPhasesIfItsPointsMatchThem(
-        int points,
-        int savedPhase,
-        int expectedPhase,
-        int expectedPointsInPhase
-    )
+    private SeasonTrackConfig ResumeOlderSave(int savedPhase)
     {
-        var newTrack = new SeasonTrackConfig { Phases = [.. Enumerable.Range(1, 15).Select(id => SeasonRulesTests.CreatePhase(id, 100))] };
-        (_savedSeason.Point, _savedSeason.Phase) = (points, savedPhase);
+        const int PointsOfNewPhase = 100,
+            PhaseThatHasNotBegun = 13;
+        var newTrack = new SeasonTrackConfig
+        {
+            Phases = [.. Enumerable.Range(1, 15).Select(id => SeasonRulesTests.CreatePhase(id, PointsOfNewPhase))],
+        };
+        (_savedSeason.Point, _savedSeason.Phase) = (PointsInOlderSave, savedPhase);
         ResumeSeason(_savedSeason, newTrack);
-        Assert.Equal(points, _savedSeason.Point);
-        Assert.Equal(expectedPhase, _savedSeason.Phase);
-        Assert.Equal(expectedPointsInPhase, newTrack.GetPointsWithinPhase(points));
-        // Phase 13 has not begun, so it follows the new config.
-        Assert.Equal(100, newTrack.Phases[13 - 1].TotalPoint);
+        Assert.Equal(PointsInOlderSave, _savedSeason.Point);
+        Assert.Equal(PointsOfNewPhase, newTrack.GetPhaseData(PhaseThatHasNotBegun)!.TotalPoint);
+        return newTrack;
     }
 
     [Fact]
@@ -141,7 +200,6 @@ public class SeasonSaveTests
     [Fact]
     public void ANewPassGrantsTheFreePhaseRewardBeforeItsAnimation()
     {
-        const int FreePhase = 0;
         _savedSeason.SetPassType(PassType.SuperPass);
         Assert.True(_savedSeason.IsPaidAnimationWaiting);
         Assert.True(_savedSeason.IsRewardClaimed(FreePhase, isPaid: true));
@@ -154,18 +212,20 @@ public class SeasonSaveTests
         _savedSeason.SetPassType(PassType.None);
         Assert.False(_savedSeason.IsPaid);
         Assert.False(_savedSeason.IsPaidSuper);
-        Assert.False(_savedSeason.IsRewardClaimed(0, isPaid: true));
+        Assert.False(_savedSeason.IsRewardClaimed(FreePhase, isPaid: true));
     }
 
     [Fact]
-    public void EqualRewardsAreMergedIntoOneEntry()
+    public void EqualRewardsOfSeveralPhasesAreMergedWithoutChangingTheConfig()
     {
-        var list = _track.Phases.SelectMany(phase => new[] { phase.Reward!, phase.PaidReward! }).GetValidRewards().CombineEqualRewards();
-        // The three phases give 2, 3 and 4 gems on the free track, and 10 energy each on the paid track.
-        Assert.Equal(2 + 3 + 4, list[0].Amount);
-        Assert.Equal(3 * 10, list[1].Amount);
-        // The config itself is unchanged.
-        Assert.Equal(2, _track.Phases[0].Reward!.Items[0].Quantity);
+        var rewards = _track.Phases.SelectMany(phase => new[] { phase.Reward!, phase.PaidReward! }).GetValidRewards().CombineEqualRewards();
+        const int GemsOfFreeTrack = 2 + 3 + 4,
+            EnergyOfPaidTrack = 3 * 10;
+        Assert.Equal(GemsOfFreeTrack, rewards[0].Amount);
+        Assert.Equal(EnergyOfPaidTrack, rewards[1].Amount);
+
+        int gemsOfFirstPhase = _track.Phases[0].Reward!.Items[0].Quantity;
+        Assert.Equal(2, gemsOfFirstPhase);
     }
 
     private static Season ResumeSeason(SavedSeasonEntity save, SeasonTrackConfig rules)

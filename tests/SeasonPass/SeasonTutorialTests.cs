@@ -33,7 +33,7 @@ public sealed class SeasonTutorialTests : IDisposable
     {
         _game.Tap("HomeButton");
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
-        // The tap that closed the text about the free reward has also claimed it.
+        // The tutorial's text about the free reward is closed by a tap on the reward, which also claims it.
         Assert.True(_game.User.SeasonPassEntity.GetSeason(15)!.IsRewardClaimed(0, isPaid: false));
         _game.Follower.PlayUntil(AreAllStepsCompleted);
         Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenSteps);
@@ -60,15 +60,21 @@ public sealed class SeasonTutorialTests : IDisposable
         _game.CrashInEveryStep();
         while (!AreAllStepsCompleted())
         {
+            ReturnToTutorial();
+            _game.Follower.FollowTutorial();
+        }
+        Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenSteps.Distinct());
+        Assert.Empty(_game.CancelledStepMessages);
+
+        // The game may start on the board. On the home screen some steps open only with the season's popup.
+        void ReturnToTutorial()
+        {
             if (_game.ScreenName == "board")
                 _game.Tap("HomeButton");
             _game.RunFor(3);
             if (_game.OpenStepNumber == 0 && HeadlessEngine.FindVisibleNode("SeasonPassIcon/Button") != null)
                 _game.Tap("SeasonPassIcon/Button");
-            _game.Follower.FollowTutorial();
         }
-        Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenSteps.Distinct());
-        Assert.Empty(_game.CancelledStepMessages);
     }
 
     [Fact]

@@ -8,23 +8,25 @@ public sealed class OpenShopTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartWithAllFeaturesAndGetPopups("home");
-        var album = CardAlbumManager.Current!.CurrentAlbum!;
-        album.StartAlbum();
-        var starterPack = game.Master.BoardEntity.GetShopEntity().StarterPackEntity;
-        const int ThirtySeconds = 30_000;
-        (starterPack.StarterPackDisabled, starterPack.StarterPackFinishTime) = (
-            false,
-            DateUtils.GetCurrentUnixMilliseconds() + ThirtySeconds
-        );
+        CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
+        OfferStarterPackForThirtySeconds();
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         game.RunFor(2);
-        (Type Section, Action EndFeature)[] features =
-        [
-            (typeof(ShopStarterPackSection), () => Device.AdvanceVirtualTime(60)),
-            (typeof(ShopCardPackOffersController), () => CardAlbumCheats.EndAlbum()),
-            (typeof(ShopSeasonPassSection), () => game.ShiftClock(CurrentGame.Season!.RemainingMs / 1000 + 1)),
-        ];
-        foreach (var (section, endFeature) in features)
+
+        AssertSectionDisappearsAfter(() => Device.AdvanceVirtualTime(60), typeof(ShopStarterPackSection));
+        AssertSectionDisappearsAfter(() => CardAlbumCheats.EndAlbum(), typeof(ShopCardPackOffersController));
+        AssertSectionDisappearsAfter(() => game.ShiftClock(CurrentGame.Season!.RemainingMs / 1000 + 1), typeof(ShopSeasonPassSection));
+        Assert.Equal(nameof(ShopPopup), game.PopupName);
+
+        void OfferStarterPackForThirtySeconds()
+        {
+            const int ThirtySeconds = 30_000;
+            var starterPack = game.Master.BoardEntity.GetShopEntity().StarterPackEntity;
+            starterPack.StarterPackDisabled = false;
+            starterPack.StarterPackFinishTime = DateUtils.GetCurrentUnixMilliseconds() + ThirtySeconds;
+        }
+
+        void AssertSectionDisappearsAfter(Action endFeature, Type section)
         {
             Assert.Contains(section, FindSections());
             endFeature();
@@ -33,7 +35,6 @@ public sealed class OpenShopTests
             // No other section appears twice.
             Assert.Distinct(FindSections());
         }
-        Assert.Equal(nameof(ShopPopup), game.PopupName);
 
         static IEnumerable<Type> FindSections() =>
             Node.Root.GetComponentsInChildren<ShopSection>(activeOnly: true).Select(section => section.GetType());

@@ -77,12 +77,17 @@ public class PackageDeliveryTests
         using var game = new ShopTestGame(developer: true).StartAtLevel(12);
         var package = ShopCatalogueReader.ParseCatalogue(catalogue).Packages[0];
         ShopTestGame.PackageCatalogue.Packages.Add(package);
-        var (owned, ownedItems) = (GetOwnedAmounts(game), game.CountWonItems(new(MakeupSetId, 2)));
+        var ownedBefore = GetOwnedAmounts(game);
+        var itemsBefore = game.CountWonItems(new(MakeupSetId, 2));
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal((owned.Gems + Gems, owned.Energy + Energy, owned.Boosters + Boosters, owned.Slots + Slots), GetOwnedAmounts(game));
-        Assert.Equal(ownedItems + Items, game.CountWonItems(new(MakeupSetId, 2)));
+        var ownedNow = GetOwnedAmounts(game);
+        Assert.Equal(ownedBefore.Gems + Gems, ownedNow.Gems);
+        Assert.Equal(ownedBefore.Energy + Energy, ownedNow.Energy);
+        Assert.Equal(ownedBefore.Boosters + Boosters, ownedNow.Boosters);
+        Assert.Equal(ownedBefore.Slots + Slots, ownedNow.Slots);
+        Assert.Equal(itemsBefore + Items, game.CountWonItems(new(MakeupSetId, 2)));
     }
 
     private static (int Gems, int Energy, int Boosters, int Slots) GetOwnedAmounts(ShopTestGame game) =>

@@ -112,8 +112,7 @@ public sealed class PendingPurchaseTests
         using var game = new ShopTestGame(developer: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.StartAtLevel(9);
-        // Now both offers sell the same product.
-        SpecialOfferHandler.FindOfferConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
+        LetDoubleTreatSellProductOfTripleTreat();
         game.CallCheat("ShowOffer", "offer=triple_treat");
         game.WaitForPopup(nameof(SpecialOfferPopup));
         int gems = game.User.Gem;
@@ -121,10 +120,17 @@ public sealed class PendingPurchaseTests
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(gems + GemsInTripleTreat, game.User.Gem);
-        Assert.Equal([true, false, false], SpecialOfferHandler.FindSavedOffer("triple_treat")!.PackageClaimed);
+        bool[] onlyFirstPackage = [true, false, false];
+        Assert.Equal(onlyFirstPackage, SpecialOfferHandler.FindSavedOffer("triple_treat")!.PackageClaimed);
+
+        static void LetDoubleTreatSellProductOfTripleTreat() =>
+            SpecialOfferHandler.FindOfferConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
     }
 
-    /// <summary>An update changes the package after the player has tapped it on this device. Only the purchase of this device has the old gems.</summary>
+    /// <summary>
+    /// An update changes the gems of the package after the player has tapped it on this device. Only the purchase of this device contains
+    /// the old amount.
+    /// </summary>
     [Fact]
     public void PurchaseFromAnotherDeviceDoesNotUseThePendingPurchaseOfThisOne()
     {
@@ -183,12 +189,19 @@ public sealed class PendingPurchaseTests
     }
 
     [Fact]
-    public void PurchaseWithoutANumberBelongsToTheLatestPendingPurchase() =>
-        Assert.Equal("40", AddFortyPendingPurchases().FindPendingPurchase(ShopTestGame.SmallestGemPackId)!.Number);
+    public void PurchaseWithoutANumberBelongsToTheLatestPendingPurchase()
+    {
+        const string LatestNumber = "40";
+        Assert.Equal(LatestNumber, AddFortyPendingPurchases().FindPendingPurchase(ShopTestGame.SmallestGemPackId)!.Number);
+    }
 
     [Fact]
-    public void OldestOfFortyPendingPurchasesIsDropped() =>
-        Assert.Null(AddFortyPendingPurchases().FindPendingPurchase(new StoreOrder(ShopTestGame.SmallestGemPackId, "t1", "1")));
+    public void OldestOfFortyPendingPurchasesIsDropped()
+    {
+        const string OldestNumber = "1";
+        var order = new StoreOrder(ShopTestGame.SmallestGemPackId, "t1", OldestNumber);
+        Assert.Null(AddFortyPendingPurchases().FindPendingPurchase(order));
+    }
 
     /// <summary>Returns a save with forty pending purchases of the same product. Their numbers are 1 to 40.</summary>
     private static PopupOffersEntity AddFortyPendingPurchases()

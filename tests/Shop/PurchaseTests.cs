@@ -42,7 +42,7 @@ public class PurchaseTests
         Assert.Equal(normalLayer, Sorting.GetLayerAndOrder(gems));
     }
 
-    /// <summary>If the counter moved behind the popup earlier, it would be darkened and lit again.</summary>
+    /// <summary>If the counter moved behind the popup earlier, it would become dark and then bright again.</summary>
     [Fact]
     public void GemCounterStaysInFrontUntilItsPopupHasFadedOut()
     {
@@ -143,27 +143,35 @@ public class PurchaseTests
         game.WaitForPopup(nameof(PurchaseCompletePopup));
     }
 
-    [Theory]
-    [InlineData(true)]
-    [InlineData(false)]
-    public void BoardStaysPlayableIfTheStoreRespondsWhileTheLoadingPopupIsOpening(bool isPaid)
+    [Fact]
+    public void BoardStaysPlayableIfAPaymentArrivesWhileTheLoadingPopupIsOpening() =>
+        AssertBoardStaysPlayableAfterEarlyResponse(
+            respond: store => store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1"),
+            expectedPopup: nameof(PurchaseCompletePopup)
+        );
+
+    [Fact]
+    public void BoardStaysPlayableIfAPurchaseFailsWhileTheLoadingPopupIsOpening() =>
+        AssertBoardStaysPlayableAfterEarlyResponse(
+            respond: store => store.ReportFailure(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled),
+            expectedPopup: nameof(PurchaseFailPopup)
+        );
+
+    private static void AssertBoardStaysPlayableAfterEarlyResponse(Action<ScriptedPaymentStore> respond, string expectedPopup)
     {
         using var game = new ShopTestGame();
         var store = UsePaymentStore(new());
         game.Start();
         game.PutItem(Makeup2, 3, 4);
         game.PutItem(Makeup2, 3, 3);
-        if (isPaid)
-            store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1");
-        else
-            store.ReportFailure(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled);
+        respond(store);
         game.RunFor(0.4f);
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
-        var loading = PopupManager.FindActivePopup<ShopLoadingPopup>()!;
-        game.RunUntil(() => !loading.IsAlive());
-        Assert.False(loading.IsOpeningAnimationFinished);
+        var loadingPopup = PopupManager.FindActivePopup<ShopLoadingPopup>()!;
+        game.RunUntil(() => !loadingPopup.IsAlive());
+        Assert.False(loadingPopup.IsOpeningAnimationFinished);
 
-        game.WaitForPopup(isPaid ? nameof(PurchaseCompletePopup) : nameof(PurchaseFailPopup));
+        game.WaitForPopup(expectedPopup);
         game.PressEscape();
         game.Drag("3,4", "3,3");
         game.RunFor(1);
@@ -349,29 +357,37 @@ public class PurchaseTests
         }
     }
 
+    private const int GemsInSecondPack = 220;
+
+    private static readonly StoreOrder FirstPack = new(ShopTestGame.SmallestGemPackId, "a"),
+        SecondPack = new("gems_2_25discount_3.49", "b"),
+        UnknownProduct = new("tiara", "c");
+
     [Fact]
-    public void PurchasesFromBeforeTheStartAreGrantedOnceUnlessTheirProductIsUnknown()
+    public void PurchasesFromBeforeTheStartAreGrantedUnlessTheirProductIsUnknown()
     {
         using var game = new ShopTestGame();
-        StoreOrder firstPack = new(ShopTestGame.SmallestGemPackId, "a"),
-            unknownProduct = new("tiara", "b"),
-            secondPack = new("gems_2_25discount_3.49", "c");
-        var store = UsePaymentStore(new() { PurchasesReportedOnConnect = [firstPack, unknownProduct, secondPack] });
+        var store = UsePaymentStore(new() { PurchasesReportedOnConnect = [FirstPack, UnknownProduct, SecondPack] });
         game.Start().RunFor(2);
-        const int GemsInSecondPack = 220;
-        const int ExpectedGems = ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack + GemsInSecondPack;
-        Assert.Equal(ExpectedGems, game.User.Gem);
-        Assert.Equal([firstPack, secondPack], store.ConfirmedOrders);
+        Assert.Equal(ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack + GemsInSecondPack, game.User.Gem);
+        Assert.Equal([FirstPack, SecondPack], store.ConfirmedOrders);
+
         const string ContinueButtonOfEitherPopup = "px:560,1700";
         game.TapInOrder(ContinueButtonOfEitherPopup, ContinueButtonOfEitherPopup);
         Assert.Equal("none", game.PopupName);
         Assert.Equal(game.User.Gem, game.DisplayedGems);
+    }
 
-        // At the next start the store reports the granted purchases again.
-        game.Close();
-        UsePaymentStore(new() { PurchasesReportedOnConnect = [firstPack, secondPack] });
+    [Fact]
+    public void GrantedPurchasesThatTheStoreReportsAgainAtTheNextStartAreNotGrantedAgain()
+    {
+        using var game = new ShopTestGame();
+        UsePaymentStore(new() { PurchasesReportedOnConnect = [FirstPack, SecondPack] });
         game.Start().RunFor(2);
-        Assert.Equal(ExpectedGems, game.User.Gem);
+        game.Close();
+        UsePaymentStore(new() { PurchasesReportedOnConnect = [FirstPack, SecondPack] });
+        game.Start().RunFor(2);
+        Assert.Equal(ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack + GemsInSecondPack, game.User.Gem);
         Assert.Equal("none", game.PopupName);
     }
 
@@ -728,11 +744,13 @@ public class PurchaseTests
     [Fact]
     public void PurchaseLedgerKeepsTheNewestTwoHundredTransactions()
     {
+        const string OldestTransaction = "t1",
+            SecondOldestTransaction = "t2";
         var ledger = new PurchaseLedgerEntity();
         for (int number = 1; number <= 201; number++)
             Assert.True(ledger.TryMarkTransactionAsGranted($"t{number}"));
-        Assert.False(ledger.IsTransactionGranted("t1"));
-        Assert.False(ledger.TryMarkTransactionAsGranted("t2"));
+        Assert.False(ledger.IsTransactionGranted(OldestTransaction));
+        Assert.False(ledger.TryMarkTransactionAsGranted(SecondOldestTransaction));
     }
 
     private static ScriptedPaymentStore UsePaymentStore(ScriptedPaymentStore store)

@@ -26,33 +26,43 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void PackageThatWasPaidThreeTimesIsGrantedThreeTimes(string product)
     {
         StartWithFeatures("EndlessTreasure", "Safe", "SpecialOffers");
-        SafeCheats.FillSafe(70);
-        _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
-        if (product.EndsWith("treat"))
-            _game.CallCheat("ShowOffer", $"offer={product}");
-        _game.ClosePopupsUntil(() => false);
-        var pendingPurchases = new List<PendingPurchase>();
-        var before = GetOwnedAmounts(new());
-        // The store reports three failed purchases, but all three payments arrive later.
-        for (int attempt = 0; attempt < 3; attempt++)
+        MakeAllPackagesAvailable();
+        var ownedBefore = GetOwnedAmounts(new());
+        List<PendingPurchase> purchases = [StartPurchaseThatSeemsToFail(), StartPurchaseThatSeemsToFail(), StartPurchaseThatSeemsToFail()];
+
+        ReportPayment("t1", purchases[0]);
+        ReportPayment("t2", purchases[1]);
+        RestartLater(SecondsPerMonth);
+        ReportPayment("t3", purchases[2]);
+
+        _game.GoHomeAndClosePopupsUntil(() => false);
+        Assert.Equal(3, _store.ConfirmedOrders.Distinct().Count());
+        var expected = purchases.Select(purchase => purchase.ContentsIncludingGifts).Aggregate(ownedBefore, AddPackageContents);
+        Assert.Equal(expected, GetOwnedAmounts(purchases[0].ContentsIncludingGifts));
+
+        void MakeAllPackagesAvailable()
         {
-            pendingPurchases.Add(StartPurchase(product));
-            _store.ReportFailure(product, PurchaseFailureReason.Unknown);
+            SafeCheats.FillSafe(70);
+            _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
+            if (product.EndsWith("treat"))
+                _game.CallCheat("ShowOffer", $"offer={product}");
             _game.ClosePopupsUntil(() => false);
         }
-        for (int paid = 0; paid < 3; paid++)
+
+        PendingPurchase StartPurchaseThatSeemsToFail()
         {
-            var isLastPayment = paid == 2;
-            if (isLastPayment)
-                RestartLater(SecondsPerMonth);
-            _store.ReportPurchase(product, $"t{paid}", pendingPurchases[paid].Number);
+            var purchase = StartPurchase(product);
+            _store.ReportFailure(product, PurchaseFailureReason.Unknown);
+            _game.ClosePopupsUntil(() => false);
+            return purchase;
+        }
+
+        void ReportPayment(string transaction, PendingPurchase purchase)
+        {
+            _store.ReportPurchase(product, transaction, purchase.Number);
             _game.RunFor(3);
             _game.ClosePopupsUntil(() => false);
         }
-        _game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.Equal(3, _store.ConfirmedOrders.Distinct().Count());
-        var expected = pendingPurchases.Select(purchase => purchase.ContentsIncludingGifts).Aggregate(before, AddPackageContents);
-        Assert.Equal(expected, GetOwnedAmounts(pendingPurchases[0].ContentsIncludingGifts));
     }
 
     /// <param name="isOldSave">Saves of older versions don't contain which step was bought last.</param>
@@ -93,47 +103,60 @@ public sealed class RepeatedPurchaseTests : IDisposable
     public void GiftsOfABoughtTreasureStepStayIfAnUpdateRemovesTheStep(string product, int position, bool isOldSave)
     {
         StartWithFeatures("EndlessTreasure");
-        // The player buys the first paid step, claims its gifts and buys another step.
-        foreach (var (step, stepProduct) in new[] { (FirstPaidStepIndex, "endless_1"), (position, product) })
-        {
-            while (EndlessTreasureHandler.Current!.IsOpenStepFree())
-                EndlessTreasureHandler.Current.ClaimFreeStep();
-            _game.User.EndlessTreasureIndex = step;
-            _store.ReportPurchase(stepProduct, transaction: stepProduct, StartPurchase(stepProduct).Number);
-            _game.RunFor(3);
-            _game.ClosePopupsUntil(() => false);
-        }
+        BuyStep("endless_1", FirstPaidStepIndex);
+        ClaimGifts();
+        BuyStep(product, position);
         var gifts = DescribeNextTreasureGifts();
         if (isOldSave)
             _game.User.EndlessTreasureGifts = null;
 
-        // The update removes the package of that step from the catalogue.
         using var content = new EngineTests.ContentCopy();
-        var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText(ShopCatalogueReader.FileName));
-        catalogue.SelectTokens($"Packages[?(@.Product == '{product}')]").ToList().ForEach(line => line.Remove());
-        content.Write(ShopCatalogueReader.FileName, $"{catalogue}");
+        RemoveProductFromCatalogue();
         RestartLater(0);
         Assert.Null(ShopTestGame.PackageCatalogue.FindPackageByProductId(product));
         Assert.Equal(gifts, DescribeNextTreasureGifts());
+
+        void BuyStep(string productOfStep, int positionOfStep)
+        {
+            _game.User.EndlessTreasureIndex = positionOfStep;
+            _store.ReportPurchase(productOfStep, transaction: productOfStep, StartPurchase(productOfStep).Number);
+            _game.RunFor(3);
+            _game.ClosePopupsUntil(() => false);
+        }
+
+        static void ClaimGifts()
+        {
+            while (EndlessTreasureHandler.Current!.IsOpenStepFree())
+                EndlessTreasureHandler.Current.ClaimFreeStep();
+        }
+
+        void RemoveProductFromCatalogue()
+        {
+            var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText(ShopCatalogueReader.FileName));
+            catalogue.SelectTokens($"Packages[?(@.Product == '{product}')]").ToList().ForEach(line => line.Remove());
+            content.Write(ShopCatalogueReader.FileName, $"{catalogue}");
+        }
     }
 
-    /// <summary>The device's clock is set back to a time before the treasure's period, and corrected only after the period has ended.</summary>
     [Fact]
-    public void GiftsOfABoughtTreasureStepAreGrantedEvenIfTheClockWasWrongAtItsEnd()
+    public void GiftsOfABoughtTreasureStepAreGrantedEvenIfTheClockWasWrongWhenItsPeriodEnded()
     {
         StartWithFeatures("EndlessTreasure");
         var secondsToNextPeriod = (EndlessTreasureHandler.Current!.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         RestartLater(secondsToNextPeriod + SecondsPerHour);
         _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
         var purchase = StartPurchase("endless_1");
-        var before = GetOwnedAmounts(purchase.ContentsIncludingGifts);
+        var ownedBefore = GetOwnedAmounts(purchase.ContentsIncludingGifts);
         _store.ReportPurchase("endless_1", "t1", purchase.Number);
         _game.RunFor(3);
         _game.ClosePopupsUntil(() => false);
-        foreach (var days in new[] { -1, 9, 10 })
-            RestartLater(days * SecondsPerDay);
+
+        // The clock is set back to a time before the treasure's period, and corrected only after the period has ended.
+        RestartLater(-1 * SecondsPerDay);
+        RestartLater(9 * SecondsPerDay);
+        RestartLater(10 * SecondsPerDay);
         _game.GoHomeAndClosePopupsUntil(() => false);
-        Assert.Equal(AddPackageContents(before, purchase.ContentsIncludingGifts), GetOwnedAmounts(purchase.ContentsIncludingGifts));
+        Assert.Equal(AddPackageContents(ownedBefore, purchase.ContentsIncludingGifts), GetOwnedAmounts(purchase.ContentsIncludingGifts));
     }
 
     /// <summary>Before the payment arrives, an update has removed the product or switched off its feature.</summary>
@@ -144,16 +167,24 @@ public sealed class RepeatedPurchaseTests : IDisposable
     {
         StartWithFeatures("EndlessTreasure");
         _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
-        var (purchase, before) = (StartPurchase(product), GetOwnedAmounts(new()));
+        var purchase = StartPurchase(product);
+        var ownedBefore = GetOwnedAmounts(new());
         _store.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "Safe";
-        RestartLater(0);
-        ShopTestGame.PackageCatalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
+        SwitchOffEndlessTreasureAndRemoveStarterPack();
+
         _store.ReportPurchase(product, "t1", purchase.Number);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
-        Assert.Equal(AddPackageContents(before, purchase.ContentsIncludingGifts), GetOwnedAmounts(purchase.ContentsIncludingGifts));
+        Assert.Equal(AddPackageContents(ownedBefore, purchase.ContentsIncludingGifts), GetOwnedAmounts(purchase.ContentsIncludingGifts));
         Assert.Single(_store.ConfirmedOrders);
         Assert.Equal(purchase.PriceCent, _game.Master.BoardEntity.Meta.FindLatestPurchase()!.PriceCent);
+
+        void SwitchOffEndlessTreasureAndRemoveStarterPack()
+        {
+            const string AnotherFeature = "Safe";
+            AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = AnotherFeature;
+            RestartLater(0);
+            ShopTestGame.PackageCatalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
+        }
     }
 
     /// <summary>The save keeps the second pass until the next season, so that the store's purchase can be confirmed at once.</summary>
@@ -172,7 +203,8 @@ public sealed class RepeatedPurchaseTests : IDisposable
         season.Game.ClosePopupsUntil(() => false);
         season.RestartLater(SecondsPerDay, _store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
-        var nextSeason = season.User.SeasonPassEntity.GetSeason(16)!;
+        const int NextSeasonId = 16;
+        var nextSeason = season.User.SeasonPassEntity.GetSeason(NextSeasonId)!;
         Assert.True(nextSeason.IsPaid);
         Assert.Equal(isSuperPass, nextSeason.IsPaidSuper);
 

@@ -1,6 +1,6 @@
 namespace Tests.ShopTests;
 
-/// <summary>A payment store that reports only the purchases and failures that a test reports through it. It can also throw exceptions.</summary>
+/// <summary>A payment store that reports only the purchases and failures that a test triggers. It can also throw exceptions.</summary>
 public sealed class ScriptedPaymentStore : IPaymentStore
 {
     private readonly List<StoreOrder> _unconfirmedOrders = [];

@@ -42,7 +42,7 @@ public class ShopOfferTests
             OfferInterval = pause,
         };
 
-    /// <summary>Before its start, which is possible if the clock is set back, the period counts as over too.</summary>
+    /// <summary>If the clock is set back to a time before the period, the period counts as over too.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(0, true)]
@@ -56,21 +56,34 @@ public class ShopOfferTests
         Assert.Equal(isInProgress, new ShelfStockPeriod { StartUnix = start, FinishDateTime = end }.IsInProgress());
     }
 
-    /// <summary>The safe compares its gems with those that the shop sells for the same price, and shows how many more it has.</summary>
     [Fact]
     public void PriceBetweenTwoGemPacksBuysAGemAmountBetweenThem()
     {
-        using var bench = new HeadlessEngine();
+        using var engine = new HeadlessEngine();
         var catalogue = IAPPackagesConfig.Load();
         var packs = catalogue.GetShopGemPackages();
-        foreach (var (small, large) in packs.Zip(packs.Skip(1)))
+        foreach (var (smallPack, largePack) in packs.Zip(packs.Skip(1)))
         {
-            int middlePrice = (small.GetPriceInCents() + large.GetPriceInCents()) / 2;
-            float middleGems = (small.Contents.Gems + large.Contents.Gems) / 2f;
-            Assert.Equal(large.Contents.Gems, catalogue.GetGemPackAmountForPrice(large.GetPriceInCents()), tolerance: 0.01f);
+            int middlePrice = (smallPack.GetPriceInCents() + largePack.GetPriceInCents()) / 2;
+            float middleGems = (smallPack.Contents.Gems + largePack.Contents.Gems) / 2f;
             Assert.Equal(middleGems, catalogue.GetGemPackAmountForPrice(middlePrice), tolerance: 0.01f * middleGems);
-            const int ExtraPercent = 50;
-            float gemsInSafe = (1 + ExtraPercent / 100f) * middleGems;
+            Assert.Equal(largePack.Contents.Gems, catalogue.GetGemPackAmountForPrice(largePack.GetPriceInCents()), tolerance: 0.01f);
+        }
+    }
+
+    /// <summary>The safe shows this percentage.</summary>
+    [Fact]
+    public void GemAmountIsComparedInPercentWithTheGemPacksForTheSamePrice()
+    {
+        const int ExtraPercent = 50;
+        using var engine = new HeadlessEngine();
+        var catalogue = IAPPackagesConfig.Load();
+        var packs = catalogue.GetShopGemPackages();
+        foreach (var (smallPack, largePack) in packs.Zip(packs.Skip(1)))
+        {
+            int middlePrice = (smallPack.GetPriceInCents() + largePack.GetPriceInCents()) / 2;
+            float middleGems = (smallPack.Contents.Gems + largePack.Contents.Gems) / 2f;
+            float gemsInSafe = middleGems * (100 + ExtraPercent) / 100;
             Assert.Equal(ExtraPercent, catalogue.GetGemPercentAboveGemPacks(gemsInSafe, middlePrice), tolerance: 1f);
         }
     }
@@ -96,18 +109,18 @@ public class ShopOfferTests
     }
 
     [Fact]
-    public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgain()
+    public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgainUnlessItsSavedDetailsAreLost()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
         CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
         Assert.True(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         game.PressEscape();
-        // Two weeks later there is another offer of the designer.
-        game.ShiftClock(2 * SecondsPerWeek);
+
+        const int SecondsUntilNextDesignerOffer = 2 * SecondsPerWeek;
+        game.ShiftClock(SecondsUntilNextDesignerOffer);
         game.RunFor(0.1f);
         Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
-        // Without the saved details, the offer counts as never shown.
         ConfigClient.AnalyticsSaveData!.PackageDetails.Clear();
         Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopupRequest());
     }
@@ -137,7 +150,7 @@ public class ShopOfferTests
     [Theory]
     [InlineData(75, 0.25f, 0.5f)]
     [InlineData(100, -0.1f)]
-    public void ReportsContainHowFarThePlayerHasScrolledDownTheShop(int expectedPercent, params float[] scrollPositions)
+    public void ReportOfAClosedShopContainsHowFarThePlayerHasScrolledDown(int expectedPercent, params float[] scrollPositions)
     {
         using var game = new ShopTestGame().StartAtLevel(9);
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
@@ -149,12 +162,15 @@ public class ShopOfferTests
             game.RunFor(0.2f);
         }
         game.PressEscape();
-        Assert.Equal(
-            [(false, 0, "click_gameplay_shop_icon"), (true, expectedPercent, "click_gameplay_shop_icon")],
-            reports
-                .Where(report => report.PopupName == "new_shop")
-                .Select(report => (report.IsClosed, report.MaxScrollPercent, report.Reason))
-        );
+
+        var shopReports = reports.Where(report => report.PopupName == "new_shop").ToList();
+        Assert.Equal(2, shopReports.Count);
+        Assert.All(shopReports, report => Assert.Equal("click_gameplay_shop_icon", report.Reason));
+        var (openingReport, closingReport) = (shopReports[0], shopReports[1]);
+        Assert.False(openingReport.IsClosed);
+        Assert.Equal(0, openingReport.MaxScrollPercent);
+        Assert.True(closingReport.IsClosed);
+        Assert.Equal(expectedPercent, closingReport.MaxScrollPercent);
     }
 
     [Fact]
@@ -342,46 +358,58 @@ public class ShopOfferTests
         }
     }
 
+    /// <summary>Before the tier falls, cheaper bundles alternate with those of the real tier.</summary>
     [Fact]
-    public void DailyBundleTierFallsWithoutPurchasesAndRisesAfterThem()
+    public void DailyBundleTierFallsAfterThreeDaysWithoutPurchases()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        var bundlesState = game.ShopState.DailyBundlesEntity;
-        List<(int RealTier, int ActiveTier, int Version)> days = [];
-        for (int day = 0; day < 4; day++)
+        List<(int RealTier, int ActiveTier, int Version)> days = [GetTiers()];
+        for (int day = 2; day <= 4; day++)
         {
-            if (day > 0)
-                StartNextDay();
-            days.Add((bundlesState.CurrentRealTier, bundlesState.CurrentActiveTier, bundlesState.CurrentTierVersion));
+            StartNextDay(game);
+            days.Add(GetTiers());
         }
 
-        // Without purchases, cheaper bundles alternate with those of the real tier, which falls after three days.
-        Assert.Equal(
-            [
-                (RealTier: 3, ActiveTier: 3, Version: 1),
-                (RealTier: 3, ActiveTier: 2, Version: 1),
-                (RealTier: 3, ActiveTier: 3, Version: 2),
-                (RealTier: 2, ActiveTier: 2, Version: 2),
-            ],
-            days
-        );
+        Assert.Equal((RealTier: 3, ActiveTier: 3, Version: 1), days[0]);
+        Assert.Equal((RealTier: 3, ActiveTier: 2, Version: 1), days[1]);
+        Assert.Equal((RealTier: 3, ActiveTier: 3, Version: 2), days[2]);
+        Assert.Equal((RealTier: 2, ActiveTier: 2, Version: 2), days[3]);
         var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
         Assert.All(bundles, bundle => Assert.Equal(2, bundle.Today.TierNo));
         Assert.All(bundles, bundle => Assert.Equal(2, bundle.Version));
 
-        // The player buys two of the bundles. The more expensive one decides how far the tier rises on the next day.
-        foreach (var bundle in (ShopTieredPackage[])[bundles[2], bundles[0]])
-            PurchaseGranter.GrantPackage(bundle, PendingPurchase.CreatePendingPurchase(bundle, click: default), game.Master.BoardEntity);
-        StartNextDay();
-        const int TierRise = 2;
-        Assert.Equal(2 + TierRise, bundlesState.CurrentRealTier);
-        Assert.Equal(2 + TierRise, bundlesState.CurrentActiveTier);
-
-        void StartNextDay()
+        (int RealTier, int ActiveTier, int Version) GetTiers()
         {
-            game.ShiftClock(SecondsPerDay);
-            game.RunFor(0.2f);
+            var state = game.ShopState.DailyBundlesEntity;
+            return (state.CurrentRealTier, state.CurrentActiveTier, state.CurrentTierVersion);
         }
+    }
+
+    [Fact]
+    public void DailyBundleTierRisesOnTheDayAfterAPurchaseByThePriceOfTheMostExpensiveBundle()
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        for (int day = 2; day <= 4; day++)
+            StartNextDay(game);
+        var state = game.ShopState.DailyBundlesEntity;
+        int tierBefore = state.CurrentRealTier;
+        var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
+        BuyBundle(bundles[2]);
+        BuyBundle(bundles[0]);
+
+        StartNextDay(game);
+        const int TierRise = 2;
+        Assert.Equal(tierBefore + TierRise, state.CurrentRealTier);
+        Assert.Equal(tierBefore + TierRise, state.CurrentActiveTier);
+
+        void BuyBundle(ShopTieredPackage bundle) =>
+            PurchaseGranter.GrantPackage(bundle, PendingPurchase.CreatePendingPurchase(bundle, click: default), game.Master.BoardEntity);
+    }
+
+    private static void StartNextDay(ShopTestGame game)
+    {
+        game.ShiftClock(SecondsPerDay);
+        game.RunFor(0.2f);
     }
 
     /// <summary>A save is loaded during the day when the player takes it over from another device.</summary>
@@ -389,40 +417,41 @@ public class ShopOfferTests
     public void SaveThatIsLoadedDuringTheDayGetsDailyBundlesAtOnce()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        game.Master.BoardEntity.Meta.ShopEntity!.DailyBundlesEntity = new([]);
-        game.Master.RestartApp();
-        game.WaitUntilIdle();
+        LoadSaveWithoutDailyBundles(game);
         Assert.Equal(IAPController.DailyBundleCount, IAPController.Instance!.GetActiveSegmentedDailyBundlePackages().Count);
+    }
 
-        // Loading another save does not count as a new session.
+    [Fact]
+    public void LoadingASaveDuringTheDayDoesNotCountAsANewSession()
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        LoadSaveWithoutDailyBundles(game);
         int sessions = game.ShopState.DailyBundlesEntity.Days.Single().SessionCount;
         game.Master.RestartApp();
         game.WaitUntilIdle();
         Assert.Equal(sessions, game.ShopState.DailyBundlesEntity.Days.Single().SessionCount);
     }
 
+    private static void LoadSaveWithoutDailyBundles(ShopTestGame game)
+    {
+        game.Master.BoardEntity.Meta.ShopEntity!.DailyBundlesEntity = new([]);
+        game.Master.RestartApp();
+        game.WaitUntilIdle();
+    }
+
     [Fact]
     public void StarterPackEndsTwoDaysAfterItWasFirstShownAndDoesNotReturn()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(3, starterPack: true);
-        if (!PopupManager.WasOpenedToday<StarterPackPopup>() && !DuePopups.TryOpenNext())
-            SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-        game.WaitForPopup(nameof(StarterPackPopup));
+        OpenStarterPackForTheFirstTime(game);
         long end = game.ShopState.StarterPackEntity.StarterPackFinishTime;
-        Assert.Equal(GetTimeLeft(), PopupManager.FindActivePopup<StarterPackPopup>()!.CountdownView.CountdownText.Text);
-        game.PressEscape();
-        Assert.Equal(
-            GetTimeLeft(),
-            Node.Root.GetComponentInChildren<StarterPackHomeIcon>()!.CountdownText.Node.GetComponent<Label>()!.Text
-        );
 
         // A later start neither opens the popup again nor extends the offer.
         const int TenMinutes = 600;
         game.Restart(TenMinutes);
         game.WaitUntilIdle();
-        Assert.False(
-            PopupManager.WasOpenedToday<StarterPackPopup>() || IAPController.Instance!.ShopOfferManager.GetDuePopupRequest() != null
-        );
+        Assert.False(PopupManager.WasOpenedToday<StarterPackPopup>());
+        Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
         PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
         Assert.Equal(end, game.ShopState.StarterPackEntity.StarterPackFinishTime);
 
@@ -432,8 +461,28 @@ public class ShopOfferTests
         // Setting the clock back does not activate the starter pack again.
         game.Restart(-2 * SecondsPerDay);
         Assert.False(IAPController.Instance!.ShopOfferManager.IsStarterPackActive());
+    }
 
-        string GetTimeLeft() => TimeTexts.GetCountdownText(end - DateUtils.GetCurrentUnixMilliseconds());
+    [Fact]
+    public void PopupAndHomeIconOfTheStarterPackShowTheTimeLeft()
+    {
+        using var game = new ShopTestGame(developer: true).StartAtLevel(3, starterPack: true);
+        OpenStarterPackForTheFirstTime(game);
+        Assert.Equal(GetTimeLeft(), PopupManager.FindActivePopup<StarterPackPopup>()!.CountdownView.CountdownText.Text);
+        game.PressEscape();
+        var icon = Node.Root.GetComponentInChildren<StarterPackHomeIcon>()!;
+        Assert.Equal(GetTimeLeft(), icon.CountdownText.Node.GetComponent<Label>()!.Text);
+
+        string GetTimeLeft() =>
+            TimeTexts.GetCountdownText(game.ShopState.StarterPackEntity.StarterPackFinishTime - DateUtils.GetCurrentUnixMilliseconds());
+    }
+
+    /// <summary>The popup opens automatically at the start or on the home screen.</summary>
+    private static void OpenStarterPackForTheFirstTime(ShopTestGame game)
+    {
+        if (!PopupManager.WasOpenedToday<StarterPackPopup>() && !DuePopups.TryOpenNext())
+            SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        game.WaitForPopup(nameof(StarterPackPopup));
     }
 
     [Fact]

@@ -28,47 +28,58 @@ public sealed class UnreliableStoreTests : IDisposable
         StartWithStore();
         _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
         int expectedGems = _game.User.Gem + ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!.Contents.Gems;
-        var purchaseNumber = StartPurchase(product);
-        _store.ReportFailure(product, firstResponse);
-        _game.WaitForPopup(nameof(PurchaseFailPopup));
-        _game.PressEscape();
+        var purchaseNumber = StartPurchaseAndFail(product, firstResponse);
         for (int purchase = 0; purchase < laterCancelledPurchases; purchase++)
-        {
-            StartPurchase(ShopTestGame.SmallestGemPackId);
-            _store.ReportFailure(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled);
-            _game.WaitForPopup(nameof(PurchaseFailPopup));
-            _game.PressEscape();
-        }
-        // When the payment arrives, the safe is empty and all offers are over.
-        SafeHandler.SavedSafe.EmptySafe();
-        foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
-            offer.Active = false;
-        const int OneDay = 24 * 3600;
-        _game.ShiftClock(9 * OneDay);
-        _game.RunFor(1);
+            StartPurchaseAndFail(ShopTestGame.SmallestGemPackId, PurchaseFailureReason.UserCancelled);
+        EmptySafeAndEndAllOffers();
+
         _store.ReportPurchase(product, "t1", purchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(expectedGems, _game.User.Gem);
         Assert.Single(_store.ConfirmedOrders);
+
+        string StartPurchaseAndFail(string productToBuy, PurchaseFailureReason response)
+        {
+            var number = StartPurchase(productToBuy);
+            _store.ReportFailure(productToBuy, response);
+            _game.WaitForPopup(nameof(PurchaseFailPopup));
+            _game.PressEscape();
+            return number;
+        }
+
+        void EmptySafeAndEndAllOffers()
+        {
+            SafeHandler.SavedSafe.EmptySafe();
+            foreach (var offer in MasterController.Instance.SpecialOffersConfig!.SpecialOffers)
+                offer.Active = false;
+            const int OneDay = 24 * 3600;
+            _game.ShiftClock(9 * OneDay);
+            _game.RunFor(1);
+        }
     }
 
     [Fact]
     public void SafeThatWasPaidTwiceIsGrantedTwiceAndTheNextSafeStaysFull()
     {
         StartWithStore();
-        const int GemsInSafe = 70;
-        const int GemsInNextSafe = 90;
+        const int GemsInSafe = 70,
+            GemsInNextSafe = 90;
         SafeCheats.FillSafe(GemsInSafe);
         int gemsBefore = _game.User.Gem;
-        var first = StartPurchase("safe_1");
+
+        // The first purchase seems to fail, so the player buys the safe again.
+        var firstPurchase = StartPurchase("safe_1");
         _store.ReportFailure("safe_1", PurchaseFailureReason.Unknown);
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         _game.PressEscape();
-        _store.ReportPurchase("safe_1", "t2", StartPurchase("safe_1"));
+        var secondPurchase = StartPurchase("safe_1");
+        _store.ReportPurchase("safe_1", "t2", secondPurchase);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         _game.PressEscape();
+
+        // The payment for the first purchase arrives when the next safe already has gems.
         SafeCheats.FillSafe(GemsInNextSafe);
-        _store.ReportPurchase("safe_1", "t1", first);
+        _store.ReportPurchase("safe_1", "t1", firstPurchase);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + 2 * GemsInSafe, _game.User.Gem);
         Assert.Equal(GemsInNextSafe, SafeHandler.SavedSafe.PiggyBankTotalGemCount);
@@ -108,7 +119,9 @@ public sealed class UnreliableStoreTests : IDisposable
         Assert.Equal(gemsBefore + ShopTestGame.GemsInSmallestPack, _game.User.Gem);
     }
 
-    /// <summary>After hours in the background the game restarts its scene. A payment that was started before may take as long.</summary>
+    /// <summary>
+    /// After hours in the background, the game restarts its scene. A payment that was started before can still arrive then.
+    /// </summary>
     [Fact]
     public void GameUsesTheSameStoreObjectAfterHoursInTheBackground()
     {

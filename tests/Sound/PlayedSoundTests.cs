@@ -115,7 +115,7 @@ public class PlayedSoundTests : ScreenTestBase
         Game.TakePlayedSounds();
         action();
         WaitUntilIdle();
-        // An action may also happen to complete a task.
+        // An action may also complete a task, whose sound is left out.
         Assert.Equal(sounds, string.Join(' ', Game.TakePlayedSounds().Where(clip => clip != "TaskGoReady")));
     }
 }

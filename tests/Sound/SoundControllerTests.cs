@@ -40,29 +40,21 @@ public sealed class SoundControllerTests : IDisposable
         Assert.Equal(["ButtonPress", "LoadingScreen"], _game.TakePlayedSounds());
     }
 
-    [Fact]
-    public void TheSoundOfAMergeDependsOnTheItemLevelFromOneToTen()
+    [Theory]
+    [InlineData(0, "BoardItemMerge_1")]
+    [InlineData(1, "BoardItemMerge_1")]
+    [InlineData(2, "BoardItemMerge_2")]
+    [InlineData(99, "BoardItemMerge_10")]
+    public void TheSoundOfAMergeDependsOnTheItemLevelFromOneToTen(int itemLevel, string expectedSound)
     {
-        Assert.Equal("BoardItemMerge_1", PlayMergeSound(itemLevel: 0));
-        Assert.Equal("BoardItemMerge_2", PlayMergeSound(itemLevel: 2));
-        Assert.Equal("BoardItemMerge_1", PlayMergeSound(itemLevel: 1));
-        Assert.Equal("BoardItemMerge_10", PlayMergeSound(itemLevel: 99));
-
-        string PlayMergeSound(int itemLevel)
-        {
-            SoundEffects.Play(Sounds.BoardItemMerge, itemLevel);
-            _game.RunFor(0.1f);
-            return Assert.Single(_game.TakePlayedSounds());
-        }
+        SoundEffects.Play(Sounds.BoardItemMerge, itemLevel);
+        Assert.Equal([expectedSound], _game.TakePlayedSounds());
     }
 
     [Fact]
     public void AFeatureCanAddASoundThatPlaysAfterADelay()
     {
         const Sounds PageTurn = Sounds.CardCollectionPageTurn;
-        // The page turn has no sound yet, and a feature without sounds changes nothing.
-        SoundEffects.Play(PageTurn);
-        Controller.AddFeatureSounds(null);
         Controller.AddFeatureSounds([
             new()
             {
@@ -81,16 +73,24 @@ public sealed class SoundControllerTests : IDisposable
         Assert.Equal(["late"], _game.TakePlayedSounds());
     }
 
-    /// <summary>The prize screen's jingle is muted by both settings.</summary>
     [Fact]
-    public void EachJingleIsMutedByTheSettingForSoundOrForMusic()
+    public void ASoundThatNoFeatureHasAddedIsSilent()
     {
-        Assert.Equal(
-            [Sounds.LevelEndLoop, Sounds.PrizeScreen, Sounds.RevealLikes],
-            FindAudibleJingles(isSoundMuted: false, isMusicMuted: false)
-        );
-        Assert.Equal([Sounds.RevealLikes], FindAudibleJingles(isSoundMuted: true, isMusicMuted: false));
-        Assert.Equal([Sounds.LevelEndLoop], FindAudibleJingles(isSoundMuted: false, isMusicMuted: true));
+        Controller.AddFeatureSounds(sounds: null);
+        SoundEffects.Play(Sounds.CardCollectionPageTurn);
+        _game.RunFor(1);
+        Assert.Empty(_game.TakePlayedSounds());
+    }
+
+    [Fact]
+    public void EachJingleIsMutedWithTheSoundOrWithTheMusicOrWithBoth()
+    {
+        const Sounds MutedWithSound = Sounds.LevelEndLoop,
+            MutedWithMusic = Sounds.RevealLikes,
+            MutedWithBoth = Sounds.PrizeScreen;
+        Assert.Equal([MutedWithSound, MutedWithBoth, MutedWithMusic], FindAudibleJingles(isSoundMuted: false, isMusicMuted: false));
+        Assert.Equal([MutedWithMusic], FindAudibleJingles(isSoundMuted: true, isMusicMuted: false));
+        Assert.Equal([MutedWithSound], FindAudibleJingles(isSoundMuted: false, isMusicMuted: true));
         Assert.Empty(FindAudibleJingles(isSoundMuted: true, isMusicMuted: true));
 
         List<Sounds> FindAudibleJingles(bool isSoundMuted, bool isMusicMuted)

@@ -3,7 +3,7 @@ namespace Tests.SoundTests;
 /// <summary>Sounds are written as recipes: notes for synthesized instruments.</summary>
 public sealed class SynthesizedSoundTests : IDisposable
 {
-    /// <summary>Frequencies of the note A in several octaves.</summary>
+    /// <summary>The frequencies of the note A in several octaves.</summary>
     private const int HertzOfA3 = 220,
         HertzOfA4 = 440,
         HertzOfA5 = 880,
@@ -112,8 +112,17 @@ public sealed class SynthesizedSoundTests : IDisposable
             E4 = 64,
             A4 = 69,
             B4 = 71;
-        Assert.Equal([(C3, 0, 2), (E4, 0, 2), (A4, 2, 1), (B4, 3, 1)], notes.Select(note => (note.Pitch, note.StartStep, note.StepCount)));
-        Assert.True(notes[2].VolumeFactor < notes[0].VolumeFactor);
+        Assert.Equal(
+            [
+                (Pitch: C3, StartStep: 0, StepCount: 2),
+                (Pitch: E4, StartStep: 0, StepCount: 2),
+                (Pitch: A4, StartStep: 2, StepCount: 1),
+                (Pitch: B4, StartStep: 3, StepCount: 1),
+            ],
+            notes.Select(note => (note.Pitch, note.StartStep, note.StepCount))
+        );
+        var (normalNote, softNote) = (notes[0], notes[2]);
+        Assert.True(softNote.VolumeFactor < normalNote.VolumeFactor);
     }
 
     [Theory]
@@ -207,7 +216,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     {
         var player = CreateMusicPlayer();
         Audio.HasDevice = true;
-        // The home music is silent after these five seconds, and the board's music is heard.
+        // After these five seconds the home music is silent, and only the board's music is heard.
         PlayAndMeasureHertz(player, "home", seconds: 3);
         PlayAndMeasureHertz(player, "board", seconds: 5);
         Assert.Equal(HertzOfA3, PlayAndMeasureHertz(player, "event", seconds: 0.1f), 20f);

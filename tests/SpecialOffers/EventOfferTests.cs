@@ -217,31 +217,38 @@ public sealed class EventOfferTests
         Assert.Equal(EventAndOneOffer, PopupManager.GetActivePopupCount());
     }
 
+    /// <summary>The currency does not fly while the popup for the purchase covers the icon.</summary>
     [Fact]
-    public void EventCurrencyBoughtAtHomeFliesIntoTheEventIcon()
+    public void EventCurrencyBoughtAtHomeFliesIntoTheEventIconWhenThePurchasePopupCloses()
     {
-        const string Badge = "RecurringEventHomeIcon/Badge";
+        const string Badge = "RecurringEventHomeIcon/Badge",
+            FlyingCurrency = "AnimatedEventCurrency";
         using var game = OpenHatEvent();
-        game.CallCheat("SetHatLevel", "level=4");
-        game.GoHome();
-        game.HatTrick.SavedEvent.EventCurrency = 0;
-        game.Tap("RecurringEventHomeIcon/Button");
-        game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
-        game.RunFor(1);
-        game.PressKey(Key.Escape);
-        game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
+        OpenOfferByLeavingEventWithoutWands();
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
         Assert.Equal(WandsPerPack, game.WandCount);
-        // The currency does not fly while the popup for the purchase covers the icon.
         game.RunFor(2);
-        Assert.Null(Node.Root.GetSelfAndDescendants().FirstOrDefault(node => node.Name == "AnimatedEventCurrency"));
+        Assert.Null(Node.Root.GetSelfAndDescendants().FirstOrDefault(node => node.Name == FlyingCurrency));
+
         game.PressKey(Key.Escape);
-        game.RunUntil(() => HeadlessEngine.FindVisibleNode("AnimatedEventCurrency") != null);
+        game.RunUntil(() => HeadlessEngine.FindVisibleNode(FlyingCurrency) != null);
         Assert.Null(HeadlessEngine.FindVisibleNode(Badge));
         game.RunUntil(() => HeadlessEngine.FindVisibleNode(Badge) != null);
         Assert.Equal($"{WandsPerPack}", HeadlessEngine.FindVisibleNode(Badge)!.GetComponentInChildren<Label>()!.Text);
+
+        void OpenOfferByLeavingEventWithoutWands()
+        {
+            game.CallCheat("SetHatLevel", $"level={FirstLevelWithOffer}");
+            game.GoHome();
+            game.HatTrick.SavedEvent.EventCurrency = 0;
+            game.Tap("RecurringEventHomeIcon/Button");
+            game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
+            game.RunFor(1);
+            game.PressKey(Key.Escape);
+            game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
+        }
     }
 
     [Fact]

@@ -53,10 +53,8 @@ public sealed class OfferReportTests
         using var game = StartWithPaymentStore();
         var offer = IAPController.GetPackagesConfig().FindPackageByProductId("weekend_energy")!.ReportedOffer!;
         Assert.Equal("pickonebuyall1", offer.Type);
-        Assert.StartsWith("""{"1":""", offer.AllPrices);
-        // The contents list all currencies and leave out everything else that the package does not have.
-        Assert.Contains("\"Coin\":0,\"Gem\":", offer.Content);
-        Assert.DoesNotContain("null", offer.Content);
+        const string StartOfPriceList = """{"1":""";
+        Assert.StartsWith(StartOfPriceList, offer.AllPrices);
     }
 
     [Fact]
@@ -66,7 +64,15 @@ public sealed class OfferReportTests
         var offer = IAPController.GetPackagesConfig().FindPackageByProductId("double_treat")!.ReportedOffer!;
         Assert.Equal("1+1", offer.Type);
         Assert.Null(offer.AllPrices);
-        // The contents list all currencies and leave out everything else that the package does not have.
+    }
+
+    [Theory]
+    [InlineData("weekend_energy")]
+    [InlineData("double_treat")]
+    public void TheReportedContentsOfAPackageListAllCurrenciesAndNothingElseThatItDoesNotHave(string product)
+    {
+        using var game = StartWithPaymentStore();
+        var offer = IAPController.GetPackagesConfig().FindPackageByProductId(product)!.ReportedOffer!;
         Assert.Contains("\"Coin\":0,\"Gem\":", offer.Content);
         Assert.DoesNotContain("null", offer.Content);
     }
@@ -86,25 +92,30 @@ public sealed class OfferReportTests
         return game;
     }
 
+    private const string OfferType = "TYPE",
+        OfferFeature = "FEATURE",
+        FirstPackage = "first-package",
+        ThirdPackage = "third-package";
+
     [Fact]
     public void TheReportOfAGiftNamesThePurchasedPackage() =>
-        Assert.Equal("purchase_first-package_TYPE_FEATURE_3", GetReportedReasonOfThirdPackage(isSecondPackageFree: true));
+        Assert.Equal($"purchase_{FirstPackage}_{OfferType}_{OfferFeature}_3", GetReportedReasonOfThirdPackage(isSecondPackageFree: true));
 
     [Fact]
     public void TheReportOfAGiftNamesTheGiftIfTwoPackagesWereForSale() =>
-        Assert.Equal("purchase_third-package_TYPE3_FEATURE", GetReportedReasonOfThirdPackage(isSecondPackageFree: false));
+        Assert.Equal($"purchase_{ThirdPackage}_{OfferType}3_{OfferFeature}", GetReportedReasonOfThirdPackage(isSecondPackageFree: false));
 
     private static string GetReportedReasonOfThirdPackage(bool isSecondPackageFree)
     {
         var offer = new SpecialOfferConfig
         {
-            Type = "TYPE",
-            FeatureName = "FEATURE",
+            Type = OfferType,
+            FeatureName = OfferFeature,
             Packages =
             [
-                new() { SerializedPackageID = "first-package" },
+                new() { SerializedPackageID = FirstPackage },
                 new() { SerializedPackageID = "second-package", IsFree = isSecondPackageFree },
-                new() { SerializedPackageID = "third-package", IsFree = true },
+                new() { SerializedPackageID = ThirdPackage, IsFree = true },
             ],
         };
         return offer.GetReportedGiftReason(packageIndex: 2);
