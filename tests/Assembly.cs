@@ -10,7 +10,7 @@ static class DefaultTestSettings
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void Apply()
     {
-        HeadlessEngine.DefaultFeatureNames = "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest";
+        HeadlessEngine.DefaultEnabledFeatureNames = "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest";
         Assets.CachesParsedJson = true;
         Font.AllowsSystemFonts = false;
     }

@@ -6,10 +6,10 @@ internal sealed class GameReactionRecorder
     private const int FramesBetweenChecks = 4;
 
     /// <summary>Toasts appear close to what was tapped. They may be this far away, because they must fit on the screen.</summary>
-    private static readonly Vector2 s_maxDistanceOfNearToast = new(450, 300);
+    private static readonly Vector2 s_maxToastDistance = new(450, 300);
 
     /// <summary>Sounds and particle bursts that occur at random moments, so they are not recorded.</summary>
-    private static readonly string[] s_randomReactionNames = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
+    private static readonly string[] s_ignoredRandomReactionNames = ["TaskGoReady", "*SpawnerTwinkle", "*PlateTwinkle", "*LandingPuff"];
 
     private readonly HeadlessGame _game;
     private readonly HashSet<Component> _knownComponents = new(ReferenceEqualityComparer.Instance);
@@ -18,7 +18,7 @@ internal sealed class GameReactionRecorder
 
     private GameReactionRecorder(HeadlessGame game) => _game = game;
 
-    public static bool IsRandomParticleBurst(Particles burst) => s_randomReactionNames.Contains($"*{burst.Node.Name}");
+    public static bool IsRandomParticleBurst(Particles burst) => s_ignoredRandomReactionNames.Contains($"*{burst.Node.Name}");
 
     /// <summary>
     /// Returns the names of all reactions to an action, separated by spaces. Particle bursts begin with *, toasts are in quotation marks.
@@ -30,7 +30,7 @@ internal sealed class GameReactionRecorder
         var echo = new GameReactionRecorder(game);
         echo.RecordNewComponents();
         echo._reactionNames.Clear();
-        game.TakePlayedSounds();
+        game.GetSoundsSinceLastCall();
         var before = game.FrameCompleted;
         game.FrameCompleted += echo.OnFrame;
         try
@@ -43,12 +43,12 @@ internal sealed class GameReactionRecorder
         {
             game.FrameCompleted = before;
         }
-        return string.Join(" ", echo._reactionNames.Distinct().Except(s_randomReactionNames));
+        return string.Join(" ", echo._reactionNames.Distinct().Except(s_ignoredRandomReactionNames));
     }
 
     private void OnFrame()
     {
-        _reactionNames.AddRange(_game.TakePlayedSounds());
+        _reactionNames.AddRange(_game.GetSoundsSinceLastCall());
         if (++_frameCount % FramesBetweenChecks == 0)
             RecordNewComponents();
     }
@@ -72,7 +72,7 @@ internal sealed class GameReactionRecorder
         static bool IsNear(WarningText toast)
         {
             var distance = Vector2.Abs(Camera.WorldToScreen(toast.Container.WorldPosition) - Pointer.Position);
-            return distance.X < s_maxDistanceOfNearToast.X && distance.Y < s_maxDistanceOfNearToast.Y;
+            return distance.X < s_maxToastDistance.X && distance.Y < s_maxToastDistance.Y;
         }
     }
 }

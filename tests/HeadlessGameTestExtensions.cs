@@ -10,20 +10,20 @@ internal static class HeadlessGameTestExtensions
         /// <param name="isStarterPackOffered">True if the starter pack is still offered. Its popup can open before others.</param>
         /// <param name="uncompletedTutorialSteps">The tutorial steps that are not completed yet. If empty, the tutorial is left as it is.</param>
         public void StartAtLevel(
-            int level,
+            int playerLevel,
             double secondsLater = 0,
             bool isStarterPackOffered = false,
             params int[] uncompletedTutorialSteps
         )
         {
             game.Start();
-            game.User.Level = level;
+            game.User.Level = playerLevel;
             if (uncompletedTutorialSteps.Length > 0)
             {
                 // Later steps belong to features, which repeat them.
                 var steps = Enum.GetValues<TutorialStepId>().Where(step => step < TutorialStepId.FeatureBegins);
                 foreach (var step in steps.Where(step => !uncompletedTutorialSteps.Contains((int)step)))
-                    game.Master.BoardEntity.CompleteTutorialStep(step);
+                    game.Master.PlayerSave.CompleteTutorialStep(step);
                 // The next daily reward is far away, so its popup does not interrupt the tutorial.
                 const int HundredDays = 100 * 86_400;
                 var calendar = game.User.DailyReward;
@@ -32,7 +32,7 @@ internal static class HeadlessGameTestExtensions
             }
             game.SkipIntroductions();
             if (!isStarterPackOffered)
-                game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+                game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
             game.Restart(secondsLater);
         }
 
@@ -43,7 +43,7 @@ internal static class HeadlessGameTestExtensions
         {
             // The virtual clock starts on a Wednesday, so this is the second Sunday.
             const double ElevenDays = 11 * 86_400;
-            AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+            AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
             HeadlessEngine.SetPaymentStoreOpen(true);
             game.Start().SetLevelAndBoosters(16, 3);
             game.Restart(ElevenDays);
@@ -80,7 +80,7 @@ internal static class HeadlessGameTestExtensions
         }
 
         /// <summary>Simulates a crash after all changes were written to the disk, and starts the game again.</summary>
-        public void CrashAfterSaving()
+        public void SaveAndCrash()
         {
             game.RunFrames(2);
             Store.Flush();

@@ -19,7 +19,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
             assembly,
             SourceInformationProvider,
             DiagnosticMessageSink,
-            Environment.GetEnvironmentVariable(ParallelTestRun.ProgressFolderVariable)
+            Environment.GetEnvironmentVariable(ParallelTestRun.ProgressFolderEnvironmentVariable)
         );
 
     private sealed class Executor(AssemblyName assembly, ISourceInformationProvider sources, IMessageSink diagnostics, string? folder)
@@ -86,11 +86,11 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
         /// is left after a crash, so the method can be run again.
         /// </summary>
         /// <returns>Null if another process runs the method or has run it.</returns>
-        private FileStream? TryLockResultFile(string method)
+        private FileStream? TryLockResultFile(string testMethodName)
         {
             try
             {
-                var file = File.Open(Path.Combine(folder, method), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+                var file = File.Open(Path.Combine(folder, testMethodName), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
                 if (file.Length == 0)
                     return file;
                 file.Dispose();
@@ -102,8 +102,8 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
             return null;
         }
 
-        private double? GetPreviousDurationSeconds(string method) =>
-            Path.Combine(folder + ParallelTestRun.PreviousRunFolderSuffix, method) is var file
+        private double? GetPreviousDurationSeconds(string testMethodName) =>
+            Path.Combine(folder + ParallelTestRun.PreviousRunFolderSuffix, testMethodName) is var file
             && File.Exists(file)
             && double.TryParse(File.ReadAllText(file).Split(' ')[0], CultureInfo.InvariantCulture, out var seconds)
                 ? seconds
@@ -111,7 +111,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
 
         // In a new clone there is no previous run, so the seconds are guessed.
         private static double EstimateDurationSeconds(IEnumerable<IXunitTestCase> cases) =>
-            cases.Sum(each => HasAttribute<TakesLongAttribute>(each.TestMethod) ? 20 : 1);
+            cases.Sum(each => HasAttribute<SlowTestAttribute>(each.TestMethod) ? 20 : 1);
     }
 
     private static bool HasAttribute<T>(ITestMethod method) => method.Method.GetCustomAttributes(typeof(T)).Any();
@@ -122,7 +122,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
 /// end.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-public sealed class TakesLongAttribute : Attribute;
+public sealed class SlowTestAttribute : Attribute;
 
 /// <summary>Marks a test that depends on the size or look of the game's fonts. It is skipped if they are not installed.</summary>
 [AttributeUsage(AttributeTargets.Method)]

@@ -9,7 +9,7 @@ internal static partial class VisibleContents
     public static List<string> Describe(Node root) => [.. FindVisuals(root).Select(Describe).Order(StringComparer.Ordinal)];
 
     /// <summary>Returns the paths of empty texts and of pictures without a sprite, which are probably mistakes.</summary>
-    public static IEnumerable<string> FindEmptyElements(Node root) =>
+    public static IEnumerable<string> FindUnfilledElements(Node root) =>
         FindVisuals(root)
             .Where(visual =>
                 visual switch

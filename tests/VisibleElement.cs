@@ -11,7 +11,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
     // Smaller differences don't count, because animations and running progress bars cause them.
     private const float PositionTolerance = 24,
         SizeTolerance = 0.3f,
-        FillTolerance = 0.15f;
+        VisibleShareTolerance = 0.15f;
 
     /// <summary>Returns everything that is visible on the screen, from back to front.</summary>
     /// <param name="except">Returns true for nodes to leave out.</param>
@@ -90,7 +90,7 @@ internal sealed partial record VisibleElement(string Name, string Contents, floa
     private bool LooksSimilarTo(VisibleElement other) =>
         Name == other.Name
         && Contents == other.Contents
-        && MathF.Abs(VisibleShare - other.VisibleShare) < FillTolerance
+        && MathF.Abs(VisibleShare - other.VisibleShare) < VisibleShareTolerance
         && Vector2.Distance(ScreenArea.Center, other.ScreenArea.Center) < PositionTolerance
         && MathF.Abs(ScreenArea.Width / other.ScreenArea.Width - 1) < SizeTolerance;
 }

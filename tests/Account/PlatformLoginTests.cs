@@ -13,7 +13,7 @@ public sealed class PlatformLoginTests : IDisposable
     [InlineData(true, true, true)]
     public void AnAccountCanBeLinkedOnlyIfTheGameHasAServerAndAPlatformLogin(bool hasServer, bool hasLogin, bool canLinkAccount)
     {
-        AppSettings.OverridingValues["BackendAddress"] = hasServer ? "https://backend.example" : "";
+        AppSettings.OverridesByName["BackendAddress"] = hasServer ? "https://backend.example" : "";
         AccountController.PlatformLoginFunction = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
         Assert.Equal(canLinkAccount, AccountController.CanLinkAccount);
     }

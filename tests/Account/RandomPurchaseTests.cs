@@ -36,16 +36,16 @@ public sealed class RandomPurchaseTests : IDisposable
 
     private static readonly string[] SeasonPassProductIds = ["season_gold_pass", "season_super_pass"];
 
-    private readonly InMemoryServerFiles _files = new();
-    private readonly EngineTests.ContentCopy _content = new();
+    private readonly InMemoryServerFiles _serverFiles = new();
+    private readonly EngineTests.ContentFolderCopy _content = new();
     private readonly string _originalCatalogueText = Assets.ReadText(ShopCatalogueReader.FileName);
-    private readonly List<Order> _orders = [];
-    private readonly List<string> _log = [];
+    private readonly List<SimulatedPurchase> _simulatedPurchases = [];
+    private readonly List<string> _simulationLog = [];
     private Random _random = null!;
     private ShopTestGame _game = null!;
     private ScriptedPaymentStore _paymentStore = null!;
     private string _saveOfOtherDevice = "";
-    private int _deviceNumber;
+    private int _currentDeviceNumber;
 
     public void Dispose()
     {
@@ -54,21 +54,24 @@ public sealed class RandomPurchaseTests : IDisposable
     }
 
     [Fact]
-    [TakesLong]
+    [SlowTest]
     public void EachPaidPurchaseGivesItsPromisedContentsOnce() =>
         SimulatePurchasesAndCompareContents(buysSeasonPasses: false, calculateExpected: (amountsBefore, paidOrders) =>
             paidOrders.Aggregate(amountsBefore, (amounts, order) => amounts + order.PromisedContents)
         );
 
     [Fact]
-    [TakesLong]
+    [SlowTest]
     public void EachPaidSeasonPassIsGivenOnce() =>
         SimulatePurchasesAndCompareContents(buysSeasonPasses: true, calculateExpected: (_, paidOrders) =>
-            new(GemsOrSeasonPasses: paidOrders.Count)
+            new(GemOrSeasonPassCount: paidOrders.Count)
         );
 
     /// <summary>The environment variable ORDER_LIVES sets the number of runs. Each run has another random seed.</summary>
-    private void SimulatePurchasesAndCompareContents(bool buysSeasonPasses, Func<OwnedAmounts, List<Order>, OwnedAmounts> calculateExpected)
+    private void SimulatePurchasesAndCompareContents(
+        bool buysSeasonPasses,
+        Func<OwnedAmounts, List<SimulatedPurchase>, OwnedAmounts> calculateExpected
+    )
     {
         const int MinPaidOrdersPerRun = 5;
         int runs = int.Parse(Environment.GetEnvironmentVariable("ORDER_LIVES") ?? "2"),
@@ -77,14 +80,17 @@ public sealed class RandomPurchaseTests : IDisposable
         {
             _random = new(run);
             StartSimulation(buysSeasonPasses);
-            var amountsBefore = CountOwnedAmounts(buysSeasonPasses);
+            var amountsBefore = GetOwnedAmounts(buysSeasonPasses);
             for (var step = 0; step < StepsPerSimulation; step++)
                 PlayRandomStep(buysSeasonPasses ? SeasonPassProductIds : ProductIds);
             MergeSavesAndClaimAllRewards();
-            var paidOrders = _orders.FindAll(order => order.IsPaid);
+            var paidOrders = _simulatedPurchases.FindAll(order => order.IsPaid);
             var expected = calculateExpected(amountsBefore, paidOrders);
-            var owned = CountOwnedAmounts(buysSeasonPasses);
-            Assert.True(expected == owned, $"Run {run}: {expected} were promised, and {owned} are there\n{string.Join('\n', _log)}");
+            var owned = GetOwnedAmounts(buysSeasonPasses);
+            Assert.True(
+                expected == owned,
+                $"Run {run}: {expected} were promised, and {owned} are there\n{string.Join('\n', _simulationLog)}"
+            );
             paidOrderCount += paidOrders.Count;
         }
         Assert.True(paidOrderCount > MinPaidOrdersPerRun * runs, "Too few purchases were paid to check anything");
@@ -92,15 +98,15 @@ public sealed class RandomPurchaseTests : IDisposable
 
     private void StartSimulation(bool buysSeasonPasses)
     {
-        _files.TextsByFileName.Clear();
-        _orders.Clear();
-        _log.Clear();
+        _serverFiles.TextsByFileName.Clear();
+        _simulatedPurchases.Clear();
+        _simulationLog.Clear();
         _game?.Dispose();
         _paymentStore = new();
         _game = new(developer: true);
         HeadlessEngine.EnableFeatures(buysSeasonPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
-        AppSettings.OverridingValues["BackendAddressDev"] = BackendUrl;
-        AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = "mae";
+        AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
+        AppSettings.OverridesByName[AccountController.DeveloperIdSettingName] = "mae";
         _game.StartAtLevel(14);
         _game.User.Energy = 5000;
         RestartGame();
@@ -111,19 +117,19 @@ public sealed class RandomPurchaseTests : IDisposable
         RestartGame();
     }
 
-    private void PlayRandomStep(string[] products)
+    private void PlayRandomStep(string[] productIds)
     {
-        var unpaid = _orders.Where(order => !order.IsPaid).ToList();
+        var unpaid = _simulatedPurchases.Where(order => !order.IsPaid).ToList();
         switch (_random.Next(12))
         {
             case < 5:
-                StartPurchaseOf(products[_random.Next(products.Length)]);
+                StartPurchaseOf(productIds[_random.Next(productIds.Length)]);
                 break;
             case < 8 when unpaid.Count > 0:
-                PayFor(unpaid[_random.Next(unpaid.Count)]);
+                PayForPurchase(unpaid[_random.Next(unpaid.Count)]);
                 break;
-            case 8 when _orders.Find(order => order.IsPaid && order.DeviceNumber == _deviceNumber) is { } paid:
-                WriteToLog($"reports again {paid.Purchase.Number[..4]}");
+            case 8 when _simulatedPurchases.Find(order => order.IsPaid && order.DeviceNumber == _currentDeviceNumber) is { } paid:
+                AddLogLine($"reports again {paid.PendingPurchase.Number[..4]}");
                 ReportPayment(paid);
                 break;
             case 9:
@@ -131,66 +137,72 @@ public sealed class RandomPurchaseTests : IDisposable
                 break;
             case 10:
                 _game.User.Level++;
-                WriteToLog("reaches the next level");
+                AddLogLine("reaches the next level");
                 RestartGame();
                 break;
             case 11:
                 var (isCrash, days) = (_random.Next(2) == 0, _random.Next(3) == 0 ? _random.Next(-4, 9) : 0);
-                WriteToLog($"{(isCrash ? "crash" : "closed")}, {days} days");
+                AddLogLine($"{(isCrash ? "crash" : "closed")}, {days} days");
                 RestartGame(isCrash, days * SecondsPerDay);
                 return;
         }
         _game.RunFor(_random.Next(3) == 0 ? 0.1f : 2);
     }
 
-    private void StartPurchaseOf(string product)
+    private void StartPurchaseOf(string productId)
     {
         _game.ClosePopupsUntil(() => false);
-        var package = product switch
+        var package = productId switch
         {
             "safe" => FillSafeAndGetPackage(),
-            "trail" => OpenPaidEndlessTreasureStep(),
-            _ => ShopTestGame.PackageCatalogue.FindPackageByProductId(product),
+            "trail" => OpenAndGetPaidTreasureStep(),
+            _ => ShopTestGame.PackageCatalogue.FindPackageByProductId(productId),
         };
         if (package == null)
             return;
         // The cheat starts an offer again, which would lose a gift that can still be claimed.
-        var offers = _game.Master.BoardEntity.GetPopupOffersEntity();
-        if (product.EndsWith("treat") && _random.Next(2) == 0 && !offers.Offers.Exists(offer => offer.HasClaimableGift()))
-            _game.CallCheat("ShowOffer", $"offer={product}");
+        var offers = _game.Master.PlayerSave.GetPopupOffersEntity();
+        if (productId.EndsWith("treat") && _random.Next(2) == 0 && !offers.Offers.Exists(offer => offer.HasClaimableGift()))
+            _game.CallCheat("ShowOffer", $"offer={productId}");
         // The player has seen each offer before the purchase.
-        offers.Offers.ForEach(offer => offer.SaveFirstSeenAndEndTime(offer.CalculatedEndTimeMillis));
+        offers.Offers.ForEach(offer => offer.StartOfferCountdown(offer.CalculatedEndTimeMillis));
         var before = _paymentStore.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(package);
         _game.RunUntil(() => _paymentStore.LastPendingPurchaseNumber != before);
-        var order = new Order(offers.OrderSlips[^1], _deviceNumber);
-        _orders.Add(order);
-        WriteToLog($"starts {order.Purchase.ProductID} {order.Purchase.Number[..4]}: {default(OwnedAmounts) + order.PromisedContents}");
+        var order = new SimulatedPurchase(offers.OrderSlips[^1], _currentDeviceNumber);
+        _simulatedPurchases.Add(order);
+        AddLogLine(
+            $"starts {order.PendingPurchase.ProductID} {order.PendingPurchase.Number[..4]}: {default(OwnedAmounts) + order.PromisedContents}"
+        );
         // The payment store does not respond, reports the payment at once, or reports a failure. A failed purchase may still be paid later.
         var response = _random.Next(5);
         if (response == 0)
             _game.RunFor(12);
         else if (response == 1)
-            PayFor(order);
+            PayForPurchase(order);
         else
-            _paymentStore.ReportFailure(order.Purchase.ProductID, FailureReasons[response - 2]);
+            _paymentStore.ReportFailure(order.PendingPurchase.ProductID, FailureReasons[response - 2]);
     }
 
     /// <summary>Reports the payment. Some products have left the catalogue by then.</summary>
-    private void PayFor(Order order)
+    private void PayForPurchase(SimulatedPurchase purchase)
     {
-        order.IsPaid = true;
+        purchase.IsPaid = true;
         var isRemoved =
-            _random.Next(6) == 0 && !order.Purchase.ContentsIncludingGifts.IsEmpty && !order.Purchase.ProductID.StartsWith("season");
-        WriteToLog($"pays {order.Purchase.ProductID} {order.Purchase.Number[..4]}{(isRemoved ? ", no longer sold" : "")}");
+            _random.Next(6) == 0
+            && !purchase.PendingPurchase.ContentsIncludingGifts.IsEmpty
+            && !purchase.PendingPurchase.ProductID.StartsWith("season");
+        AddLogLine(
+            $"pays {purchase.PendingPurchase.ProductID} {purchase.PendingPurchase.Number[..4]}{(isRemoved ? ", no longer sold" : "")}"
+        );
         if (isRemoved)
-            ShopTestGame.PackageCatalogue.Packages.RemoveAll(package => package.ID == order.Purchase.PackageID);
-        if (order.DeviceNumber == _deviceNumber)
-            ReportPayment(order);
+            ShopTestGame.PackageCatalogue.Packages.RemoveAll(package => package.ID == purchase.PendingPurchase.PackageID);
+        if (purchase.DeviceNumber == _currentDeviceNumber)
+            ReportPayment(purchase);
     }
 
-    private void ReportPayment(Order order) =>
-        _paymentStore.ReportPurchase(order.Purchase.ProductID, order.Purchase.Number, order.Purchase.Number);
+    private void ReportPayment(SimulatedPurchase purchase) =>
+        _paymentStore.ReportPurchase(purchase.PendingPurchase.ProductID, purchase.PendingPurchase.Number, purchase.PendingPurchase.Number);
 
     private ShopBasePackage? FillSafeAndGetPackage()
     {
@@ -198,20 +210,20 @@ public sealed class RandomPurchaseTests : IDisposable
         return SafeHandler.CurrentPackage;
     }
 
-    private static ShopBasePackage? OpenPaidEndlessTreasureStep()
+    private static ShopBasePackage? OpenAndGetPaidTreasureStep()
     {
         if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;
         // The first three steps are free. Gifts that were bought on another trail come before them.
         var user = CurrentGame.Player!.User;
-        if (trail.OpenStepIndex < 3)
+        if (trail.CurrentStepIndex < 3)
             (trail.IsFashionTrail ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =
                 3 - user.EndlessTreasureGifts!.Count;
-        while (trail.IsOpenStepFree())
+        while (trail.IsCurrentStepFree())
             trail.ClaimFreeStep().FlyToCounters();
         return ShopTestGame
             .PackageCatalogue.GetEndlessTreasurePackages()
-            .Find(package => $"{package.ID}" == trail.GetStepAfterOpenStep(0)!.ProductId);
+            .Find(package => $"{package.ID}" == trail.GetStepAfterCurrentStep(0)!.ProductId);
     }
 
     /// <summary>
@@ -235,11 +247,11 @@ public sealed class RandomPurchaseTests : IDisposable
     /// <summary>Continues on the other device, with the save and the payments of that device.</summary>
     private void SwitchToOtherDevice()
     {
-        WriteToLog("takes the other device");
+        AddLogLine("takes the other device");
         _game.Close();
         var left = PlayerDataFiles.ReadText(Store.FileName)!;
         PlayerDataFiles.WriteText(Store.FileName, _saveOfOtherDevice);
-        (_saveOfOtherDevice, _deviceNumber) = (left, 1 - _deviceNumber);
+        (_saveOfOtherDevice, _currentDeviceNumber) = (left, 1 - _currentDeviceNumber);
         RestartGame(isCrash: true);
     }
 
@@ -255,9 +267,13 @@ public sealed class RandomPurchaseTests : IDisposable
         {
             PurchasesReportedOnConnect =
             [
-                .. _orders
-                    .Where(order => order.IsPaid && order.DeviceNumber == _deviceNumber)
-                    .Select(order => new StoreOrder(order.Purchase.ProductID, order.Purchase.Number, order.Purchase.Number))
+                .. _simulatedPurchases
+                    .Where(order => order.IsPaid && order.DeviceNumber == _currentDeviceNumber)
+                    .Select(order => new StoreOrder(
+                        order.PendingPurchase.ProductID,
+                        order.PendingPurchase.Number,
+                        order.PendingPurchase.Number
+                    ))
                     .Except(confirmed),
             ],
         };
@@ -272,65 +288,68 @@ public sealed class RandomPurchaseTests : IDisposable
     private void RemoveRandomProductFromCatalogue()
     {
         var catalogue = JObject.Parse(_originalCatalogueText);
-        var slip = _orders.Count > 0 && _random.Next(3) == 0 ? _orders[_random.Next(_orders.Count)].Purchase : null;
+        var slip =
+            _simulatedPurchases.Count > 0 && _random.Next(3) == 0
+                ? _simulatedPurchases[_random.Next(_simulatedPurchases.Count)].PendingPurchase
+                : null;
         if (slip is { ContentsIncludingGifts.IsEmpty: false } && !slip.ProductID.StartsWith("season"))
         {
-            _log.Add($"The next start has no {slip.ProductID} in its catalogue");
+            _simulationLog.Add($"The next start has no {slip.ProductID} in its catalogue");
             catalogue.SelectToken($"Packages[?(@.ID == {slip.PackageID})]")!.Remove();
         }
-        _content.Write(ShopCatalogueReader.FileName, $"{catalogue}");
+        _content.WriteFile(ShopCatalogueReader.FileName, $"{catalogue}");
     }
 
     private void StartServerAndPaymentStore()
     {
         IAPController.PlatformPaymentStoreFactory = () => _paymentStore;
-        var server = _files.CreateServer();
+        var server = _serverFiles.CreateServer();
         Http.AddLocalServer(BackendUrl, request => server.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }));
     }
 
-    private void WriteToLog(string line) => _log.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
+    private void AddLogLine(string line) => _simulationLog.Add($"{Device.UtcNow:d} level {_game.User.Level}: {line}");
 
     /// <summary>Counts how much the player owns of everything that can be bought.</summary>
-    /// <param name="countsSeasonPasses">
+    /// <param name="countsSeasonPassesInsteadOfGems">
     /// Whether to count only season passes. They are bought in runs of their own, because each gives rewards of its season.
     /// </param>
-    private OwnedAmounts CountOwnedAmounts(bool countsSeasonPasses) =>
-        countsSeasonPasses
+    private OwnedAmounts GetOwnedAmounts(bool countsSeasonPassesInsteadOfGems) =>
+        countsSeasonPassesInsteadOfGems
             ? new(_game.User.SeasonPassEntity.Seasons.Count(season => season.IsPaid) + _game.User.SeasonPassEntity.OwedPasses.Count)
             : new(
                 _game.User.Gem,
                 _game.User.Energy,
                 _game.User.Boosters.Sum(booster => booster.BoosterCount),
-                _game.Master.BoardEntity.Inventory.InventorySize,
-                _orders
-                    .SelectMany(order => order.Purchase.ContentsIncludingGifts.Items)
+                _game.Master.PlayerSave.Inventory.InventorySize,
+                _simulatedPurchases
+                    .SelectMany(order => order.PendingPurchase.ContentsIncludingGifts.Items)
                     .DistinctBy(item => (item.SetID, item.LevelID))
                     .Sum(item => _game.CountWonItems(new(item.SetID, item.LevelID)))
             );
 
     private readonly record struct OwnedAmounts(
-        int GemsOrSeasonPasses,
+        int GemOrSeasonPassCount,
         int Energy = 0,
-        int Boosters = 0,
-        int InventorySlots = 0,
-        int Items = 0
+        int BoosterCount = 0,
+        int InventorySlotCount = 0,
+        int ItemCount = 0
     )
     {
         public static OwnedAmounts operator +(OwnedAmounts purse, PackageContents more) =>
             new(
-                purse.GemsOrSeasonPasses + more.Gems,
+                purse.GemOrSeasonPassCount + more.Gems,
                 purse.Energy + more.Energy,
-                purse.Boosters + more.Boosters.Sum(booster => booster.Amount),
-                purse.InventorySlots + more.Slots,
-                purse.Items + more.Items.Sum(item => item.Amount)
+                purse.BoosterCount + more.Boosters.Sum(booster => booster.Amount),
+                purse.InventorySlotCount + more.Slots,
+                purse.ItemCount + more.Items.Sum(item => item.Amount)
             );
     }
 
-    private sealed record Order(PendingPurchase Purchase, int DeviceNumber)
+    private sealed record SimulatedPurchase(PendingPurchase PendingPurchase, int DeviceNumber)
     {
         public bool IsPaid { get; set; }
 
         /// <summary>The contents when the purchase was started.</summary>
-        public PackageContents PromisedContents { get; } = Purchase.ContentsIncludingGifts;
+        public PackageContents PromisedContents { get; } = PendingPurchase.ContentsIncludingGifts;
     }
 }

@@ -8,12 +8,12 @@ namespace Tests.AccountTests;
 /// </summary>
 public sealed class SharedAccountTests : IDisposable
 {
-    private const int MaePlayerLevel = 5,
-        BenPlayerLevel = 9;
+    private const int MaesPlayerLevel = 5,
+        BensPlayerLevel = 9;
 
     private const string BackendUrl = "https://backend.example",
-        MaePlayerId = "mae",
-        BenPlayerId = "ben";
+        MaesPlayerId = "mae",
+        BensPlayerId = "ben";
 
     private const string GemPackProductId = "gems_1";
     private const int GemsInPack = 80,
@@ -25,7 +25,7 @@ public sealed class SharedAccountTests : IDisposable
         GemsInSafeOfOtherDevice = 90,
         GemsInOffer = 130;
 
-    /// <summary>Mae's logins and logouts, as <see cref="TakeNewLoginReports"/> describes them.</summary>
+    /// <summary>Mae's logins and logouts, as <see cref="GetNewLoginReports"/> describes them.</summary>
     private const string LoginReportText = "is_delete=0 is_login=1 com.facebook_mae",
         LogoutReportText = "is_delete=0 is_login=0 com.facebook_mae",
         AccountDeletionReportText = "is_delete=1 is_login=0 com.facebook_mae";
@@ -34,7 +34,7 @@ public sealed class SharedAccountTests : IDisposable
     private const float SecondsUntilLoginCanBeCancelled = 11;
 
     /// <summary>An unusual number of coins, by which tests recognize a save.</summary>
-    private const int RecognizableCoinCount = 777;
+    private const int FirstDeviceCoinCount = 777;
 
     private static readonly AnalyticsEvents.ErrorOccurred s_failedLoginError = new(
         Type: "social_login",
@@ -44,14 +44,14 @@ public sealed class SharedAccountTests : IDisposable
     );
 
     private readonly InMemoryServerFiles _serverFiles = new();
-    private Func<HttpRequest, HttpResponse, HttpResponse?> _changeResponse = (_, response) => response;
-    private string? _failingUrlSuffix;
+    private Func<HttpRequest, HttpResponse, HttpResponse?> _modifyServerResponse = (_, response) => response;
+    private string? _failingRequestUrlSuffix;
     private ShopTests.ScriptedPaymentStore? _paymentStore;
     private HeadlessGame _game = null!;
 
-    private AccountLinkEntity Account => _game.Master.AccountController.AccountLinkEntity!;
+    private AccountLinkEntity AccountLink => _game.Master.AccountController.AccountLinkEntity!;
 
-    private ItemEntity FirstSpawner => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
+    private ItemEntity FirstSpawnerOnBoard => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
 
     private int PlayerLevelInSharedSave => PlayerLevelsBySharedSaveFile.Single().Value;
 
@@ -69,14 +69,14 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         Assert.Equal(9, _game.User.Level);
-        Assert.Equal(AuthType.FACEBOOK, Account.AuthType);
-        Assert.Equal("com.facebook_mae", Account.FacebookUserID);
+        Assert.Equal(AuthType.FACEBOOK, AccountLink.AuthType);
+        Assert.Equal("com.facebook_mae", AccountLink.FacebookUserID);
         _game.Dispose();
 
         StartOnNewDevice(seed: 2, level: 2);
         LogIn();
         Assert.Equal(9, _game.User.Level);
-        Assert.False(Account.IsAnonymous());
+        Assert.False(AccountLink.IsAnonymous());
     }
 
     [Fact]
@@ -102,8 +102,8 @@ public sealed class SharedAccountTests : IDisposable
         LogIn();
         LogOut();
         Assert.Equal(9, _game.User.Level);
-        Assert.Equal("", $"{Account.FacebookUserID}");
-        Assert.True(Account.IsAnonymous());
+        Assert.Equal("", $"{AccountLink.FacebookUserID}");
+        Assert.True(AccountLink.IsAnonymous());
     }
 
     [Fact]
@@ -112,7 +112,7 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        Assert.Equal([LoginReportText, LogoutReportText], TakeNewLoginReports());
+        Assert.Equal([LoginReportText, LogoutReportText], GetNewLoginReports());
     }
 
     [Fact]
@@ -139,32 +139,32 @@ public sealed class SharedAccountTests : IDisposable
     public void ProgressContinuesOnTheOtherDeviceAfterTheGameWasClosed()
     {
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
-        _game.User.Coin = RecognizableCoinCount;
+        _game.User.Coin = FirstDeviceCoinCount;
         _game.Close();
         ContinueOnOtherDevice(saveOfOtherDevice);
-        Assert.Equal(RecognizableCoinCount, _game.User.Coin);
+        Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
     }
 
     [Fact]
     public void ProgressContinuesOnTheOtherDeviceAfterTheWindowWasMinimized()
     {
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
-        _game.User.Coin = RecognizableCoinCount;
+        _game.User.Coin = FirstDeviceCoinCount;
         _game.MinimizeWindowFor(1);
         ContinueOnOtherDevice(saveOfOtherDevice);
-        Assert.Equal(RecognizableCoinCount, _game.User.Coin);
+        Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
     }
 
     [Fact]
     public void ProgressContinuesOnTheOtherDeviceEvenIfTheServerRejectsItsToken()
     {
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
-        _game.User.Coin = RecognizableCoinCount;
+        _game.User.Coin = FirstDeviceCoinCount;
         _game.Close();
         ChangePasswordsOnServer();
         ContinueOnOtherDevice(saveOfOtherDevice);
         WaitUntilIdle();
-        Assert.Equal(RecognizableCoinCount, _game.User.Coin);
+        Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
     }
 
     /// <summary>
@@ -172,14 +172,14 @@ public sealed class SharedAccountTests : IDisposable
     /// replace the reduced save.
     /// </summary>
     [Fact]
-    public void TheServerDoesNotReplaceASaveWhoseExperienceWasReducedToFitTheLevel()
+    public void ASaveIsNotReplacedAfterItsExperienceWasReducedToFitItsLevel()
     {
         const int Level = 5,
             ExperienceInLevel = 80;
         StartOnNewDevice(seed: 1, Level);
         LogIn();
         // The level needed ten times as much experience when the player reached it, so the game reduces the experience at the next start.
-        var save = _game.Master.BoardEntity;
+        var save = _game.Master.PlayerSave;
         save.LastLegacyLevelXPRange *= 10;
         save.LastLegacyLevelXPRangeLevel = Level;
         _game.User.TotalXP += ExperienceInLevel - _game.User.LevelXP;
@@ -187,11 +187,11 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         Assert.InRange(_game.User.LevelXP, 0, ExperienceInLevel / 2);
 
-        _game.User.Coin = RecognizableCoinCount;
+        _game.User.Coin = FirstDeviceCoinCount;
         _game.MinimizeWindowFor(1);
         WaitUntilIdle();
         Restart();
-        Assert.Equal(RecognizableCoinCount, _game.User.Coin);
+        Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
         Assert.True(_game.AcceptsInput);
     }
 
@@ -201,38 +201,38 @@ public sealed class SharedAccountTests : IDisposable
     [InlineData(1)]
     public void EachDeviceKeepsItsSaveIfBothHaveTheSameLevelAndTheFirstHasMoreExperience(int makeoverSteps)
     {
-        var saveOfSecondDevice = StartOnTwoDevicesAtSameLevel();
-        _game.SkipMakeoverTo(1, makeoverSteps);
-        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, RecognizableCoinCount);
+        var saveOfSecondDevice = StartAndGetSaveForSecondDevice();
+        _game.SetMakeoverProgress(1, makeoverSteps);
+        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, FirstDeviceCoinCount);
         // The player uses the two devices by turns, and each one twice.
         for (var round = 0; round < 2; round++)
         {
             Restart();
-            Assert.Equal(RecognizableCoinCount, _game.User.Coin);
-            ExchangeSaveFiles(ref saveOfSecondDevice);
+            Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
+            SwapSaveWithOtherDevice(ref saveOfSecondDevice);
             Restart();
-            Assert.NotEqual(RecognizableCoinCount, _game.User.Coin);
-            ExchangeSaveFiles(ref saveOfSecondDevice);
+            Assert.NotEqual(FirstDeviceCoinCount, _game.User.Coin);
+            SwapSaveWithOtherDevice(ref saveOfSecondDevice);
         }
     }
 
     [Fact]
     public void BothDevicesContinueTheSaveWithMoreMakeoverStepsIfTheExperienceIsEqual()
     {
-        var saveOfSecondDevice = StartOnTwoDevicesAtSameLevel();
-        _game.SkipMakeoverTo(1, 1);
-        _game.User.Coin = RecognizableCoinCount;
+        var saveOfSecondDevice = StartAndGetSaveForSecondDevice();
+        _game.SetMakeoverProgress(1, 1);
+        _game.User.Coin = FirstDeviceCoinCount;
         // The player uses the two devices by turns.
         for (var turn = 0; turn < 4; turn++)
         {
             Restart();
-            Assert.Equal(RecognizableCoinCount, _game.User.Coin);
-            ExchangeSaveFiles(ref saveOfSecondDevice);
+            Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
+            SwapSaveWithOtherDevice(ref saveOfSecondDevice);
         }
     }
 
     /// <summary>Starts the game on the first device, and returns an equal save for the second one.</summary>
-    private string StartOnTwoDevicesAtSameLevel()
+    private string StartAndGetSaveForSecondDevice()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -257,8 +257,8 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(2, store.ConfirmedOrders.Count);
 
         ReachLevel10OnSecondDevice();
-        _changeResponse = (_, response) => response with { SimulatedDelaySeconds = delaySeconds };
-        SwitchDevice(ref otherDevice);
+        _modifyServerResponse = (_, response) => response with { SimulatedDelaySeconds = delaySeconds };
+        SwitchToOtherDevice(ref otherDevice);
         _game.RunFor(12);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gemsWithPurchases, _game.User.Gem);
@@ -269,7 +269,7 @@ public sealed class SharedAccountTests : IDisposable
 
         void ReachLevel10OnSecondDevice()
         {
-            SwitchDevice(ref otherDevice);
+            SwitchToOtherDevice(ref otherDevice);
             Assert.Equal(gemsBefore, _game.User.Gem);
             _game.User.Level = 10;
             Restart();
@@ -312,10 +312,10 @@ public sealed class SharedAccountTests : IDisposable
         // The save of the second device replaces that of the first one, because it has a higher level.
         IEnumerable<string> JoinSavesAndGetAnnouncements()
         {
-            SwitchDevice(ref otherDevice);
+            SwitchToOtherDevice(ref otherDevice);
             _game.User.Level++;
             Restart();
-            SwitchDevice(ref otherDevice);
+            SwitchToOtherDevice(ref otherDevice);
             List<string> openedPopups = [];
             _game.ClosePopupsUntil(() =>
             {
@@ -366,7 +366,7 @@ public sealed class SharedAccountTests : IDisposable
 
         void ReceiveSaveOfOtherDevice()
         {
-            _changeResponse = (request, response) =>
+            _modifyServerResponse = (request, response) =>
                 request.Url.EndsWith("/user/save") ? CreateResponseWithSave(saveOfOtherDevice) : response;
             if (isReplacedDuringPlay)
                 _game.MinimizeWindowFor(60);
@@ -404,7 +404,7 @@ public sealed class SharedAccountTests : IDisposable
         StartPurchase(product);
         SendSaveWithLoginBeforeAnyUpload(saveOfOtherDevice);
         _paymentStore.ReportPurchase(product, "t1", _paymentStore.LastPendingPurchaseNumber);
-        _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasPurchaseWithTransaction("t1"));
+        _game.RunUntil(() => _game.Master.PlayerSave.Meta.HasPurchaseWithTransaction("t1"));
         LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems + promisedGems, _game.User.Gem);
         Assert.Equal(GemsInSafeOfOtherDevice, CurrentGemsInSafe);
@@ -425,8 +425,8 @@ public sealed class SharedAccountTests : IDisposable
         LogOut();
         SendSaveWithLoginBeforeAnyUpload(saveOfBen);
         _paymentStore.ReportPurchase(GemPackProductId, "t1");
-        _game.RunUntil(() => _game.Master.BoardEntity.Meta.HasPurchaseWithTransaction("t1"));
-        UseAccountOf(BenPlayerId);
+        _game.RunUntil(() => _game.Master.PlayerSave.Meta.HasPurchaseWithTransaction("t1"));
+        UseAccountOf(BensPlayerId);
         LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems, _game.User.Gem);
     }
@@ -447,7 +447,7 @@ public sealed class SharedAccountTests : IDisposable
     /// The server responds to a login with this save. All other responses take five seconds, so a purchase is not uploaded before the login.
     /// </summary>
     private void SendSaveWithLoginBeforeAnyUpload(string save) =>
-        _changeResponse = (request, response) =>
+        _modifyServerResponse = (request, response) =>
             request.Url.EndsWith("/user/social/login") ? CreateResponseWithSave(save) : response with { SimulatedDelaySeconds = 5 };
 
     /// <summary>Logs in, restarts with the downloaded save of level 10, and waits until the payment is confirmed.</summary>
@@ -472,32 +472,32 @@ public sealed class SharedAccountTests : IDisposable
         for (var turn = 0; turn < levels.Length; turn++)
         {
             _paymentStore = new();
-            SwitchDevice(ref otherDevice);
+            SwitchToOtherDevice(ref otherDevice);
             _paymentStore.ReportPurchase(GemPackProductId, $"t{turn}");
             _game.RunFor(5);
             _game.User.Level = levels[turn];
             Assert.Equal(gems + GemsInPack * GetTransactions().Count, _game.User.Gem);
         }
-        SwitchDevice(ref otherDevice);
+        SwitchToOtherDevice(ref otherDevice);
         Assert.Equal(["t0", "t1", "t2", "t3", "t4", "t5"], GetTransactions().Order());
         Assert.Equal(gems + 6 * GemsInPack, _game.User.Gem);
 
         List<string?> GetTransactions() =>
-            _game.Master.BoardEntity.Meta.PurchasedItemEntities.ConvertAll(purchase => purchase.TransactionID);
+            _game.Master.PlayerSave.Meta.PurchasedItemEntities.ConvertAll(purchase => purchase.TransactionID);
     }
 
     /// <summary>Mae buys gems, logs out and logs in again. Then a save with a higher level replaces the one on this device.</summary>
-    /// <param name="comesWithLogin">Whether that save comes with the login. Otherwise it comes at the next start.</param>
+    /// <param name="isSaveInLoginResponse">Whether that save comes with the login. Otherwise it comes at the next start.</param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void APurchaseMovesToAnotherSaveOfTheSameAccount(bool comesWithLogin)
+    public void APurchaseMovesToAnotherSaveOfTheSameAccount(bool isSaveInLoginResponse)
     {
         var gems = StartWithPaymentStoreAndGetGemCount();
         var saveOfOtherDevice = CreateSaveAtLevel10();
         BuyGemPack();
         LogOut();
-        LogInAndReceiveSave(MaePlayerId, saveOfOtherDevice, comesWithLogin);
+        LogInAndReceiveSave(MaesPlayerId, saveOfOtherDevice, isSaveInLoginResponse);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gems + GemsInPack, _game.User.Gem);
     }
@@ -509,7 +509,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfOtherDevice = CreateSaveAtLevel10();
         LogOut();
         BuyGemPack();
-        LogInAndReceiveSave(MaePlayerId, saveOfOtherDevice, comesWithLogin: true);
+        LogInAndReceiveSave(MaesPlayerId, saveOfOtherDevice, isSaveInLoginResponse: true);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gems + GemsInPack, _game.User.Gem);
     }
@@ -518,13 +518,13 @@ public sealed class SharedAccountTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void APurchaseDoesNotMoveToTheSaveOfAnotherAccount(bool comesWithLogin)
+    public void APurchaseDoesNotMoveToTheSaveOfAnotherAccount(bool isSaveInLoginResponse)
     {
         var gems = StartWithPaymentStoreAndGetGemCount();
         var saveOfBen = CreateSaveAtLevel10();
         BuyGemPack();
         LogOut();
-        LogInAndReceiveSave(BenPlayerId, saveOfBen, comesWithLogin);
+        LogInAndReceiveSave(BensPlayerId, saveOfBen, isSaveInLoginResponse);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gems, _game.User.Gem);
     }
@@ -583,17 +583,18 @@ public sealed class SharedAccountTests : IDisposable
         DeleteAccount();
 
         PlayerDataFiles.WritePrivateText("account.json", accountOfFirstDevice);
-        SwitchDevice(ref firstDevice);
+        SwitchToOtherDevice(ref firstDevice);
     }
 
     /// <summary>The server logs the player out, but fails to delete the save.</summary>
-    private void StartAndFailToDeleteAccount()
+    private void StartAndFailAccountDeletion()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
-        var board = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
-        _failingUrlSuffix = "/user/clear";
-        _changeResponse = (request, response) => request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(board) : response;
+        var board = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.PlayerSave));
+        _failingRequestUrlSuffix = "/user/clear";
+        _modifyServerResponse = (request, response) =>
+            request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(board) : response;
         DeleteAccount();
     }
 
@@ -618,7 +619,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         Assert.Equal(nameof(LinkAccountPopup), _game.PopupName);
         Assert.True(_game.AcceptsInput);
-        Assert.True(Account.IsAnonymous());
+        Assert.True(AccountLink.IsAnonymous());
     }
 
     private void BuyGemPack()
@@ -629,14 +630,14 @@ public sealed class SharedAccountTests : IDisposable
         _game.PressKey(Key.Escape);
     }
 
-    private void LogInAndReceiveSave(string player, string save, bool comesWithLogin)
+    private void LogInAndReceiveSave(string playerId, string save, bool isSaveInLoginResponse)
     {
-        UseAccountOf(player);
-        if (!comesWithLogin)
+        UseAccountOf(playerId);
+        if (!isSaveInLoginResponse)
             LogIn();
-        var path = comesWithLogin ? "/user/social/login" : "/user/save";
-        _changeResponse = (request, response) => request.Url.EndsWith(path) ? CreateResponseWithSave(save) : response;
-        if (comesWithLogin)
+        var path = isSaveInLoginResponse ? "/user/social/login" : "/user/save";
+        _modifyServerResponse = (request, response) => request.Url.EndsWith(path) ? CreateResponseWithSave(save) : response;
+        if (isSaveInLoginResponse)
             LogIn();
         else
             Restart();
@@ -653,21 +654,21 @@ public sealed class SharedAccountTests : IDisposable
         const int GemsWithoutAccount = 10,
             GemsWithAccount = 5;
         Dictionary<string, (int Level, int Gems)> saves = [];
-        StartAndLogIn(BenPlayerId, level: 5, gems: 70);
+        StartAndLogIn(BensPlayerId, level: 5, gems: 70);
         _game.Dispose();
-        StartAndLogIn(MaePlayerId, level: 9, gems: 270);
+        StartAndLogIn(MaesPlayerId, level: 9, gems: 270);
 
-        PlayWithoutAccountAndSwitchPlayer(MaePlayerId, BenPlayerId, gainedLevels: 0);
-        PlayWithoutAccountAndSwitchPlayer(BenPlayerId, MaePlayerId, gainedLevels: 5);
-        PlayWithoutAccountAndSwitchPlayer(MaePlayerId, BenPlayerId, gainedLevels: 1);
-        PlayWithoutAccountAndSwitchPlayer(BenPlayerId, MaePlayerId, gainedLevels: 0);
+        PlayWithoutAccountAndSwitchPlayer(MaesPlayerId, BensPlayerId, gainedLevels: 0);
+        PlayWithoutAccountAndSwitchPlayer(BensPlayerId, MaesPlayerId, gainedLevels: 5);
+        PlayWithoutAccountAndSwitchPlayer(MaesPlayerId, BensPlayerId, gainedLevels: 1);
+        PlayWithoutAccountAndSwitchPlayer(BensPlayerId, MaesPlayerId, gainedLevels: 0);
         LogOut();
         _game.Dispose();
 
         // Ben got his last gems while he was logged out, so they were not uploaded.
-        AssertNewDeviceGetsSave(BenPlayerId, missingGems: GemsWithoutAccount);
+        AssertNewDeviceGetsSave(BensPlayerId, missingGems: GemsWithoutAccount);
         _game.Dispose();
-        AssertNewDeviceGetsSave(MaePlayerId, missingGems: 0);
+        AssertNewDeviceGetsSave(MaesPlayerId, missingGems: 0);
 
         void StartAndLogIn(string player, int level, int gems)
         {
@@ -714,8 +715,8 @@ public sealed class SharedAccountTests : IDisposable
         StartWithSavesOfMaeAndBen();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaePlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(expectedSharedSaveCount: 1);
     }
 
     [Fact]
@@ -725,8 +726,8 @@ public sealed class SharedAccountTests : IDisposable
         LogOut();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaePlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(expectedSharedSaveCount: 1);
     }
 
     [Fact]
@@ -737,18 +738,18 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaePlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(expectedSharedSaveCount: 1);
     }
 
     [Fact]
     public void BothPlayersGetTheirOwnSavesAfterTheCurrentPlayersSaveIsDeletedOnAnotherDevice()
     {
         StartWithSavesOfMaeAndBen();
-        DeleteSharedSaveOnAnotherDevice(BenPlayerLevel);
+        DeleteSharedSaveOnAnotherDevice(BensPlayerLevel);
         Restart();
-        Assert.Equal(MaePlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
+        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(expectedSharedSaveCount: 1);
     }
 
     /// <summary>Mae's save returns to the server when she logs in again.</summary>
@@ -756,43 +757,43 @@ public sealed class SharedAccountTests : IDisposable
     public void BothPlayersGetTheirOwnSavesAfterThePreviousPlayersSaveIsDeletedOnAnotherDevice()
     {
         StartWithSavesOfMaeAndBen();
-        DeleteSharedSaveOnAnotherDevice(MaePlayerLevel);
+        DeleteSharedSaveOnAnotherDevice(MaesPlayerLevel);
         Restart();
-        Assert.Equal(BenPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 2);
+        Assert.Equal(BensPlayerLevel, PlayerLevelInSharedSave);
+        AssertBothPlayersGetTheirOwnSaves(expectedSharedSaveCount: 2);
     }
 
     /// <summary>Both players have used this device, and Ben is logged in.</summary>
     private void StartWithSavesOfMaeAndBen()
     {
-        StartOnNewDevice(seed: 1, BenPlayerLevel);
-        LogInAs(BenPlayerId);
+        StartOnNewDevice(seed: 1, BensPlayerLevel);
+        LogInAs(BensPlayerId);
         _game.Dispose();
-        StartOnNewDevice(seed: 2, MaePlayerLevel);
-        LogInAs(MaePlayerId);
-        LogInAs(BenPlayerId);
+        StartOnNewDevice(seed: 2, MaesPlayerLevel);
+        LogInAs(MaesPlayerId);
+        LogInAs(BensPlayerId);
     }
 
     private void DeleteSharedSaveOnAnotherDevice(int playerLevel) =>
         _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedSaveFile.Single(save => save.Value == playerLevel).Key);
 
-    private void AssertBothPlayersGetTheirOwnSaves(int sharedSavesAfterMaesLogin)
+    private void AssertBothPlayersGetTheirOwnSaves(int expectedSharedSaveCount)
     {
-        LogInAs(MaePlayerId);
+        LogInAs(MaesPlayerId);
         Restart();
-        Assert.Equal(MaePlayerLevel, _game.User.Level);
-        Assert.Equal(sharedSavesAfterMaesLogin, PlayerLevelsBySharedSaveFile.Count);
+        Assert.Equal(MaesPlayerLevel, _game.User.Level);
+        Assert.Equal(expectedSharedSaveCount, PlayerLevelsBySharedSaveFile.Count);
 
-        LogInAs(BenPlayerId);
+        LogInAs(BensPlayerId);
         Restart();
-        Assert.Equal(BenPlayerLevel, _game.User.Level);
-        Assert.Equal([MaePlayerLevel, BenPlayerLevel], PlayerLevelsBySharedSaveFile.Values.Order());
+        Assert.Equal(BensPlayerLevel, _game.User.Level);
+        Assert.Equal([MaesPlayerLevel, BensPlayerLevel], PlayerLevelsBySharedSaveFile.Values.Order());
 
         // Older versions did not store whose save remained after a deletion.
         LogOut();
-        (Account.DeletedAuthType, Account.DeletedUserID, Account.LastUserID) = (AuthType.NONE, null, null);
-        LogInAs(MaePlayerId);
-        Assert.Equal(MaePlayerLevel, _game.User.Level);
+        (AccountLink.DeletedAuthType, AccountLink.DeletedUserID, AccountLink.LastUserID) = (AuthType.NONE, null, null);
+        LogInAs(MaesPlayerId);
+        Assert.Equal(MaesPlayerLevel, _game.User.Level);
     }
 
     /// <summary>The save file names its account, so the game knows after the crash whose save it is.</summary>
@@ -800,13 +801,13 @@ public sealed class SharedAccountTests : IDisposable
     public void EachPlayerGetsTheirOwnSaveAfterACrashDuringALogin()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        LogInAs(BenPlayerId);
+        LogInAs(BensPlayerId);
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 5);
-        LogInAs(MaePlayerId);
+        LogInAs(MaesPlayerId);
         LogOut();
 
-        UseAccountOf(BenPlayerId);
+        UseAccountOf(BensPlayerId);
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
         // The crash comes before Ben's save is written, so the file still holds the one of Mae.
         PlayerDataFiles.WriteText(Store.FileName, PlayerDataFiles.ReadText(Store.PreviousFileName)!);
@@ -814,9 +815,9 @@ public sealed class SharedAccountTests : IDisposable
         StartServerAndPaymentStore();
         _game.Start();
 
-        LogInAs(BenPlayerId);
+        LogInAs(BensPlayerId);
         Assert.Equal(9, _game.User.Level);
-        LogInAs(MaePlayerId);
+        LogInAs(MaesPlayerId);
         Assert.Equal(5, _game.User.Level);
     }
 
@@ -838,7 +839,7 @@ public sealed class SharedAccountTests : IDisposable
         _game.RunFor(8);
         UploadSaveFromOtherDevice();
         Restart();
-        Assert.True(Account.IsAnonymous());
+        Assert.True(AccountLink.IsAnonymous());
         Assert.Equal(9, _game.User.Level);
         Assert.Equal(gems + GemsInPack, _game.User.Gem);
 
@@ -857,7 +858,7 @@ public sealed class SharedAccountTests : IDisposable
         RunWithLostResponse("/user/social/logout", LogOut);
         _game.User.Level = 12;
         Restart();
-        Assert.False(Account.IsAnonymous());
+        Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(12, PlayerLevelInSharedSave);
     }
 
@@ -871,12 +872,12 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         _game.Tap("HomeButton");
         WaitUntilIdle();
-        Assert.True(Account.IsAnonymous());
+        Assert.True(AccountLink.IsAnonymous());
         Assert.Equal(9, PlayerLevelInSharedSave);
         Assert.Equal(Localizer.GetText("key_link_lost_desc"), PopupManager.FindActivePopup<LinkAccountPopup>()?.DescriptionText.Text);
         _game.Tap("FacebookLoginButton");
         WaitUntilIdle();
-        Assert.False(Account.IsAnonymous());
+        Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(12, PlayerLevelInSharedSave);
 
         void RemoveAllFilesExceptSavesFromServer()
@@ -891,15 +892,15 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
-        AppSettings.OverridingValues["BackendAddressDev"] = "";
+        AppSettings.OverridesByName["BackendAddressDev"] = "";
         Restart();
         _game.User.Level = 12;
         Restart();
-        Assert.False(Account.IsAnonymous());
+        Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(9, PlayerLevelInSharedSave);
-        AppSettings.OverridingValues["BackendAddressDev"] = BackendUrl;
+        AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
         Restart();
-        Assert.False(Account.IsAnonymous());
+        Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(12, PlayerLevelInSharedSave);
     }
 
@@ -928,16 +929,16 @@ public sealed class SharedAccountTests : IDisposable
     private void LoseAccountLinkAndTapButton(string button)
     {
         _game.RunUntilIdle();
-        _changeResponse = (request, response) =>
+        _modifyServerResponse = (request, response) =>
             request.Url.EndsWith("/user/save")
                 ? new(200, JsonUtils.SerializeWithRetries(new BackendApiModels.SaveUploadResponse { is_link_lost = true }))
                 : response;
-        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.Master.StartSaveUpload(_game.Master.PlayerSave);
         _game.RunFor(1);
-        Assert.True(_game.Master.AccountController.IsLostLinkMessageDue);
+        Assert.True(_game.Master.AccountController.ShouldShowLostLinkMessage);
         _game.Tap(button);
         WaitUntilIdle();
-        _changeResponse = (_, response) => response;
+        _modifyServerResponse = (_, response) => response;
     }
 
     private void AssertNoPopupOffersNewLogin()
@@ -945,7 +946,7 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         _game.Tap("HomeButton");
         WaitUntilIdle();
-        Assert.True(Account.IsAnonymous());
+        Assert.True(AccountLink.IsAnonymous());
         Assert.Equal("none", _game.PopupName);
     }
 
@@ -959,7 +960,7 @@ public sealed class SharedAccountTests : IDisposable
         LogIn();
         var saveOfOtherDevice = CreateSaveAtLevel10();
         OpenSettings();
-        _changeResponse = (request, response) =>
+        _modifyServerResponse = (request, response) =>
             request.Url.EndsWith("/user/save")
                 ? CreateResponseWithSave(saveOfOtherDevice) with
                 {
@@ -967,12 +968,12 @@ public sealed class SharedAccountTests : IDisposable
                 }
                 : response;
         // The response to this upload brings the save.
-        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.Master.StartSaveUpload(_game.Master.PlayerSave);
         _game.RunFor(0.1f);
-        _changeResponse = (_, response) => response;
+        _modifyServerResponse = (_, response) => response;
         _game.Tap("LogoutButton");
         _game.RunFor(10);
-        Assert.True(Account.IsAnonymous());
+        Assert.True(AccountLink.IsAnonymous());
         Assert.Equal(9, _game.User.Level);
     }
 
@@ -981,7 +982,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(seed: 1, level: 9);
         const int TwoDays = 2 * 24 * 3600;
-        FirstSpawner.CurrentCapacity = 1;
+        FirstSpawnerOnBoard.CurrentCapacity = 1;
         const int LowestPrice = 0;
         _game.User.CurrentEnergyPriceIndex = LowestPrice + 3;
         LogIn();
@@ -993,7 +994,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(9, _game.User.Level);
         Assert.Equal(LowestPrice, _game.User.CurrentEnergyPriceIndex);
         const int MinFullCapacity = 20;
-        Assert.InRange(FirstSpawner.CurrentCapacity, MinFullCapacity, 100);
+        Assert.InRange(FirstSpawnerOnBoard.CurrentCapacity, MinFullCapacity, 100);
     }
 
     [Fact]
@@ -1004,20 +1005,20 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
-        Assert.Equal([LoginReportText, AccountDeletionReportText], TakeNewLoginReports());
+        Assert.Equal([LoginReportText, AccountDeletionReportText], GetNewLoginReports());
         AssertGameContinuesWithoutAccount();
 
         void AssertGameContinuesWithoutAccount()
         {
             Assert.Equal(9, _game.User.Level);
             Assert.Equal("none", _game.PopupName);
-            Assert.True(Account.IsAnonymous());
+            Assert.True(AccountLink.IsAnonymous());
         }
     }
 
     /// <summary>The server lists the mail for each device.</summary>
     [Fact]
-    public void ASharedSaveGetsMailToAllPlayersOnlyOnce()
+    public void MailToAllPlayersIsAddedOnlyOnceToASharedSave()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
@@ -1040,18 +1041,18 @@ public sealed class SharedAccountTests : IDisposable
     public void EachPlayerOnOneComputerGetsMailToAllPlayersOnce()
     {
         StartOnNewDevice(seed: 1, level: 9);
-        LogInAs(BenPlayerId);
+        LogInAs(BensPlayerId);
         _game.Dispose();
         StartOnNewDevice(seed: 2, level: 5);
         LetServerListClaimedMailAgain();
 
-        Assert.Equal(GemsInMail, ClaimMailAs(MaePlayerId));
-        Assert.Equal(GemsInMail, ClaimMailAs(BenPlayerId));
-        Assert.Equal(0, ClaimMailAs(MaePlayerId));
-        Assert.Equal(0, ClaimMailAs(BenPlayerId));
+        Assert.Equal(GemsInMail, ClaimMailAs(MaesPlayerId));
+        Assert.Equal(GemsInMail, ClaimMailAs(BensPlayerId));
+        Assert.Equal(0, ClaimMailAs(MaesPlayerId));
+        Assert.Equal(0, ClaimMailAs(BensPlayerId));
 
         void LetServerListClaimedMailAgain() =>
-            _changeResponse = (_, response) =>
+            _modifyServerResponse = (_, response) =>
                 response with
                 {
                     Text = response
@@ -1101,10 +1102,10 @@ public sealed class SharedAccountTests : IDisposable
         for (var level = 10; level < 13; level++)
         {
             Assert.Equal(gems + GemsInMail, _game.User.Gem);
-            SwitchDevice(ref otherDevice);
+            SwitchToOtherDevice(ref otherDevice);
             _game.User.Level = level;
             Restart();
-            SwitchDevice(ref otherDevice);
+            SwitchToOtherDevice(ref otherDevice);
             Assert.Equal(level, _game.User.Level);
             ClaimAllMail();
         }
@@ -1123,13 +1124,13 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     [Fact]
-    public void DeletingTheAccountRemovesTheSharedSaveEvenIfAnOlderVersionLoggedOut()
+    public void DeletingTheAccountRemovesTheSharedSaveEvenAfterALogoutInAnOlderGameVersion()
     {
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
         // Older versions did not save which account was linked before the logout.
-        (Account.DeletedAuthType, Account.DeletedUserID) = (AuthType.NONE, null);
+        (AccountLink.DeletedAuthType, AccountLink.DeletedUserID) = (AuthType.NONE, null);
         _game.Master.AccountController.MarkLostLinkMessageShown();
         Restart();
         DeleteAccount();
@@ -1151,10 +1152,10 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        UseAccountOf(BenPlayerId);
-        _failingUrlSuffix = "/user/social/login";
+        UseAccountOf(BensPlayerId);
+        _failingRequestUrlSuffix = "/user/social/login";
         LogIn();
-        Assert.True(Account.IsAnonymous());
+        Assert.True(AccountLink.IsAnonymous());
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
     }
@@ -1166,9 +1167,9 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        UseAccountOf(BenPlayerId);
+        UseAccountOf(BensPlayerId);
         LogIn();
-        Assert.False(Account.IsAnonymous());
+        Assert.False(AccountLink.IsAnonymous());
         DeleteAccount();
         Assert.Single(_serverFiles.TextsByFileName);
     }
@@ -1179,9 +1180,9 @@ public sealed class SharedAccountTests : IDisposable
         StartOnNewDevice(seed: 1, level: 9);
         LogIn();
         LogOut();
-        UseAccountOf(BenPlayerId);
+        UseAccountOf(BensPlayerId);
         RunWithLostResponse("/user/social/login", LogIn);
-        Assert.True(Account.IsAnonymous());
+        Assert.True(AccountLink.IsAnonymous());
         DeleteAccount();
         Assert.Single(_serverFiles.TextsByFileName);
     }
@@ -1207,7 +1208,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         DeleteAccountOnSecondDeviceAndReturnToFirst();
         Assert.Equal(9, _game.User.Level);
-        Assert.True(_game.Master.AccountController.IsLostLinkMessageDue);
+        Assert.True(_game.Master.AccountController.ShouldShowLostLinkMessage);
         Assert.DoesNotContain(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
     }
 
@@ -1216,16 +1217,16 @@ public sealed class SharedAccountTests : IDisposable
     {
         DeleteAccountOnSecondDeviceAndReturnToFirst();
         LogIn();
-        Assert.False(Account.IsAnonymous());
+        Assert.False(AccountLink.IsAnonymous());
         Assert.Equal(9, PlayerLevelInSharedSave);
     }
 
     [Fact]
     public void AFailedAccountDeletionKeepsTheSharedSaveButLogsThePlayerOut()
     {
-        StartAndFailToDeleteAccount();
+        StartAndFailAccountDeletion();
         Assert.Equal("none", _game.PopupName);
-        Assert.True(Account.IsAnonymous());
+        Assert.True(AccountLink.IsAnonymous());
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
     }
 
@@ -1233,7 +1234,7 @@ public sealed class SharedAccountTests : IDisposable
     public void ProgressAfterAFailedAccountDeletionIsKept()
     {
         const int UnusualGemCount = 777;
-        StartAndFailToDeleteAccount();
+        StartAndFailAccountDeletion();
         _game.User.Gem = UnusualGemCount;
         EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
@@ -1245,9 +1246,9 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void AFailedAccountDeletionCanBeRepeatedAfterARestart()
     {
-        StartAndFailToDeleteAccount();
+        StartAndFailAccountDeletion();
         Restart();
-        (_failingUrlSuffix, _changeResponse) = (null, (_, response) => response);
+        (_failingRequestUrlSuffix, _modifyServerResponse) = (null, (_, response) => response);
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
     }
@@ -1281,7 +1282,7 @@ public sealed class SharedAccountTests : IDisposable
     public void ALoginThatTheServerRejectsIsReportedAndLinksNoAccount()
     {
         StartAndOpenLoginPopup();
-        _changeResponse = (_, _) => new(500, "");
+        _modifyServerResponse = (_, _) => new(500, "");
         LogInAndAssertThatItFails();
     }
 
@@ -1289,7 +1290,7 @@ public sealed class SharedAccountTests : IDisposable
     public void ALoginWithoutAResponseIsReportedAndLinksNoAccount()
     {
         StartAndOpenLoginPopup();
-        _changeResponse = (_, _) => null;
+        _modifyServerResponse = (_, _) => null;
         LogInAndAssertThatItFails();
     }
 
@@ -1322,7 +1323,7 @@ public sealed class SharedAccountTests : IDisposable
         // Escape cancels the wait.
         _game.PressKey(Key.Escape);
         _game.RunFor(0.1f);
-        page.SetResult(MaePlayerId);
+        page.SetResult(MaesPlayerId);
         Assert.Null(_game.RunUntilCompleted(result));
     }
 
@@ -1332,8 +1333,8 @@ public sealed class SharedAccountTests : IDisposable
         _game = new HeadlessGame(seed: seed, isDeveloper: true);
         HeadlessEngine.SetPaymentStoreOpen(false);
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
-        AppSettings.OverridingValues["BackendAddressDev"] = BackendUrl;
-        UseAccountOf(MaePlayerId);
+        AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
+        UseAccountOf(MaesPlayerId);
         StartServerAndPaymentStore();
         _game.StartReportJournal();
         _game.Start();
@@ -1342,9 +1343,9 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
     }
 
-    private IEnumerable<string> TakeNewLoginReports() =>
+    private IEnumerable<string> GetNewLoginReports() =>
         _game
-            .Journal!.TakeNewEntries("social_login_status")
+            .Journal!.GetReportsSinceLastCall("social_login_status")
             .Select(report => $"is_delete={report["is_delete"]} is_login={report["is_login"]} {report["user_id"]}");
 
     private void Restart()
@@ -1361,9 +1362,9 @@ public sealed class SharedAccountTests : IDisposable
             IAPController.PlatformPaymentStoreFactory = () => _paymentStore;
         var server = _serverFiles.CreateServer();
         Http.AddLocalServer(BackendUrl, request =>
-            _failingUrlSuffix != null && request.Url.EndsWith(_failingUrlSuffix)
+            _failingRequestUrlSuffix != null && request.Url.EndsWith(_failingRequestUrlSuffix)
                 ? new(500)
-                : _changeResponse(request, server.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }))
+                : _modifyServerResponse(request, server.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }))
         );
     }
 
@@ -1376,7 +1377,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         var level = _game.User.Level;
         _game.User.Level = 10;
-        var copy = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.BoardEntity));
+        var copy = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.PlayerSave));
         _game.User.Level = level;
         return copy;
     }
@@ -1391,14 +1392,14 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>Selects the player whose account the next login links.</summary>
-    private static void UseAccountOf(string player) => AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = player;
+    private static void UseAccountOf(string player) => AppSettings.OverridesByName[AccountController.DeveloperIdSettingName] = player;
 
     /// <summary>Logs out of the linked account, and links that of a player.</summary>
-    private void LogInAs(string player)
+    private void LogInAs(string playerId)
     {
-        if (!Account.IsAnonymous())
+        if (!AccountLink.IsAnonymous())
             LogOut();
-        UseAccountOf(player);
+        UseAccountOf(playerId);
         LogIn();
     }
 
@@ -1410,12 +1411,12 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>Runs an action. The server processes its request to that URL, but the response is lost.</summary>
-    private void RunWithLostResponse(string urlPath, Action act)
+    private void RunWithLostResponse(string urlPath, Action action)
     {
-        _changeResponse = (request, response) => request.Url.EndsWith(urlPath) ? null : response;
-        act();
+        _modifyServerResponse = (request, response) => request.Url.EndsWith(urlPath) ? null : response;
+        action();
         _game.RunFor(8);
-        _changeResponse = (_, response) => response;
+        _modifyServerResponse = (_, response) => response;
     }
 
     private void ClaimAllMail()
@@ -1428,7 +1429,7 @@ public sealed class SharedAccountTests : IDisposable
     private static string ReadSaveFile() => PlayerDataFiles.ReadText(Store.FileName)!;
 
     /// <summary>Closes the game, and replaces its save file by that of the other device.</summary>
-    private void ExchangeSaveFiles(ref string saveOfOtherDevice)
+    private void SwapSaveWithOtherDevice(ref string saveOfOtherDevice)
     {
         _game.Close();
         var thisDevice = ReadSaveFile();
@@ -1439,9 +1440,9 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>Continues on the other device.</summary>
-    private void SwitchDevice(ref string saveOfOtherDevice)
+    private void SwitchToOtherDevice(ref string saveOfOtherDevice)
     {
-        ExchangeSaveFiles(ref saveOfOtherDevice);
+        SwapSaveWithOtherDevice(ref saveOfOtherDevice);
         StartServerAndPaymentStore();
         _game.Start();
         WaitUntilIdle();

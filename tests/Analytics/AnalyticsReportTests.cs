@@ -21,7 +21,7 @@ public class AnalyticsReportTests
     /// <c>./dev reports</c>.
     /// </summary>
     [Fact]
-    public void AllReportsAndTheirFieldsMatchTheRecordedList() =>
+    public void ReportNamesAndFieldsMatchTheRecordedList() =>
         Assert.Empty(
             File.ReadAllLines(Path.Combine(AppContext.BaseDirectory, "Analytics", "reports.txt"))
                 .Except(ReportList.DescribeAllReports().Split('\n'))
@@ -34,28 +34,28 @@ public class AnalyticsReportTests
     [Theory]
     [InlineData("day")]
     [InlineData("online")]
-    public void TheReportsAndSavesOfAScriptMatchItsTranscript(string play)
+    public void TheReportsAndSavesOfAScriptMatchItsTranscript(string scriptName)
     {
-        var transcript = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{play}.txt"));
-        Assert.Equal(transcript.Split('\n'), Transcript.PlayAndDescribe(transcript).Split('\n'));
+        var transcript = File.ReadAllText(Path.Combine(AppContext.BaseDirectory, "Analytics", $"{scriptName}.txt"));
+        Assert.Equal(transcript.Split('\n'), ScriptTranscript.PlayScriptAndDescribeEffects(transcript).Split('\n'));
     }
 
     /// <summary>
     /// Each report gets an event whose values all differ, and then an empty one. The result is compared with the file "reports".
     /// </summary>
     [Fact]
-    public void EachReportHoldsTheValuesOfItsEvent()
+    public void EachReportContainsTheValuesOfItsEvent()
     {
         using var game = new HeadlessGame();
         var journal = game.StartReportJournal();
         game.StartAtLevel(9);
         game.RunFor(2);
         PrepareBoardAndInventoryForTheirReports();
-        journal.TakeNewEntries();
+        journal.GetReportsSinceLastCall();
 
         SendSampleEventToEachReport(isFull: true);
         SendSampleEventToEachReport(isFull: false);
-        var reports = journal.TakeNewEntries().Select(report => report.ToShortString()).Distinct();
+        var reports = journal.GetReportsSinceLastCall().Select(report => report.ToShortString()).Distinct();
         SnapshotRecorder.CompareWithRecordedSnapshot("reports", string.Join('\n', reports.Order(StringComparer.Ordinal)));
 
         void PrepareBoardAndInventoryForTheirReports()
@@ -64,8 +64,8 @@ public class AnalyticsReportTests
             game.PutItem(Makeup3, 2, 4);
             const int MoreItemsThanTheReportHasFields = 9;
             for (var level = 1; level <= MoreItemsThanTheReportHasFields; level++)
-                game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSetId, level), "DP"));
-            game.Master.BoardEntity.BoardTask.ActiveTasks.Clear();
+                game.Master.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(HairSetId, level), "DP"));
+            game.Master.PlayerSave.BoardTask.ActiveTasks.Clear();
         }
 
         void SendSampleEventToEachReport(bool isFull)

@@ -20,12 +20,12 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void EachTenDollarsOfPurchasesAreReportedOnceDespiteACrash()
     {
-        BuyProduct(cents: 950);
+        BuyProduct(priceCents: 950);
         Assert.Empty(GetSentReportNames("purchase_"));
         WaitUntilPurchaseIsSavedAndCrash();
         // The sum is $31.10 after these purchases.
-        BuyProduct(cents: 2150);
-        BuyProduct(cents: 10);
+        BuyProduct(priceCents: 2150);
+        BuyProduct(priceCents: 10);
         Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], GetSentReportNames("purchase_"));
 
         void WaitUntilPurchaseIsSavedAndCrash()
@@ -54,10 +54,10 @@ public sealed class AttributionTests : IDisposable
     [Theory]
     [InlineData(1.9, "level_completed_15_1day")]
     [InlineData(3.9, "level_completed_15_3days")]
-    public void ReachingLevel15WithinFourDaysSendsAnAdditionalReport(double days, string reportOfFastPlayer)
+    public void ReachingLevel15WithinFourDaysSendsAnAdditionalReport(double days, string expectedAdditionalReport)
     {
         ReachLevelAfterDays(15, days);
-        Assert.Equal([reportOfFastPlayer, "level_completed_15"], GetSentReportNames("level_completed_"));
+        Assert.Equal([expectedAdditionalReport, "level_completed_15"], GetSentReportNames("level_completed_"));
     }
 
     [Fact]
@@ -88,11 +88,11 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void TheResponseOfTheAttributionServiceIsReportedOnceAndSaved()
     {
-        Assert.Equal("Organic", _game.Master.BoardEntity.AttributionEntity?.media_source);
+        Assert.Equal("Organic", _game.Master.PlayerSave.AttributionEntity?.media_source);
         Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
         _game.RunFor(1);
         _game.Restart();
-        var report = Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_conversion_data");
+        var report = Assert.Single(_game.Journal!.Reports, entry => entry.Name == "af_conversion_data");
         Assert.Contains(report.Values, value => value is { ValueName: "is_success", RawValue: "1" });
     }
 
@@ -100,7 +100,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void FeatureRulesUseTheSavedMediaSource()
     {
-        _game.Master.BoardEntity.AttributionEntity!.media_source = "billboard";
+        _game.Master.PlayerSave.AttributionEntity!.media_source = "billboard";
         _game.User.SavePlayerData();
         _game.RunFor(1);
         _game.Close();
@@ -114,7 +114,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void ThePurchaseReasonIsFoundByItsTransactionIdAfterACrash()
     {
-        PurchaseReasonStore.SaveReason("tx", "gems_1", "board", level: 5);
+        PurchaseReasonStore.SaveReason("tx", "gems_1", "board", playerLevel: 5);
         _game.SimulateCrash();
         _game.Start();
         Assert.Equal("board", PurchaseReasonStore.FindReason("tx", "gems_1")!.trigger);
@@ -124,9 +124,9 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void AnUnknownTransactionIsReportedWithTheLatestReasonOfItsProductAfterACrash()
     {
-        PurchaseReasonStore.SaveReason("", "gems_2", "shop", level: 3);
-        PurchaseReasonStore.SaveReason("", "gems_2", "click_meta", level: 4);
-        PurchaseReasonStore.SaveReason("tx", "gems_1", "board", level: 5);
+        PurchaseReasonStore.SaveReason("", "gems_2", "shop", playerLevel: 3);
+        PurchaseReasonStore.SaveReason("", "gems_2", "click_meta", playerLevel: 4);
+        PurchaseReasonStore.SaveReason("tx", "gems_1", "board", playerLevel: 5);
         _game.SimulateCrash();
         _game.Start();
         Assert.Equal("click_meta", PurchaseReasonStore.FindReason("other", "gems_2")?.trigger);
@@ -137,7 +137,7 @@ public sealed class AttributionTests : IDisposable
     {
         const int MaxReasons = 200;
         for (int product = 0; product <= MaxReasons; product++)
-            PurchaseReasonStore.SaveReason("", $"{product}", "board", level: 5);
+            PurchaseReasonStore.SaveReason("", $"{product}", "board", playerLevel: 5);
         Assert.Null(PurchaseReasonStore.FindReason("", "0"));
         Assert.NotNull(PurchaseReasonStore.FindReason("", $"{MaxReasons}"));
     }
@@ -145,10 +145,10 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void TheReasonOfAPurchaseIsRemovedAfterTwoWeeks()
     {
-        PurchaseReasonStore.SaveReason("", "old", "board", level: 5);
+        PurchaseReasonStore.SaveReason("", "old", "board", playerLevel: 5);
         _game.ShiftClock(15 * SecondsPerDay);
         // Old reasons are removed when the next one is saved.
-        PurchaseReasonStore.SaveReason("", "new", "board", level: 5);
+        PurchaseReasonStore.SaveReason("", "new", "board", playerLevel: 5);
         Assert.Null(PurchaseReasonStore.FindReason("", "old"));
     }
 
@@ -158,7 +158,7 @@ public sealed class AttributionTests : IDisposable
         BuyGemsForReason("board", level: 5);
         BuyGemsForReason("click_meta", level: 6);
         string[] fields = ["af_content_id", "cents", "trigger", "offer_type", "offer_coating", "af_level"];
-        var reports = _game.Journal!.Entries.Where(entry => entry.Name == "af_purchase");
+        var reports = _game.Journal!.Reports.Where(entry => entry.Name == "af_purchase");
         Assert.Equal(
             ["gems_1 99 board pickone from_board 5", "gems_1 99 click_meta pickone from_click_meta 6"],
             reports.Select(report => string.Join(' ', fields.Select(field => report[field])))
@@ -168,7 +168,7 @@ public sealed class AttributionTests : IDisposable
         {
             _game.User.Level = level;
             SDKController.Instance!.AttributionController.SavePurchaseReason("", "gems_1", reason, new("pickone", $"from_{reason}"));
-            BuyProduct(cents: 99);
+            BuyProduct(priceCents: 99);
         }
     }
 
@@ -177,9 +177,9 @@ public sealed class AttributionTests : IDisposable
     [InlineData("endless_2", "purchase_endless_2")]
     [InlineData("season_gold_pass", "purchase_season_gold_pass")]
     [InlineData("gems_1", null)]
-    public void OnlySomeProductsHaveAReportOfTheirOwn(string product, string? expectedReport)
+    public void OnlySomeProductsHaveAReportOfTheirOwn(string productId, string? expectedReport)
     {
-        BuyProduct(99, product);
+        BuyProduct(99, productId);
         Assert.Equal(expectedReport, GetSentReportNames("purchase_").SingleOrDefault());
     }
 
@@ -198,7 +198,7 @@ public sealed class AttributionTests : IDisposable
     public void EachAdIsReportedWithItsRevenueAndItsNetwork(AdKind kind)
     {
         ShowAds(kind, 0.1, 0.4);
-        var reports = _game.Journal!.Entries.Where(report => report.Name == "af_ad_revenue").ToList();
+        var reports = _game.Journal!.Reports.Where(report => report.Name == "af_ad_revenue").ToList();
         Assert.Equal(["0.1", "0.4"], reports.Select(report => report["revenue"]));
         Assert.All(reports, report => Assert.Equal("AppLovin", report["mediation_network"]));
     }
@@ -219,7 +219,7 @@ public sealed class AttributionTests : IDisposable
         _game.ShiftClock(SecondsPerDay);
         ShowAds(kind, 0.5);
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50", "ad_rev_100"], GetSentReportNames("ad_rev_"));
-        var limitReports = _game.Journal!.Entries.Where(report => report.Name.StartsWith("ad_rev_"));
+        var limitReports = _game.Journal!.Reports.Where(report => report.Name.StartsWith("ad_rev_"));
         const string FirstDay = "1",
             LaterDay = "0";
         Assert.Equal([FirstDay, FirstDay, FirstDay, LaterDay], limitReports.Select(report => report["is_first_day"]));
@@ -258,7 +258,7 @@ public sealed class AttributionTests : IDisposable
 
         var reportedNumbers = GetSentReportNames($"{reportName}_").Select(report => int.Parse(report.Split('_')[^1]));
         Assert.Equal([1, 2, .. Enumerable.Range(1, 10)], reportedNumbers);
-        Assert.Equal(AdsOfFirstDay + AdsOfSecondDay, _game.Journal!.Entries.Count(report => report.Name == reportName));
+        Assert.Equal(AdsOfFirstDay + AdsOfSecondDay, _game.Journal!.Reports.Count(report => report.Name == reportName));
     }
 
     /// <summary>In the names of the reports, "isrev" is the revenue of interstitials in dollars, and "rvrev" that of rewarded ads.</summary>
@@ -267,21 +267,21 @@ public sealed class AttributionTests : IDisposable
     {
         var today = ConfigClient.AnalyticsSaveData!;
         _game.User.Level = 7;
-        AssertFirstDayReports(() => today.RewardedRevenueUsd = 29);
-        AssertFirstDayReports(() => today.RewardedRevenueUsd = 30, "d0_lvl_completed_6_and_rvrev_30");
-        AssertFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39));
-        AssertFirstDayReports(() => today.RewardedRevenueUsd = 40, "d0_isrev_30_and_rvrev_40");
-        AssertFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (49, 50), "d0_rvrev_50");
-        AssertFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
+        AssertNewFirstDayReports(() => today.RewardedRevenueUsd = 29);
+        AssertNewFirstDayReports(() => today.RewardedRevenueUsd = 30, "d0_lvl_completed_6_and_rvrev_30");
+        AssertNewFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39));
+        AssertNewFirstDayReports(() => today.RewardedRevenueUsd = 40, "d0_isrev_30_and_rvrev_40");
+        AssertNewFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (49, 50), "d0_rvrev_50");
+        AssertNewFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
     }
 
     /// <summary>Level 10 and 80 dollars of ad revenue share one report, so the name of the report contains both.</summary>
     [Fact]
     public void EachLevelGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
-        AssertFirstDayReports(() => _game.User.Level = 7);
-        AssertFirstDayReports(() => _game.User.Level = 8, "d0_level_completed_8");
-        AssertFirstDayReports(() => _game.User.Level = 10, "d0_isrev_80_rvrev_80_lvl_completed_10");
+        AssertNewFirstDayReports(() => _game.User.Level = 7);
+        AssertNewFirstDayReports(() => _game.User.Level = 8, "d0_level_completed_8");
+        AssertNewFirstDayReports(() => _game.User.Level = 10, "d0_isrev_80_rvrev_80_lvl_completed_10");
     }
 
     /// <summary>
@@ -292,10 +292,10 @@ public sealed class AttributionTests : IDisposable
     public void EachPlayTimeGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
         var today = ConfigClient.AnalyticsSaveData!;
-        AssertFirstDayReports(() => SetEarlierSessions(2, secondsEach: 60));
-        AssertFirstDayReports(() => SetEarlierSessions(2, secondsEach: 75), "d0_playtime_150_purchase");
-        AssertFirstDayReports(() => SetEarlierSessions(3, secondsEach: 1800), "d0_playtime_90_and_sessioncount_4");
-        AssertFirstDayReports(() => SetEarlierSessions(4, secondsEach: 1800), "d0_sessioncount_5", "d0_playtime_120");
+        AssertNewFirstDayReports(() => SetEarlierSessions(2, secondsEach: 60));
+        AssertNewFirstDayReports(() => SetEarlierSessions(2, secondsEach: 75), "d0_playtime_150_purchase");
+        AssertNewFirstDayReports(() => SetEarlierSessions(3, secondsEach: 1800), "d0_playtime_90_and_sessioncount_4");
+        AssertNewFirstDayReports(() => SetEarlierSessions(4, secondsEach: 1800), "d0_sessioncount_5", "d0_playtime_120");
 
         void SetEarlierSessions(int count, int secondsEach)
         {
@@ -310,7 +310,7 @@ public sealed class AttributionTests : IDisposable
     {
         using var game = StartWithMediaSourceInDeeplink("qr_tester_rew");
         Assert.Equal("qr_tester_rew", $"{UserAttributes.GetAttribute("media_source")}");
-        Assert.Equal("Organic", game.Master.BoardEntity.AttributionEntity?.media_source);
+        Assert.Equal("Organic", game.Master.PlayerSave.AttributionEntity?.media_source);
     }
 
     [Fact]
@@ -318,7 +318,7 @@ public sealed class AttributionTests : IDisposable
     {
         using var game = StartWithMediaSourceInDeeplink("anybody");
         Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
-        Assert.Equal("Organic", game.Master.BoardEntity.AttributionEntity?.media_source);
+        Assert.Equal("Organic", game.Master.PlayerSave.AttributionEntity?.media_source);
     }
 
     [Fact]
@@ -326,9 +326,9 @@ public sealed class AttributionTests : IDisposable
     {
         using var game = StartWithSlowAttributionService();
         EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(new() { TestName = "shelf" });
-        Assert.DoesNotContain(game.Journal!.Entries, entry => entry.WasSentToAttributionService);
+        Assert.DoesNotContain(game.Journal!.Reports, entry => entry.WasSentToAttributionService);
         game.RunUntil(() => game.AcceptsInput);
-        var test = game.Journal.Entries.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
+        var test = game.Journal.Reports.Single(entry => entry.Name == "ab_test" && entry.WasSentToAttributionService);
         Assert.Equal("shelf", test["name"]);
         Assert.Equal("1", test["is_new_user"]);
     }
@@ -339,8 +339,8 @@ public sealed class AttributionTests : IDisposable
         using var game = StartWithSlowAttributionService();
         game.RunUntil(() => game.AcceptsInput);
         game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
-        game.RunFrames(160, secondsEach: 1);
-        Assert.Single(game.Journal!.Entries, entry => entry.Name == "d0_playtime_150_purchase");
+        game.RunFrames(160, secondsPerFrame: 1);
+        Assert.Single(game.Journal!.Reports, entry => entry.Name == "d0_playtime_150_purchase");
     }
 
     /// <summary>
@@ -359,12 +359,12 @@ public sealed class AttributionTests : IDisposable
     )
     {
         using var game = new HeadlessGame();
-        game.StartFakeServices().AttributionServiceState = serviceState;
+        game.StartFakeOnlineServices().AttributionServiceState = serviceState;
         game.Start();
         game.ShiftClock(hoursSinceFirstSession * 3600);
         var reports = new RecordedBusEvents<AnalyticsEvents.PlayerSegmentReached>();
         game.User.Level = 5;
-        EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: false));
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(game.User, IsEventBoard: false));
         game.RunFor(2);
         Assert.Equal(expectedLimits, reports.Select(report => report.HoursSinceFirstSession));
     }
@@ -372,18 +372,18 @@ public sealed class AttributionTests : IDisposable
     [Theory]
     [InlineData(ServiceState.Failing)]
     [InlineData(ServiceState.Silent)]
-    public void TheAttributionServiceIsAskedAgainHoursLaterIfItDidNotRespond(ServiceState serviceState)
+    public void ARequestToTheAttributionServiceIsRepeatedHoursLaterIfItGotNoResponse(ServiceState serviceState)
     {
         using var game = new HeadlessGame();
-        var services = game.StartFakeServices();
+        var services = game.StartFakeOnlineServices();
         services.AttributionServiceState = serviceState;
         services.AttributionData["media_source"] = services.AttributionData["af_status"] = "billboard";
         game.Start();
-        Assert.Null(game.Master.BoardEntity.AttributionEntity);
+        Assert.Null(game.Master.PlayerSave.AttributionEntity);
         services.AttributionServiceState = ServiceState.Well;
         game.MinimizeWindowFor(5 * 3600);
         game.RunFor(1);
-        Assert.Equal("billboard", game.Master.BoardEntity.AttributionEntity?.media_source);
+        Assert.Equal("billboard", game.Master.PlayerSave.AttributionEntity?.media_source);
     }
 
     /// <summary>Starts the game on these days after the first one.</summary>
@@ -398,20 +398,20 @@ public sealed class AttributionTests : IDisposable
     }
 
     /// <summary>The player reaches a level some days after the first start. Each level has the report "af_level_achieved".</summary>
-    private void ReachLevelAfterDays(int level, double days)
+    private void ReachLevelAfterDays(int playerLevel, double days)
     {
         _game.ShiftClock(days * SecondsPerDay);
-        _game.User.Level = level;
-        EventBus<TaskEvents.LevelUpClosed>.Raise(new(_game.User, IsEventBoard: false));
-        var report = Assert.Single(_game.Journal!.Entries, entry => entry.Name == "af_level_achieved");
-        Assert.Equal($"{level}", report["af_level"]);
+        _game.User.Level = playerLevel;
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(_game.User, IsEventBoard: false));
+        var report = Assert.Single(_game.Journal!.Reports, entry => entry.Name == "af_level_achieved");
+        Assert.Equal($"{playerLevel}", report["af_level"]);
     }
 
     /// <summary>Asserts that the game sends exactly these reports about the first day after a change.</summary>
-    private void AssertFirstDayReports(Action change, params string[] expectedReports)
+    private void AssertNewFirstDayReports(Action action, params string[] expectedReports)
     {
         var reportsBefore = GetSentReportNames("d0_").Count();
-        change();
+        action();
         _game.RunFor(1.1f);
         Assert.Equal(expectedReports.Order(), GetSentReportNames("d0_").Skip(reportsBefore).Order());
     }
@@ -419,7 +419,7 @@ public sealed class AttributionTests : IDisposable
     private static HeadlessGame StartWithMediaSourceInDeeplink(string mediaSource)
     {
         var game = new HeadlessGame();
-        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + mediaSource;
+        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?qr_tester_media=" + mediaSource;
         return game.Start();
     }
 
@@ -428,14 +428,14 @@ public sealed class AttributionTests : IDisposable
     {
         var game = new HeadlessGame(hasTutorials: true);
         game.StartReportJournal();
-        game.StartFakeServices().AttributionServiceState = ServiceState.Slow;
+        game.StartFakeOnlineServices().AttributionServiceState = ServiceState.Slow;
         GameBoot.StartGame();
         game.RunUntil(() => SDKController.Instance is { IsSdkStarted: true });
         return game;
     }
 
     /// <summary>Restarts the game after a crash, and lets the ad network report the revenue of each ad in dollars.</summary>
-    private void ShowAds(AdKind kind, params double[] revenues)
+    private void ShowAds(AdKind kind, params double[] revenuePerAd)
     {
         _game.RunFrames(2);
         Store.Flush();
@@ -444,16 +444,16 @@ public sealed class AttributionTests : IDisposable
         AdController.PlatformAdNetworkFactory = () => network;
         _game.Start();
         network.ShowAd(new(kind, "test"));
-        foreach (double revenue in revenues)
-            network.RaiseEvent(AdEventType.RevenuePaid, revenue);
+        foreach (double revenue in revenuePerAd)
+            network.RaiseAdEvent(AdEventType.RevenuePaid, revenue);
         _game.RunFor(2);
     }
 
-    private static void BuyProduct(int cents, string product = "gems_1") =>
-        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(product, IsSuccess: true, PriceInCents: $"{cents}"));
+    private static void BuyProduct(int priceCents, string productId = "gems_1") =>
+        EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(productId, IsSuccess: true, PriceInCents: $"{priceCents}"));
 
     private IEnumerable<string> GetSentReportNames(string prefix) =>
         _game
-            .Journal!.Entries.Where(entry => entry.WasSentToAttributionService && entry.Name.StartsWith(prefix))
+            .Journal!.Reports.Where(entry => entry.WasSentToAttributionService && entry.Name.StartsWith(prefix))
             .Select(entry => entry.Name);
 }

@@ -9,7 +9,7 @@ public sealed class CalculatedReportValueTests : IDisposable
 
     public CalculatedReportValueTests() => _game.Start();
 
-    private BoardEntity Player => _game.Master.BoardEntity;
+    private PlayerSave Player => _game.Master.PlayerSave;
 
     public void Dispose() => _game.Dispose();
 
@@ -56,7 +56,7 @@ public sealed class CalculatedReportValueTests : IDisposable
     }
 
     [Fact]
-    public void AnItemThatTwoTasksWantCountsForEachOfThemButOnceInTheTotal()
+    public void AnItemWantedByTwoTasksCountsForBothButOnlyOnceInTheTotal()
     {
         Player.BoardTask.ActiveTasks = [CreateTask(Hair2, 1), CreateTask(Hair2, 2)];
         ReplaceBoardItems(Hair2);
@@ -100,16 +100,16 @@ public sealed class CalculatedReportValueTests : IDisposable
     }
 
     /// <summary>Leaves only these items on the board.</summary>
-    private void ReplaceBoardItems(params string[] items)
+    private void ReplaceBoardItems(params string[] itemCodes)
     {
         Player.Positions.ForEach(position => position.Item = null);
-        foreach (var (index, item) in items.Index())
+        foreach (var (index, item) in itemCodes.Index())
             Player.Positions[index].Item = CreateItem(item);
     }
 
-    private static ItemEntity CreateItem(string code)
+    private static ItemEntity CreateItem(string itemCode)
     {
-        var item = ItemKeyParser.ParseItemInfo(code);
+        var item = ItemKeyParser.ParseItemInfo(itemCode);
         return new() { SetID = item.SetID, Level = item.Level };
     }
 
@@ -133,14 +133,14 @@ public sealed class CalculatedReportValueTests : IDisposable
     }
 
     [Fact]
-    public void ShopReportsDistinguishItemsThatATaskWantsFromOthersOfTheSameSet()
+    public void ShopReportsSayWhetherATaskWantsTheBoughtItem()
     {
         var tasks = new[] { CreateTask(Hair1, 1), CreateTask(Hair4, 2) };
         Assert.Equal("active_task_item_match", GetMatch(Hair4));
         Assert.Equal("active_task_item_set_match", GetMatch(Hair2));
         Assert.Equal("no_match", GetMatch(Makeup1));
 
-        string GetMatch(string item) => ShopReports.GetItemMatchWithTasks(ItemKeyParser.ParseItemInfo(item), tasks);
+        string GetMatch(string item) => ShopReports.DescribeItemMatchWithTasks(ItemKeyParser.ParseItemInfo(item), tasks);
     }
 
     [Fact]
@@ -175,8 +175,8 @@ public sealed class CalculatedReportValueTests : IDisposable
     public void ATransactionIdIsReportedInPartsOf100Characters()
     {
         string id = new('x', 250);
-        Assert.Equal([100, 100, 50], Enumerable.Range(0, 3).Select(part => PurchaseReports.GetTransactionIdPart(id, part).Length));
-        Assert.Equal("", PurchaseReports.GetTransactionIdPart("", 0));
+        Assert.Equal([100, 100, 50], Enumerable.Range(0, 3).Select(part => PurchaseReports.GetReportedTransactionIdPart(id, part).Length));
+        Assert.Equal("", PurchaseReports.GetReportedTransactionIdPart("", 0));
     }
 
     [Fact]
@@ -186,12 +186,17 @@ public sealed class CalculatedReportValueTests : IDisposable
             SystemReports.BuildSpentEnergyJson(new() { [1] = 35, [2] = 8 })
         );
 
-    private static CustomerTask CreateTask(string goals, int number) =>
+    private static CustomerTask CreateTask(string wantedItemCodes, int taskNumber) =>
         new(
-            number,
+            taskNumber,
             preCondition: false,
             0,
-            [.. goals.Split('+').Select(ItemKeyParser.ParseItemInfo).Select(kind => new BoardTaskGoal(kind.SetID, kind.Level, 1))],
+            [
+                .. wantedItemCodes
+                    .Split('+')
+                    .Select(ItemKeyParser.ParseItemInfo)
+                    .Select(kind => new BoardTaskGoal(kind.SetID, kind.Level, 1)),
+            ],
             0,
             0,
             0
@@ -202,7 +207,7 @@ public sealed class CalculatedReportValueTests : IDisposable
 
     private static DeeplinkController OpenDeeplink(string query)
     {
-        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open" + query;
+        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open" + query;
         var link = new DeeplinkController();
         link.Initialize();
         return link;

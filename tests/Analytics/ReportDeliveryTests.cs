@@ -63,7 +63,7 @@ public sealed class ReportDeliveryTests : IDisposable
     [Fact]
     public void ReportsArriveOnceWhenThePlayerClosesTheGame()
     {
-        StartAndMerge();
+        StartGameAndMergeItems();
         _game.Close();
         Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
         StartGameWithReportServer();
@@ -75,7 +75,7 @@ public sealed class ReportDeliveryTests : IDisposable
     [Fact]
     public void ReportsArriveOnceWhenThePlayerMinimizesTheGame()
     {
-        StartAndMerge();
+        StartGameAndMergeItems();
         _game.MinimizeWindowFor(60);
         Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
         _game.RunFor(SecondsUntilAllReportsAreSent);
@@ -86,7 +86,7 @@ public sealed class ReportDeliveryTests : IDisposable
     [Fact]
     public void ReportsAreSentAgainAtTheNextStartIfTheResponseToThemWasLost()
     {
-        StartAndMerge();
+        StartGameAndMergeItems();
         _areResponsesLost = true;
         _game.Close();
         Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
@@ -98,7 +98,7 @@ public sealed class ReportDeliveryTests : IDisposable
     }
 
     /// <summary>The first merge of a player has its own report, "first_dezov".</summary>
-    private void StartAndMerge()
+    private void StartGameAndMergeItems()
     {
         StartGameWithReportServer();
         _game.RunFor(3);
@@ -110,7 +110,7 @@ public sealed class ReportDeliveryTests : IDisposable
 
     private void StartGameWithReportServer()
     {
-        AppSettings.OverridingValues["VeskEventAddress"] = ServerUrl;
+        AppSettings.OverridesByName["VeskEventAddress"] = ServerUrl;
         Http.AddLocalServer(ServerUrl, RespondToRequest);
         _game.Start();
     }

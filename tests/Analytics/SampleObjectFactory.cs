@@ -9,17 +9,17 @@ namespace Tests.AnalyticsTests;
 /// </summary>
 internal sealed class SampleObjectFactory(bool isFull)
 {
-    private const int MaxDepth = 4;
+    private const int MaxNestingDepth = 4;
 
     public object? Create(Type type) => Create(type, "", 0, 0);
 
-    private object? Create(Type type, string name, int position, int depth) =>
-        Nullable.GetUnderlyingType(type) is { } inner ? (isFull ? Create(inner, name, position, depth) : null)
-        : type == typeof(string) ? (isFull ? name : "")
+    private object? Create(Type type, string memberName, int memberIndex, int nestingDepth) =>
+        Nullable.GetUnderlyingType(type) is { } inner ? (isFull ? Create(inner, memberName, memberIndex, nestingDepth) : null)
+        : type == typeof(string) ? (isFull ? memberName : "")
         : type == typeof(bool) ? isFull
         : type.IsEnum ? Enum.GetValues(type).GetValue(isFull ? Enum.GetValues(type).Length - 1 : 0)
-        : type.IsPrimitive || type == typeof(decimal) ? Convert.ChangeType(isFull ? position + 1 : 0, type)
-        : type == typeof(BoardEntity) ? CurrentGame.Player
+        : type.IsPrimitive || type == typeof(decimal) ? Convert.ChangeType(isFull ? memberIndex + 1 : 0, type)
+        : type == typeof(PlayerSave) ? CurrentGame.Player
         : type == typeof(UserEntity) ? CurrentGame.Player!.User
         : type == typeof(BoardData) ? CurrentGame.MainBoardData
         : type == typeof(BoardItemData) ? CurrentGame.MainBoardData.GetItemInCurrentGeneration(11, 3)
@@ -28,32 +28,34 @@ internal sealed class SampleObjectFactory(bool isFull)
         : type == typeof(Sprite) ? Sprite.Get("coin")
         : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0)
         : type.IsAbstract || type.IsAssignableTo(typeof(Delegate)) || type.IsAssignableTo(typeof(Component)) ? null
-        : type.IsAssignableTo(typeof(IEnumerable)) ? CreateCollection(type, depth)
-        : depth == MaxDepth ? null
-        : CreateObject(type, depth + 1);
+        : type.IsAssignableTo(typeof(IEnumerable)) ? CreateCollection(type, nestingDepth)
+        : nestingDepth == MaxNestingDepth ? null
+        : CreateObject(type, nestingDepth + 1);
 
-    private object CreateCollection(Type type, int depth)
+    private object CreateCollection(Type type, int nestingDepth)
     {
         var made = Activator.CreateInstance(type)!;
-        if (made is IList list && isFull && depth < MaxDepth)
-            list.Add(Create(type.GetGenericArguments()[0], "item", 0, depth + 1));
+        if (made is IList list && isFull && nestingDepth < MaxNestingDepth)
+            list.Add(Create(type.GetGenericArguments()[0], "item", 0, nestingDepth + 1));
         return made;
     }
 
-    private object CreateObject(Type type, int depth)
+    private object CreateObject(Type type, int nestingDepth)
     {
         if (
             type.GetConstructors().MaxBy(each => each.GetParameters().Length) is { } constructor
             && constructor.GetParameters() is { Length: > 0 } parameters
         )
-            return constructor.Invoke([.. parameters.Select((parameter, i) => Create(parameter.ParameterType, parameter.Name!, i, depth))]);
+            return constructor.Invoke([
+                .. parameters.Select((parameter, i) => Create(parameter.ParameterType, parameter.Name!, i, nestingDepth)),
+            ]);
         var made = Activator.CreateInstance(type)!;
         foreach (var (i, field) in type.GetFields(BindingFlags.Public | BindingFlags.Instance).Index())
             if (!field.IsInitOnly)
-                field.SetValue(made, Create(field.FieldType, field.Name, i, depth));
+                field.SetValue(made, Create(field.FieldType, field.Name, i, nestingDepth));
         foreach (var (i, property) in type.GetProperties(BindingFlags.Public | BindingFlags.Instance).Index())
             if (property.SetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0)
-                property.SetValue(made, Create(property.PropertyType, property.Name, i, depth));
+                property.SetValue(made, Create(property.PropertyType, property.Name, i, nestingDepth));
         return made;
     }
 }

@@ -7,7 +7,7 @@ namespace Tests.AnalyticsTests;
 /// </summary>
 public sealed class ScriptedReportTests : IDisposable
 {
-    private const double SecondsToSaturday = 2.95 * 86400;
+    private const double SecondsUntilSaturday = 2.95 * 86400;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
@@ -98,7 +98,7 @@ public sealed class ScriptedReportTests : IDisposable
     )]
     [InlineData(
         "gems free an item from jelly, and ad clips pop a bubble and recharge a spawner",
-        "ads revenue 0.02; tap PlayButton; step 3; put 3,4 11_4 jelly; tap 3,4; step 1; tap FreeItemWithGemsButton; step 2;"
+        "ads revenue 0.02; tap PlayButton; step 3; put 3,4 11_4 jelly; tap 3,4; step 1; tap RemoveJellyWithGemsButton; step 2;"
             + "put 3,4 11_5 bubbled; tap 3,4; step 1; tap PopWithAdButton; wait SkipButton; tap SkipButton; step 4;"
             + "put 3,4 10_4 empty; tap 3,4; step 1; tap RechargeWithAdButtonView; wait SkipButton; tap SkipButton; step 4",
         "gem_spend rewarded_shown bubble_pop spawner_recharge",
@@ -147,12 +147,12 @@ public sealed class ScriptedReportTests : IDisposable
     {
         HeadlessEngine.EnableFeatures("Leaderboard", "SpecialOffers", "Safe", "HotSales");
         var journal = _game.StartReportJournal();
-        _game.StartAtLevel(14, SecondsToSaturday);
+        _game.StartAtLevel(14, SecondsUntilSaturday);
         _game.GoHomeAndClosePopupsUntil(() => false);
-        journal.TakeNewEntries();
+        journal.GetReportsSinceLastCall();
         new GameScript(_game, TextWriter.Null).Play(script);
 
-        var reports = journal.TakeNewEntries(reportNames.Split(' ')).Select(report => report.ToShortString()).ToList();
+        var reports = journal.GetReportsSinceLastCall(reportNames.Split(' ')).Select(report => report.ToShortString()).ToList();
         Assert.True(
             reports.Count == expectedReports.Length && reports.Zip(expectedReports).All(pair => HasValues(pair.First, pair.Second)),
             $"The reports of this action are wrong: {action}. They are\n{string.Join('\n', reports)}\nand should be\n{string.Join('\n', expectedReports)}"

@@ -52,9 +52,9 @@ public class BoardAfterRestartTests
         // After a won item and a level-up:
         game.User.AddWonItem(MakeupSetId, 2, "gift");
         game.User.AddWonItem((int)CollectableType.Gem, 2, "gift");
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
         game.RunFor(1);
-        game.TapOn(game.TaskStrip.RewardsAreaController!.Button.Node);
+        game.TapNode(game.TaskStrip.RewardsAreaController!.Button.Node);
         game.RunFor(1);
         game.User.LevelXP = 1_000_000;
         game.CompleteTask(game.TaskCards.First(card => card.CustomerTask.XP > 0));
@@ -97,14 +97,14 @@ public class BoardAfterRestartTests
         game.RunFor(1);
         // The second tap gives an item.
         for (var tap = 0; tap < 2; tap++, game.RunFor(1))
-            game.Tap(game.GetRoomCellScreenPosition(1, 3));
-        game.TapItemBubble();
+            game.Tap(game.GetScreenPositionOfCell(1, 3));
+        game.TapBubbleOfWaitingItems();
         game.RunFor(1);
-        game.Drag(game.GetRoomCellScreenPosition(2, 2), game.GetRoomCellScreenPosition(4, 4));
+        game.Drag(game.GetScreenPositionOfCell(2, 2), game.GetScreenPositionOfCell(4, 4));
         game.RunFor(1);
         AssertBoardIsSameAfterRestart(
             game,
-            selectItem: () => game.Tap(game.GetRoomCellScreenPosition(4, 4)),
+            selectItem: () => game.Tap(game.GetScreenPositionOfCell(4, 4)),
             returnToBoard: () => game.OpenHouse()
         );
     }

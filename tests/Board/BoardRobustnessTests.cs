@@ -9,7 +9,7 @@ public class BoardRobustnessTests
         TooHighItemLevel = 99;
 
     [Fact]
-    public void ASaveDuringAMergeContainsEitherBothItemsOrTheMergedItem()
+    public void ASaveDuringAMergeContainsBothOriginalItemsOrOnlyTheMergedItem()
     {
         using var table = StartWithEmptyBoard();
         var random = new Random(5);
@@ -22,7 +22,7 @@ public class BoardRobustnessTests
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
-            var worthOfBothItems = 2 * BoardController.GetRequiredLevelOneItemCount(level: 1);
+            var worthOfBothItems = 2 * BoardController.GetRequiredLevelOneItemCount(itemLevel: 1);
             var worthOfSavedItems = savedItems
                 .Where(item => item.SetID == MakeupSetId)
                 .Sum(item => BoardController.GetRequiredLevelOneItemCount(item.Level));
@@ -32,7 +32,7 @@ public class BoardRobustnessTests
     }
 
     [Fact]
-    public void ASaveWhileATokenChargesAMachineContainsEitherTheTokenOrItsCharge()
+    public void ATokenThatChargesAMachineIsNeitherLostNorDuplicatedInTheSave()
     {
         using var table = StartWithEmptyBoard();
         var random = new Random(5);
@@ -66,7 +66,7 @@ public class BoardRobustnessTests
 
         table.CrashAndRestart();
         Assert.Equal(1, table.Board.SavedTasks.GetTotalCompletedTaskCount());
-        Assert.Equal(Makeup2, table.GetItemCode(2, 5));
+        Assert.Equal(Makeup2, table.GetItemCodeInCell(2, 5));
 
         void CompleteTask()
         {
@@ -102,7 +102,7 @@ public class BoardRobustnessTests
             table.LoggedErrors.Clear();
             // The placeholder can be moved like any item.
             table.DragAndDrop(GetCellPosition(3, 5), GetCellPosition(2, 5));
-            Assert.Equal(SewingMachine2, table.GetItemCode(2, 5));
+            Assert.Equal(SewingMachine2, table.GetItemCodeInCell(2, 5));
         }
         finally
         {
@@ -129,15 +129,15 @@ public class BoardRobustnessTests
         table.Board.SavePlayerData();
         table.Restart();
 
-        Assert.Equal(Gem1, table.GetItemCode(UnknownItem, 5));
+        Assert.Equal(Gem1, table.GetItemCodeInCell(UnknownItem, 5));
         const string HighestMakeup = Makeup9;
-        Assert.Equal(HighestMakeup, table.GetItemCode(ItemWithTooHighLevel, 5));
-        Assert.Equal("", table.GetItemCode(EmptyItem, 5));
-        Assert.Equal(Makeup1, table.GetItemCode(ItemOfLostCell, 5));
+        Assert.Equal(HighestMakeup, table.GetItemCodeInCell(ItemWithTooHighLevel, 5));
+        Assert.Equal("", table.GetItemCodeInCell(EmptyItem, 5));
+        Assert.Equal(Makeup1, table.GetItemCodeInCell(ItemOfLostCell, 5));
         table.AssertSaveMatchesBoard();
 
         // The positions are saved column by column.
-        BoardPositionEntity FindSavedPosition(int column) => table.Board.BoardEntity.Positions[column * 8 + 5];
+        BoardPositionEntity FindSavedPosition(int column) => table.Board.PlayerSave.Positions[column * 8 + 5];
     }
 
     [Fact]
@@ -169,25 +169,25 @@ public class BoardRobustnessTests
     public void TheLastMakeoverStepOfACharacterCompletesAllStepsBeforeIt()
     {
         using var table = new BoardTestGame();
-        var level = table.Master.BoardEntity.Meta.MetaLevel;
-        var steps = table.Board.BoardData.MetaData.GetTasksOfCharacter(level);
+        var level = table.Master.PlayerSave.Meta.MetaLevel;
+        var steps = table.Board.BoardData.MakeoverData.GetTasksOfCharacter(level);
 
         CompleteStepAndRestart(steps[^2]);
-        Assert.False(table.Master.BoardEntity.Meta.WaitingNewCharacter);
+        Assert.False(table.Master.PlayerSave.Meta.WaitingNewCharacter);
         Assert.Equal(1, CountCompletedSteps());
 
         CompleteStepAndRestart(steps[^1]);
-        Assert.True(table.Master.BoardEntity.Meta.WaitingNewCharacter);
+        Assert.True(table.Master.PlayerSave.Meta.WaitingNewCharacter);
         Assert.Equal(steps.Count, CountCompletedSteps());
 
-        void CompleteStepAndRestart(MetaTask step)
+        void CompleteStepAndRestart(MakeoverTask step)
         {
-            table.Master.BoardEntity.Meta.AddCompletedTaskWithFirstOption(step);
+            table.Master.PlayerSave.Meta.AddCompletedTaskWithFirstOption(step);
             table.Board.SavePlayerData();
             table.Restart();
         }
 
-        int CountCompletedSteps() => steps.Count(step => table.Master.BoardEntity.Meta.FindCompletedTaskByNo(level, step.TaskNo) != null);
+        int CountCompletedSteps() => steps.Count(step => table.Master.PlayerSave.Meta.FindCompletedTaskByNo(level, step.TaskNo) != null);
     }
 
     [Fact]
@@ -203,7 +203,7 @@ public class BoardRobustnessTests
             }
         });
         // Each new game starts with this item.
-        Assert.Equal(MakeupBag4, table.GetItemCode(3, 3));
+        Assert.Equal(MakeupBag4, table.GetItemCodeInCell(3, 3));
     }
 
     [Fact]
@@ -213,7 +213,7 @@ public class BoardRobustnessTests
         table.PutItem(MakeupBag2, 0, 5);
         table.PutItem(MakeupBag1, 1, 5);
         // Spawners under clouds would also count as parts.
-        foreach (var saved in table.Board.BoardEntity.Positions)
+        foreach (var saved in table.Board.PlayerSave.Positions)
             saved.Cell.LockedItemSetID = 0;
         table.Restart();
 
@@ -298,7 +298,7 @@ public class BoardRobustnessTests
         return
         [
             .. JsonUtils
-                .LoadSave<BoardEntity>(MasterController.MainBoardLabel)!
+                .LoadSave<PlayerSave>(MasterController.MainBoardLabel)!
                 .Positions.Select(position => position.Item)
                 .OfType<ItemEntity>(),
         ];

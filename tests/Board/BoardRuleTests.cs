@@ -16,7 +16,7 @@ public class BoardRuleTests
     [InlineData($"{Makeup5} jelly", false)]
     public void AMergeAddsABubbleIfOneMoreCopyWouldCompleteATask(string? otherItem, bool isBubbleExpected)
     {
-        using var table = StartWithEmptyBoard(level: 5);
+        using var table = StartWithEmptyBoard(playerLevel: 5);
         BalanceConfig.GetActiveBalanceValues().ShownBoardBubblesConfig.ProbabilityLogicActive = false;
         table.Board.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
@@ -33,10 +33,10 @@ public class BoardRuleTests
     [Theory]
     [InlineData(Hair2, false)]
     [InlineData($"{Hair2} jelly", true)]
-    public void TheSelectionFrameIsDrawnBelowItemsButAboveJelly(string kind, bool isFrameAbove)
+    public void TheSelectionFrameIsDrawnBelowItemsButAboveJelly(string itemKind, bool isFrameAbove)
     {
         using var table = BoardTestGame.StartWithEmptyBoard();
-        var item = table.PutItem(kind, 3, 4);
+        var item = table.PutItem(itemKind, 3, 4);
         table.RunFor(0.5f);
         table.Tap("3,4");
         table.RunFor(0.5f);
@@ -95,7 +95,7 @@ public class BoardRuleTests
         table.RunFor(1);
         table.AssertSaveMatchesBoard();
         table.Restart();
-        Assert.Equal(PaperClip, table.GetItemCode(6, 2));
+        Assert.Equal(PaperClip, table.GetItemCodeInCell(6, 2));
         // Only the cloud of level 2 is gone.
         var levelsOfClouds = table.Board.Node.GetComponentsInChildren<BoardCloud>().Select(cloud => cloud.UnlockLevel);
         Assert.Equal([3, 4, 5, 6, 7], levelsOfClouds.Order());
@@ -170,7 +170,7 @@ public class BoardRuleTests
         var goalIndex = machine.Entity.CurrentTaskIndex;
         table.PutItem($"{goal.SetID}_{goal.Level}", 1, 5);
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
-        Assert.Equal(SewingMachine2, table.GetItemCode(2, 5));
+        Assert.Equal(SewingMachine2, table.GetItemCodeInCell(2, 5));
         Assert.Equal(goalIndex + 1, table.FindItem(2, 5)!.Entity.CurrentTaskIndex);
     }
 
@@ -184,16 +184,16 @@ public class BoardRuleTests
         table.PutItem(Makeup4, 2, 5);
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
         EventBus.Unregister(listener);
-        Assert.Equal([new(MakeupSetId, 4), new(MakeupSetId, 4)], listener.AnnouncedItems);
+        Assert.Equal([new(MakeupSetId, 4), new(MakeupSetId, 4)], listener.MergingItems);
     }
 
     /// <summary>Registered after the board, so that it receives each event after the board has handled it.</summary>
     private sealed class MergeListener : IEventReceiver<BoardEvents.ItemsAboutToMerge>
     {
-        public List<ItemInfo> AnnouncedItems { get; } = [];
+        public List<ItemInfo> MergingItems { get; } = [];
 
         public void OnEvent(BoardEvents.ItemsAboutToMerge e) =>
-            AnnouncedItems.AddRange([e.DraggedItem.Entity.ToItemInfo(), e.TargetItem.Entity.ToItemInfo()]);
+            MergingItems.AddRange([e.DraggedItem.Entity.ToItemInfo(), e.TargetItem.Entity.ToItemInfo()]);
     }
 
     [Fact]
@@ -207,7 +207,7 @@ public class BoardRuleTests
         var nextTasks = new RecordedBusEvents<TaskEvents.NextTasksShown>();
         table.Tap("DoneButton");
         table.RunUntil(() => delivered.ItemRuntimeData.IsFlyingToTask);
-        Assert.Single(table.Board.BoardEntity.Positions, saved => saved.Item != null);
+        Assert.Single(table.Board.PlayerSave.Positions, saved => saved.Item != null);
 
         table.RunFor(5);
         Assert.Equal([spare], table.Board.Items);
@@ -228,12 +228,12 @@ public class BoardRuleTests
         using var table = BoardTestGame.StartWithEmptyBoard(1);
         table.User.Level = 30;
         var mergedItem = table.PutItem(Makeup5, 3, 4).Entity;
-        table.Board.BoardData.GetBubbleLevelAndTaskRequirements(mergedItem, out var bubbleConfig);
+        table.Board.BoardData.GetMinLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = chance;
         // No task wants a make-up item, so that the chance alone decides.
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
-        var bubble = table.Board.TryCreateBubbledItem(mergedItem, mergedItem.BoardIndex);
+        var bubble = table.Board.TryCreateItemInBubble(mergedItem, mergedItem.BoardIndex);
         Assert.Equal(isBubbleExpected, bubble != null);
     }
 
@@ -253,10 +253,10 @@ public class BoardRuleTests
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
         var mergedItem = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(merged).ToSavedItemInfo(), "DP");
         // Without a task, there would never be a bubble.
-        table.Board.BoardData.GetBubbleLevelAndTaskRequirements(mergedItem, out var bubbleConfig);
+        table.Board.BoardData.GetMinLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = 0;
 
-        var bubble = table.Board.TryCreateBubbledItem(mergedItem, new(3, 4));
+        var bubble = table.Board.TryCreateItemInBubble(mergedItem, new(3, 4));
         Assert.Equal(isBubbleExpected, bubble != null);
     }
 
@@ -278,7 +278,7 @@ public class BoardRuleTests
         foreach (var cell in table.Board.GetFreeCoordinatesNearestFirst(Coordinate.zero))
             table.PutItem(Hair1, cell.x, cell.y);
         table.Board.SplitItemWithScissors(item);
-        Assert.Equal(Makeup4, table.GetItemCode(3, 5));
+        Assert.Equal(Makeup4, table.GetItemCodeInCell(3, 5));
     }
 
     [Fact]
@@ -293,13 +293,13 @@ public class BoardRuleTests
         Assert.Equal(SpawnerState.SMALL_CAPACITY, spawners[0].Entity.SpawnerState);
         Assert.Equal(SpawnerState.NO_CAPACITY, spawners[1].Entity.SpawnerState);
 
-        static void Empty(ItemController spawner) => spawner.ChangeCurrentCapacity(-999, "");
+        static void Empty(ItemController spawner) => spawner.ChangeSpawnerCapacity(-999, "");
     }
 
     [Fact]
     public void OrdinaryItemsAndHampersCanBeSold()
     {
-        using var table = StartWithEmptyBoard(level: 2);
+        using var table = StartWithEmptyBoard(playerLevel: 2);
         Assert.True(table.PutItem(Makeup2, 0, 5).IsSellable());
         Assert.True(table.PutItem(Hamper, 1, 5).IsSellable());
     }
@@ -308,7 +308,7 @@ public class BoardRuleTests
     public void CoveredItemsSpawnersChestsAndMachinesCannotBeSold()
     {
         string[] items = [$"{Makeup2} jelly", $"{Makeup2} bubbled", MakeupBag4, WoodenChest, VendingMachine1];
-        using var table = StartWithEmptyBoard(level: 2);
+        using var table = StartWithEmptyBoard(playerLevel: 2);
         Assert.All(items, item => Assert.False(table.PutItem(item, 0, 5).IsSellable()));
     }
 
@@ -325,7 +325,7 @@ public class BoardRuleTests
     [Fact]
     public void APartOfTheGiftBoxCannotBeSoldBeforeThePlayerHasACompleteBox()
     {
-        using var table = StartWithEmptyBoard(level: 9);
+        using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
         Assert.False(part.IsSellable());
         // A second part is not a complete box.
@@ -336,7 +336,7 @@ public class BoardRuleTests
     [Fact]
     public void APartOfTheGiftBoxCanBeSoldIfACompleteBoxIsOnTheBoard()
     {
-        using var table = StartWithEmptyBoard(level: 9);
+        using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
         table.PutItem($"{GetCompleteGiftBox(table)}", 2, 5);
         Assert.True(part.IsSellable());
@@ -345,7 +345,7 @@ public class BoardRuleTests
     [Fact]
     public void APartOfTheGiftBoxCanBeSoldIfACompleteBoxIsInTheInventory()
     {
-        using var table = StartWithEmptyBoard(level: 9);
+        using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
         table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(GetCompleteGiftBox(table), "DP"));
         Assert.True(part.IsSellable());
@@ -354,7 +354,7 @@ public class BoardRuleTests
     [Fact]
     public void APartOfTheGiftBoxCanBeSoldIfThePlayerHadACompleteBoxBefore()
     {
-        using var table = StartWithEmptyBoard(level: 9);
+        using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
         table.CallCheat("SetDiscovered", $"ItemSet={GiftBoxSetId}", $"ItemLevel={GetCompleteGiftBox(table).Level}");
         Assert.True(part.IsSellable());
@@ -378,13 +378,13 @@ public class BoardRuleTests
     [InlineData("3")]
     public void ARestartGivesTheMissingPartsOfTheSpawnerThatTheStoryNeeds(string levelsOnBoard)
     {
-        using var table = StartWithEmptyBoard(level: 12);
+        using var table = StartWithEmptyBoard(playerLevel: 12);
         var story = table.Board.BoardData.StoryData!.SpecialTaskDataList[0];
         var completeSpawner = table
             .Board.BoardData.GetItemSetInCurrentGeneration(story.SpawnerSet)!
             .Items.Find(item => item is TapSpawnerBoardItem)!;
         table.Board.SavedTasks.ActiveTasks.Add(new(story));
-        table.Board.BoardEntity.Positions.ForEach(saved => saved.Cell.LockedItemSetID = 0);
+        table.Board.PlayerSave.Positions.ForEach(saved => saved.Cell.LockedItemSetID = 0);
         var oldLevels = levelsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse).ToList();
         foreach (var (column, level) in oldLevels.Index())
             table.PutItem($"{story.SpawnerSet}_{level}", column, 5);
@@ -442,7 +442,7 @@ public class BoardRuleTests
         spawner.SkipCharging();
         table.RunFor(2);
         // The interruption leaves at most three items, and one is the spawner. The others were spawned.
-        Assert.True(table.Board.Items.Count() > 4, table.DescribeState());
+        Assert.True(table.Board.Items.Count() > 4, table.DescribeGameState());
 
         void Interrupt()
         {
@@ -459,7 +459,7 @@ public class BoardRuleTests
                     break;
                 case "won item":
                     var wonItem = ItemEntityFactory.Create(new(MakeupSetId, 1), ItemOriginHistoryEntity.CreateEmpty());
-                    EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(wonItem, table.Board.FindItemData(MakeupSetId, 1)!));
+                    EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(new(wonItem, table.Board.FindItemData(MakeupSetId, 1)!));
                     break;
                 default:
                     TapEach("InventoryButton", "InventoryPopup/CloseButton");

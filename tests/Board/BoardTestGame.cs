@@ -7,10 +7,10 @@ public sealed class BoardTestGame : HeadlessGame
         : base(seed: seed) => OpenMainBoard();
 
     /// <summary>Starts a game whose board has no items. Rows 4 to 6 have no clouds.</summary>
-    public static BoardTestGame StartWithEmptyBoard(int level = 1)
+    public static BoardTestGame StartWithEmptyBoard(int playerLevel = 1)
     {
         var table = new BoardTestGame();
-        table.User.Level = level;
+        table.User.Level = playerLevel;
         table.Board.DestroyItemsWhere(_ => true);
         return table;
     }
@@ -21,7 +21,7 @@ public sealed class BoardTestGame : HeadlessGame
     public static Vector2 GetCellPosition(Coordinate cell) => GetCellPosition(cell.x, cell.y);
 
     /// <summary>Returns the code of the item on a cell, such as "11_2", or an empty string.</summary>
-    public string GetItemCode(int x, int y) => FindItem(x, y)?.Entity.ToItemInfo().ToString() ?? "";
+    public string GetItemCodeInCell(int x, int y) => FindItem(x, y)?.Entity.ToItemInfo().ToString() ?? "";
 
     public void DragAndDrop(Vector2 from, Vector2 to)
     {
@@ -48,7 +48,7 @@ public sealed class BoardTestGame : HeadlessGame
     /// <summary>Checks that the save holds the items of the board, and that all items are at rest on their cells.</summary>
     public void AssertSaveMatchesBoard()
     {
-        foreach (var (position, saved) in Board.Positions.Zip(Board.BoardEntity.Positions))
+        foreach (var (position, saved) in Board.Positions.Zip(Board.PlayerSave.Positions))
         {
             Assert.Same(saved.Item, position.Item?.Entity);
             if (position.Item is not { } item)

@@ -29,7 +29,7 @@ public class CancelledActionTests
     private static List<BoosterButton> BoosterButtons => SceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
 
     [Fact]
-    public void ACancelledActionLeavesTheScreenAsItWasBefore()
+    public void CancellingAnActionRestoresTheScreen()
     {
         using var table = BoardTestGame.StartWithEmptyBoard(8);
         table.SetLevelAndBoosters(8, 2);

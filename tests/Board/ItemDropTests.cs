@@ -6,7 +6,7 @@ namespace Tests.BoardTests;
 public class ItemDropTests
 {
     [Fact]
-    public void TwoEqualItemsMergeIntoANextLevelItemWithBothRewardHistories()
+    public void AMergedItemKeepsTheRewardHistoriesOfBothOriginalItems()
     {
         using var table = new BoardTestGame();
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
@@ -14,7 +14,7 @@ public class ItemDropTests
         Assert.Equal($"items/{Makeup2}", table.FindItem(2, 5)!.ItemIcon.Picture.Sprite!.Name);
         table.Restart();
         Assert.Null(table.FindItem(1, 5));
-        Assert.Equal(Makeup2, table.GetItemCode(2, 5));
+        Assert.Equal(Makeup2, table.GetItemCodeInCell(2, 5));
         var history = table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList;
         Assert.Equal(2, history.Sum(entry => entry.Amount));
     }
@@ -28,15 +28,15 @@ public class ItemDropTests
         table.MinimizeWindowFor(5);
         table.RunFor(0.5f);
         table.MovePointerTo(GetCellPosition(4, 5));
-        Assert.Equal(Makeup1, table.GetItemCode(1, 5));
-        Assert.Equal(Makeup1, table.GetItemCode(2, 5));
+        Assert.Equal(Makeup1, table.GetItemCodeInCell(1, 5));
+        Assert.Equal(Makeup1, table.GetItemCodeInCell(2, 5));
         var item = table.FindItem(1, 5)!;
         Assert.Equal(item.GetCell().Node.WorldPosition, item.Node.WorldPosition);
 
         // The next drag works as usual.
         table.ReleasePointer();
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
-        Assert.Equal(Makeup2, table.GetItemCode(2, 5));
+        Assert.Equal(Makeup2, table.GetItemCodeInCell(2, 5));
     }
 
     [Fact]
@@ -106,7 +106,7 @@ public class ItemDropTests
             );
             Assert.Equal(
                 (name, outcome),
-                (name, $"{table.GetItemCode(1, 5)}|{table.GetItemCode(2, 5)}|{table.GetItemCode(3, 5)}{warning}")
+                (name, $"{table.GetItemCodeInCell(1, 5)}|{table.GetItemCodeInCell(2, 5)}|{table.GetItemCodeInCell(3, 5)}{warning}")
             );
             if (warning != "")
                 table.RunFor(3);
@@ -122,7 +122,7 @@ public class ItemDropTests
         var displaced = table.PutItem(Hair1, 5, 5);
         table.DragAndDrop(GetCellPosition(0, 5), GetCellPosition(5, 5));
 
-        Assert.Equal(Makeup1, table.GetItemCode(5, 5));
+        Assert.Equal(Makeup1, table.GetItemCodeInCell(5, 5));
         Assert.Equal(1, Coordinate.Distance(new Coordinate(5, 5), displaced.Entity.BoardIndex));
     }
 
@@ -146,7 +146,7 @@ public class ItemDropTests
     [Fact]
     public void AnItemReturnsToItsCellIfTheInventoryIsFull()
     {
-        using var table = StartWithEmptyBoard(level: 2);
+        using var table = StartWithEmptyBoard(playerLevel: 2);
         table.PutItem(WoodenChest, 6, 6);
         table.Board.GetInventoryEntity().InventorySize = 0;
         DragItemToInventoryAndAssertThatItReturns(table);
@@ -155,7 +155,7 @@ public class ItemDropTests
     [Fact]
     public void AChargingChestCannotBePutIntoTheInventory()
     {
-        using var table = StartWithEmptyBoard(level: 2);
+        using var table = StartWithEmptyBoard(playerLevel: 2);
         table.PutItem(WoodenChest, 6, 6).SetChestState(ChestState.CHARGING);
         DragItemToInventoryAndAssertThatItReturns(table);
     }
@@ -163,7 +163,7 @@ public class ItemDropTests
     [Fact]
     public void AtPlayerLevel1NoItemCanBePutIntoTheInventory()
     {
-        using var table = StartWithEmptyBoard(level: 1);
+        using var table = StartWithEmptyBoard(playerLevel: 1);
         table.PutItem(WoodenChest, 6, 6);
         DragItemToInventoryAndAssertThatItReturns(table);
     }
@@ -171,7 +171,7 @@ public class ItemDropTests
     private static void DragItemToInventoryAndAssertThatItReturns(BoardTestGame game)
     {
         var item = game.FindItem(6, 6);
-        var additions = new RecordedBusEvents<BoardEvents.AddToInventory>();
+        var additions = new RecordedBusEvents<BoardEvents.AddItemToInventory>();
         game.DragAndDrop(GetCellPosition(6, 6), game.GetScreenPosition("InventoryButton"));
         Assert.Empty(additions);
         Assert.NotNull(item);
@@ -190,7 +190,7 @@ public class ItemDropTests
         table.Board.DestroyItemAt(new Coordinate(2, 5));
         table.RunFor(0.8f);
 
-        Assert.Equal(Makeup1, table.GetItemCode(1, 5));
+        Assert.Equal(Makeup1, table.GetItemCodeInCell(1, 5));
         table.AssertSaveMatchesBoard();
     }
 
@@ -203,10 +203,10 @@ public class ItemDropTests
         table.PutItem(Makeup2, 3, 5);
         table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5));
         // The animation starts when the new item appears.
-        table.RunUntil(() => table.GetItemCode(2, 5) == Makeup2);
+        table.RunUntil(() => table.GetItemCodeInCell(2, 5) == Makeup2);
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
 
-        Assert.Equal(Makeup3, table.GetItemCode(3, 5));
+        Assert.Equal(Makeup3, table.GetItemCodeInCell(3, 5));
         table.AssertSaveMatchesBoard();
     }
 }

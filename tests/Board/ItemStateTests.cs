@@ -17,10 +17,10 @@ public class ItemStateTests
     [InlineData(VendingMachine2)]
     [InlineData($"{Makeup3} bubbled")]
     [InlineData(Gem3)]
-    public void AnItemKeepsItsStateWhenItIsMovedStoredOrSoldAndTakenBack(string kind)
+    public void AnItemKeepsItsStateAfterAMoveAStayInTheInventoryOrAnUndoneSale(string itemKind)
     {
-        using var table = StartWithEmptyBoard(level: 2);
-        var item = table.PutItem(kind, 3, 3);
+        using var table = StartWithEmptyBoard(playerLevel: 2);
+        var item = table.PutItem(itemKind, 3, 3);
         (item.Entity.CurrentTaskIndex, item.Entity.ChargeAmount) = (
             item.Data is MachineBoardItem ? 2 : 0,
             item.Data is ChargeableBoardItem ? 1 : 0
@@ -49,7 +49,7 @@ public class ItemStateTests
             Assert.Equal(state, DescribeState(Assert.Single(table.Board.GetInventoryEntity().InventoryItems)));
             table.Restart();
             var stored = table.Board.GetInventoryEntity().InventoryItems[0];
-            EventBus<BoardEvents.RemoveFromInventory>.Raise(
+            EventBus<BoardEvents.RemoveItemFromInventory>.Raise(
                 new(stored, table.Board.FindItemData(stored.SetID, stored.Level)!, IsInventoryUpdated: false)
             );
             table.RunFor(1);

@@ -9,7 +9,7 @@ public class MachineTests
     public void AnEmptySpawnerRechargesStepByStepUntilItCanBeUsed()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = PutSpawnerAndRechargeItExceptForLastStep(table);
+        var spawner = PutSpawnerBeforeLastRechargeStep(table);
         table.ShiftClock(((RechargingSpawnerBoardItem)spawner.Data).GetRechargeIntervalMs() / 1000.0);
         table.RunFor(0.8f);
         Assert.NotEqual(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
@@ -20,7 +20,7 @@ public class MachineTests
     public void SkippingTheWaitOfASpawnerGetsCheaperWhileItRecharges()
     {
         using var table = StartWithEmptyBoard();
-        var spawner = PutSpawnerAndRechargeItExceptForLastStep(table);
+        var spawner = PutSpawnerBeforeLastRechargeStep(table);
         var config = ((RechargingSpawnerBoardItem)spawner.Data).Config;
         var (lowestPrice, highestPrice) = (config.GemDecreaseCount, config.GemSkipAmount);
         Assert.InRange(spawner.SkipChargingGemPrice, lowestPrice, highestPrice - 1);
@@ -46,7 +46,7 @@ public class MachineTests
     }
 
     [Fact]
-    public void AnOpenedChestStaysVisibleWhileABoosterIsSelectedAndAfterwards()
+    public void SelectingABoosterDoesNotHideAnOpenedChest()
     {
         using var table = StartWithEmptyBoard(8);
         table.SetLevelAndBoosters(8, 1);
@@ -70,7 +70,7 @@ public class MachineTests
         PutSewingMachineAndOpenItsSpeechBubble(table);
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(3, 4));
         Assert.Null(HeadlessEngine.FindVisibleNode(nameof(ItemSpeechBubbleView)));
-        Assert.Equal(Makeup4, table.GetItemCode(3, 4));
+        Assert.Equal(Makeup4, table.GetItemCodeInCell(3, 4));
     }
 
     [Fact]
@@ -95,7 +95,7 @@ public class MachineTests
             table.Tap(GetCellPosition(3, 5));
         table.Restart();
 
-        Assert.Equal(VendingMachine1, table.GetItemCode(3, 5));
+        Assert.Equal(VendingMachine1, table.GetItemCodeInCell(3, 5));
         const int Machine = 1;
         Assert.Equal(Machine + charge, table.Board.Items.Count());
     }
@@ -113,13 +113,13 @@ public class MachineTests
         table.PutItem(VendingMachine1, 3, 5);
 
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
-        Assert.Equal(VendingMachine1, table.GetItemCode(3, 5));
+        Assert.Equal(VendingMachine1, table.GetItemCodeInCell(3, 5));
         Assert.Equal($"{chargeOfToken}/{neededCharge}", table.FindItem(3, 5)!.ProgressTextView!.Text.Text);
 
         table.PutItem(Token1, 2, 5);
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
         const string ActiveMachine = VendingMachine2;
-        Assert.Equal(ActiveMachine, table.GetItemCode(3, 5));
+        Assert.Equal(ActiveMachine, table.GetItemCodeInCell(3, 5));
     }
 
     [Theory]
@@ -156,7 +156,7 @@ public class MachineTests
     [Fact]
     public void AChargingChestThatIsSoldNoLongerCountsAsCharging()
     {
-        using var table = StartWithEmptyBoard(level: 2);
+        using var table = StartWithEmptyBoard(playerLevel: 2);
         var chest = table.PutItem($"{OldChest} charging", 3, 5);
         Assert.Equal(1, table.Board.ChargingChestCount);
         chest.Sell();
@@ -170,7 +170,7 @@ public class MachineTests
     /// first four are make-up bags: one has just become empty, one holds 5, one holds 59, and one has been empty for a while. The last is an
     /// auto spawner.
     /// </summary>
-    /// <param name="rule">The config option that is switched on.</param>
+    /// <param name="rechargeRule">The config option that is switched on.</param>
     [Theory]
     [InlineData(
         "",
@@ -209,7 +209,7 @@ public class MachineTests
         "60B 60B 60B 60B 6B"
     )]
     public void TheConfigDecidesHowSpawnersRecharge(
-        string rule,
+        string rechargeRule,
         string after7Seconds,
         string after100MoreSeconds,
         string afterMinimizingFor30Seconds,
@@ -220,9 +220,11 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard(8);
         var balance = BalanceConfig.GetActiveBalanceValues();
-        balance.SpawnersConfig.PreventRecharge = rule == nameof(balance.SpawnersConfig.PreventRecharge);
-        balance.ShownBoardItemSetsConfig.AutoSpawnersUseAltLogic = rule == nameof(balance.ShownBoardItemSetsConfig.AutoSpawnersUseAltLogic);
-        balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = rule == nameof(balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity);
+        balance.SpawnersConfig.PreventRecharge = rechargeRule == nameof(balance.SpawnersConfig.PreventRecharge);
+        balance.ShownBoardItemSetsConfig.AutoSpawnersUseAltLogic =
+            rechargeRule == nameof(balance.ShownBoardItemSetsConfig.AutoSpawnersUseAltLogic);
+        balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity =
+            rechargeRule == nameof(balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity);
         SetCapacities(MakeupBag4, small: 10, big: 60, chargeSeconds: 180);
         SetCapacities(CoffeeMachine6, small: 2, big: 6, chargeSeconds: 900);
         ItemConfigRegistry.Instance.ReloadConfigs();
@@ -230,7 +232,7 @@ public class MachineTests
         foreach (var (column, capacity) in new[] { 0, 5, 59, 0 }.Index())
         {
             var bag = table.PutItem(MakeupBag4, column, 4);
-            bag.ChangeCurrentCapacity(capacity - bag.Entity.CurrentCapacity, "");
+            bag.ChangeSpawnerCapacity(capacity - bag.Entity.CurrentCapacity, "");
         }
         table.FindItem(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
         table.PutItem(CoffeeMachine6, 6, 6).SkipCharging();
@@ -279,7 +281,7 @@ public class MachineTests
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemSpeechBubbleView)));
     }
 
-    private static ItemController PutSpawnerAndEmptyIt(BoardTestGame game)
+    private static ItemController PutEmptySpawner(BoardTestGame game)
     {
         var spawner = game.PutItem(MakeupBag4, 3, 5);
         game.Tap(GetCellPosition(3, 5));
@@ -291,10 +293,10 @@ public class MachineTests
     }
 
     /// <summary>Asserts that the charge grows step by step, and that the spawner cannot be used meanwhile.</summary>
-    private static ItemController PutSpawnerAndRechargeItExceptForLastStep(BoardTestGame game)
+    private static ItemController PutSpawnerBeforeLastRechargeStep(BoardTestGame game)
     {
-        game.Board.SaveTutorialStepCompleted(TutorialStepId.EmptySpawner);
-        var spawner = PutSpawnerAndEmptyIt(game);
+        game.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);
+        var spawner = PutEmptySpawner(game);
         var data = (RechargingSpawnerBoardItem)spawner.Data;
         Assert.Equal(data.Config.GemSkipAmount, spawner.SkipChargingGemPrice);
         for (var step = 1; step < data.Config.SmallCapacity; step++)

@@ -20,7 +20,7 @@ public sealed class MergeHintTests
         table.PutItem($"{SportsGear1} jelly", 5, 4);
         table.PutItem($"{MakeupBag5} full", 0, 6);
         table.User.AddWonItem(MakeupSetId, 1, "test");
-        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
+        EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
         var hints = table.Board.MergeHintController;
         (string Name, Action Act)[] actions =
         [

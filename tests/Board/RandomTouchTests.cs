@@ -85,7 +85,7 @@ public class RandomTouchTests
                 Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
                 Assert.Equal(new Vector2(0.5f), item.Node.Pivot);
                 if (!item.ItemRuntimeData.IsMergeHintPlaying)
-                    Assert.Equal(1, item.SortingData.SortingOrder);
+                    Assert.Equal(1, item.Sorting.SortingOrder);
                 if (item.ItemRuntimeData is { IsMergeHintPlaying: false, IsSpawnerHintPlaying: false })
                     Assert.Equal(item.DefaultScale, item.IconNode.Scale.X, 0.02f);
             }
@@ -115,7 +115,7 @@ public class RandomTouchTests
             if (round > 0 && game.PopupName == "none" && !Pointer.IsBlocked && !game.Board.IsAnyItemMoving() && isGrown)
                 return;
         }
-        Assert.Fail("The board never becomes idle: " + game.DescribeState());
+        Assert.Fail("The board never becomes idle: " + game.DescribeGameState());
     }
 
     private static void PlayRandomMove(BoardTestGame game, Random random)

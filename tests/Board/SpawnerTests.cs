@@ -78,7 +78,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void OnlySpawnersThatAreReadyToSpawnPulse()
+    public void SpawnersPulseOnlyWhenTheyAreReady()
     {
         // All items differ, so that no merge hint moves them.
         string[] items =
@@ -188,7 +188,7 @@ public class SpawnerTests
     }
 
     [Fact]
-    public void AnUnopenedChestIsMarkedWhenAnotherChestHasOpened()
+    public void AnUnopenedChestIsHighlightedWhenAnotherChestHasOpened()
     {
         using var table = StartWithEmptyBoard();
         var (chest, nextChest) = (table.PutItem(WoodenChest, 3, 5), table.PutItem(WoodenChest, 0, 6));
@@ -257,23 +257,23 @@ public class SpawnerTests
     [InlineData($"{TaskSupportChest} charged")]
     public void ABoxVanishesWithASoundWhenItsLastItemIsTaken(string box)
     {
-        using var table = StartWithEmptyBoard(level: 12);
+        using var table = StartWithEmptyBoard(playerLevel: 12);
         var item = table.PutItem(box, 3, 5);
         table.Tap(GetCellPosition(3, 5));
         while (item.Entity.CurrentCapacity > 1)
             table.Tap(GetCellPosition(3, 5));
-        table.TakePlayedSounds();
+        table.GetSoundsSinceLastCall();
         table.Tap(GetCellPosition(3, 5));
 
         Assert.Null(table.FindItem(3, 5));
-        Assert.Contains("PerishableSpawnerDestroy", table.TakePlayedSounds());
+        Assert.Contains("PerishableSpawnerDestroy", table.GetSoundsSinceLastCall());
     }
 
     /// <summary>Some of these items come from nowhere else, so a new config must not take them away.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
-    public void ABoxKeepsItsItemsWhenTheConfigOfNewBoxesChanges(int itemsTakenBefore)
+    public void ABoxOnTheBoardKeepsItsItemsWhenTheConfigChanges(int itemsTakenBefore)
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(SnackDiscoveryBox, 3, 5);
@@ -297,7 +297,7 @@ public class SpawnerTests
             var box = chests.SelectToken($"PerishableConfigs[?(@.SetIDLevel == '{SnackDiscoveryBox}')]")!;
             box["Capacity"] = newItems.Length;
             box["SpawnedItems"] = new JArray(newItems.Select(item => new JObject { ["SetIDLevel"] = item }));
-            table.StartFakeServices().PublishFeature(RemoteFeatures.Chests.Key, chests);
+            table.StartFakeOnlineServices().PublishFeature(RemoteFeatures.Chests.Key, chests);
         }
     }
 

@@ -5,34 +5,34 @@ namespace Tests.BoardWeeksTests;
 
 public sealed class BoardWeekScheduleTests : IDisposable
 {
-    private const long HourMs = 3_600_000;
+    private const long MsPerHour = 3_600_000;
 
-    private const int EventIndexWithoutContent = 5;
+    private const int IndexOfEventWithoutContent = 5;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
-    private BoardWeekHandler _handler = new();
+    private BoardWeekHandler _boardWeekHandler = new();
 
-    private BoardEntity Player => _game.Master.BoardEntity;
+    private PlayerSave Player => _game.Master.PlayerSave;
 
     public void Dispose() => _game.Dispose();
 
     [Fact]
     public void TheEventThatStartedFirstRunsIfSeveralEventsArePossible()
     {
-        var ended = CreateEvent(1, startsInHours: -10, hours: 5);
-        var running = CreateEvent(2, startsInHours: -1, hours: 9);
-        var runningForLonger = CreateEvent(3, startsInHours: -2, hours: 9);
-        var forHigherLevel = CreateEvent(4, startsInHours: -3, hours: 9, level: 2);
-        var future = CreateEvent(5, startsInHours: 4, hours: 9);
+        var ended = CreateEvent(1, startsInHours: -10, durationHours: 5);
+        var running = CreateEvent(2, startsInHours: -1, durationHours: 9);
+        var runningForLonger = CreateEvent(3, startsInHours: -2, durationHours: 9);
+        var forHigherLevel = CreateEvent(4, startsInHours: -3, durationHours: 9, unlockLevel: 2);
+        var future = CreateEvent(5, startsInHours: 4, durationHours: 9);
         StartBoardWeekHandler(ended, running, runningForLonger, forHigherLevel, future);
-        Assert.Equal(runningForLonger.Index, _handler.ShownOrRunningWeekConfig?.Index);
+        Assert.Equal(runningForLonger.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
 
     [Fact]
     public void AnEventThatEndedBeforeThePlayerSawItIsNotSaved()
     {
-        var ended = CreateEvent(1, startsInHours: -10, hours: 5);
-        var running = CreateEvent(2, startsInHours: -1, hours: 9);
+        var ended = CreateEvent(1, startsInHours: -10, durationHours: 5);
+        var running = CreateEvent(2, startsInHours: -1, durationHours: 9);
         StartBoardWeekHandler(ended, running);
         Assert.Null(Player.FindBoardWeekEntity(ended.Index));
     }
@@ -40,61 +40,61 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void NoEventRunsBeforeTheFirstOneStarts()
     {
-        StartBoardWeekHandler(CreateEvent(5, startsInHours: 4, hours: 9));
-        Assert.Null(_handler.ShownOrRunningWeekConfig);
+        StartBoardWeekHandler(CreateEvent(5, startsInHours: 4, durationHours: 9));
+        Assert.Null(_boardWeekHandler.ShownOrRunningWeekConfig);
     }
 
     [Fact]
     public void AnotherEventReplacesAnEventThatIsClosedForADay()
     {
-        StartBoardWeekHandler(CreateEvent(1, startsInHours: -2, hours: 40), CreateEvent(2, startsInHours: -1, hours: 40));
+        StartBoardWeekHandler(CreateEvent(1, startsInHours: -2, durationHours: 40), CreateEvent(2, startsInHours: -1, durationHours: 40));
         BoardWeekHandler.CloseEventForOneDay(1);
-        Assert.Equal(2, _handler.ShownOrRunningWeekConfig?.Index);
+        Assert.Equal(2, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
         _game.ShiftClock(BoardWeekTestGame.SecondsPerDay);
-        Assert.Equal(1, _handler.ShownOrRunningWeekConfig?.Index);
+        Assert.Equal(1, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
 
     [Fact]
     public void AnEventIsPlayableOnlyUntilItsEnd()
     {
-        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: -1, hours: 9, level: 1));
-        Assert.True(_handler.IsEventPlayable());
-        AssertEventIsNotPlayableAfterItsEnd(hoursToEnd: 9 - 1);
+        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: -1, durationHours: 9, unlockLevel: 1));
+        Assert.True(_boardWeekHandler.IsEventPlayable());
+        AssertEventIsNotPlayableAfterItsEnd(hoursUntilEnd: 9 - 1);
     }
 
     [Fact]
     public void AnEventIsPlayableNeitherDuringItsTeaserNorAfterItsEnd()
     {
-        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: 1, hours: 9, level: 1));
-        Assert.False(_handler.IsEventPlayable());
-        AssertEventIsNotPlayableAfterItsEnd(hoursToEnd: 1 + 9);
+        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: 1, durationHours: 9, unlockLevel: 1));
+        Assert.False(_boardWeekHandler.IsEventPlayable());
+        AssertEventIsNotPlayableAfterItsEnd(hoursUntilEnd: 1 + 9);
     }
 
     [Fact]
     public void AnEventIsNotPlayableForAPlayerBelowItsUnlockLevel()
     {
-        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: -1, hours: 9, level: 2));
-        Assert.False(_handler.IsEventPlayable());
-        AssertEventIsNotPlayableAfterItsEnd(hoursToEnd: 9 - 1);
+        StartBoardWeekHandler(CreateEventWithStartedTeaser(startsInHours: -1, durationHours: 9, unlockLevel: 2));
+        Assert.False(_boardWeekHandler.IsEventPlayable());
+        AssertEventIsNotPlayableAfterItsEnd(hoursUntilEnd: 9 - 1);
     }
 
-    private static BoardWeekConfig CreateEventWithStartedTeaser(int startsInHours, int hours, int level)
+    private static BoardWeekConfig CreateEventWithStartedTeaser(int startsInHours, int durationHours, int unlockLevel)
     {
-        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours, hours);
-        (week.EventLevel, week.TeaserStartUnix) = (level, DateUtils.GetCurrentUnixMilliseconds() - HourMs);
+        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours, durationHours);
+        (week.EventLevel, week.TeaserStartUnix) = (unlockLevel, DateUtils.GetCurrentUnixMilliseconds() - MsPerHour);
         return week;
     }
 
-    private void AssertEventIsNotPlayableAfterItsEnd(int hoursToEnd)
+    private void AssertEventIsNotPlayableAfterItsEnd(int hoursUntilEnd)
     {
-        _game.ShiftClock(hoursToEnd * 3600 + 1);
-        Assert.False(_handler.IsEventPlayable());
+        _game.ShiftClock(hoursUntilEnd * 3600 + 1);
+        Assert.False(_boardWeekHandler.IsEventPlayable());
     }
 
     [Fact]
     public void AChestWithARandomGemAmountShowsTheHighestPossibleOne()
     {
-        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -1, hours: 9);
+        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -1, durationHours: 9);
         week.Levels.LevelItems =
         [
             new()
@@ -103,18 +103,18 @@ public sealed class BoardWeekScheduleTests : IDisposable
             },
         ];
         StartBoardWeekHandler(week);
-        var reward = Assert.Single(_handler.ShownOrRunningWeekConfig!.Levels.GetHighestLevelRow().LevelUpReward.GetValidRewards());
+        var reward = Assert.Single(_boardWeekHandler.ShownOrRunningWeekConfig!.Levels.GetHighestLevelRow().LevelUpReward.GetValidRewards());
         Assert.Equal("9", reward.AmountText);
     }
 
     /// <summary>The texts of the notifications come with the event's content.</summary>
     [Theory]
     [InlineData(BoardWeekTestGame.DefaultEventIndex, true)]
-    [InlineData(EventIndexWithoutContent, false)]
-    public void OnlyAnEventWithContentSendsNotifications(int index, bool isNotificationAvailable)
+    [InlineData(IndexOfEventWithoutContent, false)]
+    public void OnlyAnEventWithContentSendsNotifications(int eventIndex, bool isNotificationAvailable)
     {
-        StartBoardWeekHandler(CreateEvent(index, startsInHours: -1, hours: 7 * 24));
-        Assert.Equal(isNotificationAvailable, _handler.IsNotificationAvailable());
+        StartBoardWeekHandler(CreateEvent(eventIndex, startsInHours: -1, durationHours: 7 * 24));
+        Assert.Equal(isNotificationAvailable, _boardWeekHandler.IsNotificationAvailable());
     }
 
     [Fact]
@@ -125,7 +125,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         StartBoardWeekHandler(week);
         var hoursBeforeEnd = Enumerable
             .Range(0, 4)
-            .Select(i => (week.GetEventEndUnixMs() / 1000 - _handler.GetNotificationUnixSeconds(i)) / 3600)
+            .Select(i => (week.GetEventEndUnixMs() / 1000 - _boardWeekHandler.GetNotificationUnixSeconds(i)) / 3600)
             .ToList();
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
         var hoursFromStartToSecondDay = EventHours - hoursBeforeEnd[1];
@@ -140,38 +140,38 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [InlineData(false)]
     public void TheEndPopupIsDueOnlyIfThePlayerHasSeenTheEvent(bool isSeen)
     {
-        var endsInAnHour = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, hours: 3);
-        var nextEvent = CreateEvent(5, startsInHours: -1, hours: 9);
+        var endsInAnHour = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, durationHours: 3);
+        var nextEvent = CreateEvent(5, startsInHours: -1, durationHours: 9);
         StartBoardWeekHandler(endsInAnHour, nextEvent);
-        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.GetOrAddTodaysEntity().StartPopupShown = isSeen;
-        Assert.False(_handler.EventRun.IsEndPopupDue);
+        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.GetOrAddDayEntityOfToday().StartPopupShown = isSeen;
+        Assert.False(_boardWeekHandler.EventRun.IsEndPopupDue);
         _game.ShiftClock(2 * 3600);
-        Assert.Equal(isSeen, _handler.EventRun.IsEndPopupDue);
-        Assert.Equal(nextEvent.Index, _handler.ShownOrRunningWeekConfig?.Index);
+        Assert.Equal(isSeen, _boardWeekHandler.EventRun.IsEndPopupDue);
+        Assert.Equal(nextEvent.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
 
     [Fact]
     public void TheEndPopupBelongsToThePlayedEventEvenIfAnotherEventEndedLater()
     {
-        var unseen = CreateEvent(5, startsInHours: -1, hours: 2);
-        StartBoardWeekHandler(CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, hours: 3), unseen);
+        var unseen = CreateEvent(5, startsInHours: -1, durationHours: 2);
+        StartBoardWeekHandler(CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, durationHours: 3), unseen);
         var played = Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!;
-        (played.IsInitialized, played.GetOrAddTodaysEntity().StartPopupShown) = (true, true);
+        (played.IsInitialized, played.GetOrAddDayEntityOfToday().StartPopupShown) = (true, true);
         _game.ShiftClock(2 * 3600);
         StartBoardWeekHandler(unseen);
-        Assert.Equal(BoardWeekTestGame.DefaultEventIndex, _handler.FinishedRunAwaitingEndPopup?.Index);
+        Assert.Equal(BoardWeekTestGame.DefaultEventIndex, _boardWeekHandler.FinishedRunAwaitingEndPopup?.Index);
     }
 
     [Fact]
     public void TheProgressOfAnEventIsKeptOnlyUntilTheEventStartsAgain()
     {
-        var week = CreateEvent(5, startsInHours: -2, hours: 9);
+        var week = CreateEvent(5, startsInHours: -2, durationHours: 9);
         StartBoardWeekHandler(week);
         Player.FindBoardWeekEntity(5)!.Step = 4;
         StartBoardWeekHandler(week);
         Assert.Equal(4, Player.FindBoardWeekEntity(5)!.Step);
 
-        var laterRunOfSameEvent = CreateEvent(5, startsInHours: -1, hours: 9);
+        var laterRunOfSameEvent = CreateEvent(5, startsInHours: -1, durationHours: 9);
         StartBoardWeekHandler(laterRunOfSameEvent);
         const int FirstLevel = 1;
         Assert.Equal(FirstLevel, Player.FindBoardWeekEntity(5)!.Step);
@@ -180,25 +180,25 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void TheEndPopupOfAWonEventIsStillDueAfterACrash()
     {
-        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, hours: 9);
+        var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, durationHours: 9);
         StartBoardWeekHandler(week);
-        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.GetOrAddTodaysEntity().StartPopupShown = true;
+        Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.GetOrAddDayEntityOfToday().StartPopupShown = true;
         Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.CompleteAllLevels();
         // The game starts again before it has shown the popup.
         StartBoardWeekHandler(week);
-        Assert.True(_handler.EventRun.IsEndPopupDue);
+        Assert.True(_boardWeekHandler.EventRun.IsEndPopupDue);
     }
 
     /// <summary>Items of the event come before spawners that were won earlier. Other items go to the main board.</summary>
     [Fact]
-    public void ACompletedTaskGivesTheEventRewardsThatItsPointsReach()
+    public void ACompletedTaskGivesEachEventRewardForWhichItsPointsSuffice()
     {
         const int GardenSpawnerSet = 10101,
             FlowerSet = 10102,
             LanternSet = 10103,
             ChestOfMainBoard = 124;
         var board = BoardDataLoader.ReadBoardWeekBoard(BoardWeekTestGame.DefaultEventIndex);
-        var player = new BoardWeekEntity(CreateEvent(5, startsInHours: -1, hours: 9))
+        var player = new BoardWeekEntity(CreateEvent(5, startsInHours: -1, durationHours: 9))
         {
             Progress = 2,
             ActiveRewards = [new(FlowerSet, 1), new(GardenSpawnerSet, 3), new(LanternSet, 1)],
@@ -238,23 +238,23 @@ public sealed class BoardWeekScheduleTests : IDisposable
             };
     }
 
-    private static BoardWeekConfig CreateEvent(int index, int startsInHours, int hours, int level = 1)
+    private static BoardWeekConfig CreateEvent(int eventIndex, int startsInHours, int durationHours, int unlockLevel = 1)
     {
-        var start = DateUtils.GetCurrentUnixMilliseconds() + startsInHours * HourMs;
+        var start = DateUtils.GetCurrentUnixMilliseconds() + startsInHours * MsPerHour;
         return new()
         {
-            Index = index,
+            Index = eventIndex,
             TeaserStartUnix = start,
             EventStartUnix = start,
-            EventDurationUnix = hours * HourMs,
-            TeaserShowLevel = level,
+            EventDurationUnix = durationHours * MsPerHour,
+            TeaserShowLevel = unlockLevel,
         };
     }
 
     private void StartBoardWeekHandler(params List<BoardWeekConfig> events)
     {
-        ModelTestBase.CloseGame();
-        _handler = new();
-        _handler.ScheduleWeeks(calendar: null, new() { Events = SaveSnapshot.CreateSnapshot(events) });
+        GameModelTestBase.CloseGame();
+        _boardWeekHandler = new();
+        _boardWeekHandler.ScheduleWeeks(calendar: null, new() { Events = SaveCopier.CreateCopy(events) });
     }
 }

@@ -11,7 +11,7 @@ public sealed class BoardWeekTestGame : HeadlessGame
     public const int DefaultEventIndex = 10100,
         SecondsPerDay = 24 * 3600;
     public const string HomeIconPath = "BoardWeekHomeIcon/Button";
-    private const string PositionBelowChest = "px:560,2300";
+    private const string ScreenPositionBelowChest = "px:560,2300";
 
     private readonly int _eventIndex = DefaultEventIndex;
 
@@ -23,8 +23,8 @@ public sealed class BoardWeekTestGame : HeadlessGame
     {
         if (host != null)
         {
-            AppSettings.OverridingValues["AddressableCdnHost"] = host.Url;
-            AppSettings.OverridingValues["ServiceProfile"] = "packs";
+            AppSettings.OverridesByName["AddressableCdnHost"] = host.Url;
+            AppSettings.OverridesByName["ServiceProfile"] = "packs";
             _eventIndex = 10200;
         }
         EnableFeatures(others);
@@ -32,7 +32,7 @@ public sealed class BoardWeekTestGame : HeadlessGame
         GoHome();
     }
 
-    public BoardWeekEntity EventSave => Master.BoardEntity.FindBoardWeekEntity(_eventIndex)!;
+    public BoardWeekEntity EventSave => Master.PlayerSave.FindBoardWeekEntity(_eventIndex)!;
 
     public static bool IsHomeIconVisible => FindVisibleNode(HomeIconPath) != null;
 
@@ -76,7 +76,7 @@ public sealed class BoardWeekTestGame : HeadlessGame
     public void ClaimChest()
     {
         RunFor(3);
-        Tap(PositionBelowChest);
+        Tap(ScreenPositionBelowChest);
         RunFor(5);
         RunUntil(() => AcceptsInput, description: "input after the chest");
     }

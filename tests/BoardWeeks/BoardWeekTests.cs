@@ -7,7 +7,7 @@ namespace Tests.BoardWeeksTests;
 
 public class BoardWeekTests
 {
-    private const int TapsOnSpawner = 8,
+    private const int SpawnerTapCount = 8,
         SecondsBetweenTaps = 60;
 
     private const int SecondsPerDay = BoardWeekTestGame.SecondsPerDay;
@@ -39,7 +39,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var isNewsShown = false;
         Teller.StartPopupHandler(() => isNewsShown ? null : new(PopupPriority.News, () => OpenNotice("news")));
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         game.RunFor(2);
         Assert.Equal("none", game.PopupName);
 
@@ -86,7 +86,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ACellThatIsMissingInTheBoardConfigIsEmpty()
+    public void ABoardCellWithoutAConfigIsEmpty()
     {
         using var game = new BoardWeekTestGame();
         game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.InitialPositionData.RemoveAt(0);
@@ -95,7 +95,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ItemsOutsideAShrunkBoardAreMovedToTheWonItemsOnce()
+    public void ItemsThatNoLongerFitOnASmallerBoardAreMovedToTheWonItemsOnce()
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
@@ -256,7 +256,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ItemsOfAnOldEventSaveGetTheirMissingOriginHistory()
+    public void ItemsOfAnOldEventSaveGetAnOriginHistory()
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
@@ -325,7 +325,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         PlayOnEventBoard(game);
-        Assert.Equal(EnergyAtStart - TapsOnSpawner, game.EventSave.SpecialEnergy);
+        Assert.Equal(EnergyAtStart - SpawnerTapCount, game.EventSave.SpecialEnergy);
         Assert.Equal(EnergyAtStart, game.User.Energy);
     }
 
@@ -359,7 +359,7 @@ public class BoardWeekTests
         Assert.Equal(itemsOfEventBoard, GetItemsOnBoard(game));
         // The save of the event also keeps the number of visits.
         const int Visits = 2;
-        Assert.Equal(Visits, game.EventSave.GetBoardEntryCount());
+        Assert.Equal(Visits, game.EventSave.GetBoardVisitCount());
     }
 
     [Fact]
@@ -404,7 +404,7 @@ public class BoardWeekTests
 
         List<ItemInfo> GetDiscoveredItems()
         {
-            var player = game.Master.BoardEntity;
+            var player = game.Master.PlayerSave;
             return [.. player.SeenItemList, .. player.RewardClaimableItemList, .. player.SeenElseWhereItemList];
         }
     }
@@ -417,7 +417,7 @@ public class BoardWeekTests
         game.Drag("2,3", "3,3");
         game.RunFor(1);
         game.ShiftClock(300);
-        for (var tap = 0; tap < TapsOnSpawner; tap++)
+        for (var tap = 0; tap < SpawnerTapCount; tap++)
         {
             if (tap == 5)
                 game.ShiftClock(SecondsBetweenTaps);
@@ -473,7 +473,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         OpenProgressPopup(game);
         var currentLevel = Node.Root.GetComponentsInChildren<BoardWeekLevelRow>().Single(row => row.ProgressBar.Node.Active);
-        Assert.Equal(PointsAtStart, currentLevel.ProgressBar.Max);
+        Assert.Equal(PointsAtStart, currentLevel.ProgressBar.MaxValue);
     }
 
     [Fact]
@@ -481,7 +481,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         AssertInvitationBecomesEndPopup(game);
-        Assert.DoesNotContain(s_tutorialSteps, game.Master.BoardEntity.IsTutorialStepCompleted);
+        Assert.DoesNotContain(s_tutorialSteps, game.Master.PlayerSave.IsTutorialStepCompleted);
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
 
@@ -493,7 +493,7 @@ public class BoardWeekTests
         game.Tap(BoardWeekTestGame.HomeIconPath);
         WaitForTutorialStep(game, TutorialStepId.BoardEventInfo);
         AssertInvitationBecomesEndPopup(game);
-        Assert.All(s_tutorialSteps, step => Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(step)));
+        Assert.All(s_tutorialSteps, step => Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted(step)));
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
 
@@ -510,7 +510,7 @@ public class BoardWeekTests
         WaitForTutorialStep(game, TutorialStepId.BoardEventPlay);
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
-        Assert.All(s_tutorialSteps, step => Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted(step)));
+        Assert.All(s_tutorialSteps, step => Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted(step)));
     }
 
     [Fact]
@@ -637,7 +637,7 @@ public class BoardWeekTests
     private static void AssertPackIsForSaleOnlyDuringEvent<TPopup>(Action openPopup)
     {
         using var game = new BoardWeekTestGame(developer: true);
-        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         openPopup();
         game.RunFor(2);
@@ -659,7 +659,7 @@ public class BoardWeekTests
     public void TheEnergyPackGivesEventEnergyOnTheEventsBoard()
     {
         using var game = new BoardWeekTestGame(developer: true);
-        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
         game.OpenEventBoard();
         game.EventSave.SpecialEnergy = 0;
         var playerEnergy = game.User.Energy;
@@ -669,7 +669,7 @@ public class BoardWeekTests
         Assert.Contains(pack.RewardsParent!.GetComponentsInChildren<Picture>(), picture =>
             picture.Sprite?.Name.Contains("events/garden") == true
         );
-        game.TapOn(pack.PurchaseButton!.Node);
+        game.TapNode(pack.PurchaseButton!.Node);
         ConfirmPurchaseAndCloseThankYouPopup(game);
         var energyOfPack = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
         Assert.Equal(energyOfPack, game.EventSave.SpecialEnergy);
@@ -686,12 +686,12 @@ public class BoardWeekTests
         ShiftClockToEventEnd(game);
         game.RunFor(2);
         Assert.Null(HeadlessEngine.FindVisibleNode("BoardWeekOfferButton/Button"));
-        Assert.False(BoardWeekOfferPopup.TryOpen(isUserClick: false));
+        Assert.False(BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false));
     }
 
     [Fact]
     public void TheEventsOfferIsForSaleOnlyDuringTheEvent() =>
-        AssertPackIsForSaleOnlyDuringEvent<BoardWeekOfferPopup>(() => BoardWeekOfferPopup.TryOpen(isUserClick: true));
+        AssertPackIsForSaleOnlyDuringEvent<BoardWeekOfferPopup>(() => BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: true));
 
     [Fact]
     public void ThePackOfInventorySlotsIsForSaleOnlyDuringTheEvent() =>
@@ -756,7 +756,7 @@ public class BoardWeekTests
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.RunFor(2);
-        Assert.Equal(1, EndlessTreasureHandler.Current!.OpenStepIndex);
+        Assert.Equal(1, EndlessTreasureHandler.Current!.CurrentStepIndex);
     }
 
     [Fact]
@@ -808,7 +808,7 @@ public class BoardWeekTests
         EventBusRaiser.SavePlayerData();
         var calendar = JObject.FromObject(RemoteFeatures.FeatureCalendar.Value);
         calendar["DefaultBoardEventIndexes"] = new JArray(NextIndex);
-        game.StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+        game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         var gems = game.User.Gem;
 
         game.Restart(7 * SecondsPerDay);
@@ -885,7 +885,7 @@ public class BoardWeekTests
     [Theory]
     [InlineData(7)]
     [InlineData(35)]
-    public void AChestThatWasOpenWhenTheEventEndedIsGivenOnceLater(int days)
+    public void TheRewardsOfAChestThatWasOpenWhenTheEventEndedAreGivenOnce(int days)
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
@@ -1026,7 +1026,7 @@ public class BoardWeekTests
         (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (Energy, DateUtils.GetCurrentUnixMilliseconds() + 1000);
         game.RunFor(2);
         Assert.Equal(Energy + 1, game.EventSave.SpecialEnergy);
-        game.RunFrames(refillSeconds, secondsEach: 1);
+        game.RunFrames(refillSeconds, secondsPerFrame: 1);
         Assert.Equal(Energy + 2, game.EventSave.SpecialEnergy);
         game.MinimizeWindowFor(refillSeconds);
         Assert.Equal(Energy + 3, game.EventSave.SpecialEnergy);
@@ -1058,7 +1058,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void CompletingAnEventGivesAllRewardsAndDoesNotChangeTheMainBoard()
+    public void CompletingAnEventGivesAllRewardsWithoutChangingTheMainBoard()
     {
         // Over all levels of the config:
         const int CoinsOfLevels = 20 + 30 + 60 + 100 + 300,
@@ -1073,8 +1073,8 @@ public class BoardWeekTests
         game.GoHome();
         game.OpenEventBoard();
         var (coins, gems, level, xp) = (game.User.Coin, game.User.Gem, game.User.Level, game.User.TotalXP);
-        var tasksOfMainBoard = game.Master.BoardEntity.BoardTask.ActiveTasks.Count;
-        var completedTasksOfMainBoard = game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount;
+        var tasksOfMainBoard = game.Master.PlayerSave.BoardTask.ActiveTasks.Count;
+        var completedTasksOfMainBoard = game.Master.PlayerSave.BoardTask.TotalCompletedTaskCount;
         (game.EventSave.LevelEnergySpend, game.EventSave.LevelGemSpend, game.EventSave.LevelGemGet) = (7, 5, 3);
 
         CompleteAllLevels();
@@ -1103,7 +1103,7 @@ public class BoardWeekTests
         void AssertEventHasNoFurtherTasks()
         {
             Assert.Empty(game.EventSave.BoardTask.ActiveTasks);
-            Assert.Empty(game.EventSave.BoardTask.AddTasksUpToLimit(game.Master.BoardEntity, game.EventSave.Step, completedTask: null)!);
+            Assert.Empty(game.EventSave.BoardTask.AddTasksUpToLimit(game.Master.PlayerSave, game.EventSave.Step, completedTask: null)!);
         }
 
         void AssertAllRewardsWereGiven()
@@ -1118,18 +1118,18 @@ public class BoardWeekTests
         {
             Assert.Equal(level, game.User.Level);
             Assert.Equal(xp, game.User.TotalXP);
-            Assert.Equal(tasksOfMainBoard, game.Master.BoardEntity.BoardTask.ActiveTasks.Count);
-            Assert.Equal(completedTasksOfMainBoard, game.Master.BoardEntity.BoardTask.TotalCompletedTaskCount);
+            Assert.Equal(tasksOfMainBoard, game.Master.PlayerSave.BoardTask.ActiveTasks.Count);
+            Assert.Equal(completedTasksOfMainBoard, game.Master.PlayerSave.BoardTask.TotalCompletedTaskCount);
         }
 
         void AssertReportsOfSecondLevelStartAtZero()
         {
-            var levelReports = game.Journal!.TakeNewEntries("board_event_level_complete").Take(2);
+            var levelReports = game.Journal!.GetReportsSinceLastCall("board_event_level_complete").Take(2);
             Assert.Equal(
                 ["7 5 3", "0 0 0"],
                 levelReports.Select(report => $"{report["total_energy_spent"]} {report["level_gem_spend"]} {report["level_gem_get"]}")
             );
-            Assert.Contains("level_up_8", game.Journal.TakeNewEntries("reward_spawn").Select(won => $"{won["trigger"]}"));
+            Assert.Contains("level_up_8", game.Journal.GetReportsSinceLastCall("reward_spawn").Select(won => $"{won["trigger"]}"));
         }
 
         void AssertCoinsLeftOnBoardFlyWhenEndPopupCloses()
@@ -1155,24 +1155,24 @@ public class BoardWeekTests
     private static void CompleteTaskAndAssertReports(BoardWeekTestGame game)
     {
         var (pointsOfTask, points, level) = (game.Board.SavedTasks.ActiveTasks[0].XP, game.EventSave.Progress, game.EventSave.Step);
-        var pointsOfLevel = game.Board.LevelData.GetCurrentLevelRow(game.EventSave).TotalXP;
+        var pointsOfLevel = game.Board.LevelTable.GetCurrentLevelRow(game.EventSave).TotalXP;
         game.CompleteFirstTask();
         Assert.Equal(
             $"BoardEventData{BoardWeekTestGame.DefaultEventIndex}_{pointsOfTask}_{points + pointsOfTask}_{pointsOfLevel}_{level}",
-            game.Journal!.TakeNewEntries("boardevent_currency_get").Single()["boardevent_params"]
+            game.Journal!.GetReportsSinceLastCall("boardevent_currency_get").Single()["boardevent_params"]
         );
         // After a completed level, the points start at zero again.
         Assert.Equal(
             $"{(points + pointsOfTask) % pointsOfLevel}_{pointsOfLevel}",
-            game.Journal.TakeNewEntries("boardevent_task_done").Single()["boardevent_level_balance"]
+            game.Journal.GetReportsSinceLastCall("boardevent_task_done").Single()["boardevent_level_balance"]
         );
     }
 
-    private static void AssertEventScreenIsUpToDate(BoardWeekTestGame game, TopBarController counters)
+    private static void AssertEventScreenIsUpToDate(BoardWeekTestGame game, TopBarController topBar)
     {
-        Assert.Equal($"{game.EventSave.SpecialEnergy}", counters.EnergyText.Text);
-        Assert.Equal($"{game.User.Gem}", counters.GemText.Text);
-        Assert.Equal($"{game.User.Coin}", counters.CoinText.Text);
+        Assert.Equal($"{game.EventSave.SpecialEnergy}", topBar.EnergyText.Text);
+        Assert.Equal($"{game.User.Gem}", topBar.GemText.Text);
+        Assert.Equal($"{game.User.Coin}", topBar.CoinText.Text);
         Assert.Equal(game.EventSave.Progress, Node.Root.GetComponentInChildren<BoardWeekTaskStripIcon>()!.ProgressRing.currentValue);
         Assert.All(game.TaskCards, card => Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale));
     }
@@ -1182,7 +1182,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        var (save, board, levels) = (game.EventSave, game.Board.BoardData, game.Board.LevelData);
+        var (save, board, levels) = (game.EventSave, game.Board.BoardData, game.Board.LevelTable);
         var pointsOfLevel = levels.GetCurrentLevelRow(save).TotalXP;
         levels.GetNextLevelRow(save).RegularRewards =
         [
@@ -1243,7 +1243,7 @@ public class BoardWeekTests
         game.EventSave.ActiveRewards.Clear();
         const int WonFlowers = 2;
         game.EventSave.AddWonItem(game.Board.BoardData, FlowerSetId, 5, "test", WonFlowers);
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
         var freeCells = game.Board.GetFreePositions().Select(position => position.Coordinate).ToList();
         foreach (var cell in freeCells)
             game.PutItem(Flower6, cell.x, cell.y);
@@ -1265,7 +1265,7 @@ public class BoardWeekTests
     }
 
     [Fact]
-    public void ANewBoardWeekStartsWithoutOldProgressIfTheOldOneEndsOnItsBoard()
+    public void ANewBoardWeekStartsWithoutProgressIfThePlayerIsStillOnThePreviousEventsBoard()
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
@@ -1294,13 +1294,13 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         // The time of an earlier run of the game must not count as idle time of the simulated player.
-        game.RunFrames(100, secondsEach: 10);
+        game.RunFrames(100, secondsPerFrame: 10);
         game.Restart();
         game.GoHome();
         var player = new SimulatedPlayer(game);
         player.PlayBoardWeek(maxMinutes: 1);
-        Assert.True(player.LevelLog.BoardWeekEntry.PlayedMinutes > 1);
-        player.PlayUntil(() => player.LevelLog.CompletedTaskCount > 0);
+        Assert.True(player.PlayerLevelLog.BoardWeekEntry.PlayedMinutes > 1);
+        player.PlayUntil(() => player.PlayerLevelLog.CompletedTaskCount > 0);
         Assert.False(game.Board.IsEventBoard);
     }
 

@@ -5,11 +5,11 @@ namespace Tests.BoardWeeksTests;
 
 public sealed class CalendarPartTests : IDisposable
 {
-    private static readonly long s_mondayMs = DateUtils.ToUnixMilliseconds(new DateTime(2026, 3, 2));
+    private static readonly long s_mondayTimestampMs = DateUtils.ToUnixMilliseconds(new DateTime(2026, 3, 2));
 
-    private const int EventID = 7;
+    private const int RecurringEventId = 7;
 
-    private readonly ContentCopy _content = new();
+    private readonly ContentFolderCopy _content = new();
     private readonly HeadlessGame _game = new();
 
     public void Dispose()
@@ -24,7 +24,7 @@ public sealed class CalendarPartTests : IDisposable
     public void AnEventWhoseTeaserHasNotStartedGetsItsNextDateAtTheEndOfACalendarPart(EventState state)
     {
         var config = StartWithWeeklyEventAndEndItsCalendarPart(state);
-        Assert.Equal(s_mondayMs + FeatureCalendar.MsPerWeek, config.StartTime);
+        Assert.Equal(s_mondayTimestampMs + FeatureCalendar.MsPerWeek, config.StartTime);
     }
 
     [Theory]
@@ -35,7 +35,7 @@ public sealed class CalendarPartTests : IDisposable
     public void AnEventWhoseTeaserHasStartedKeepsItsDateAtTheEndOfACalendarPart(EventState state)
     {
         var config = StartWithWeeklyEventAndEndItsCalendarPart(state);
-        Assert.Equal(s_mondayMs, config.StartTime);
+        Assert.Equal(s_mondayTimestampMs, config.StartTime);
     }
 
     /// <summary>The game starts on a Wednesday. The event runs from Monday to Wednesday, every week.</summary>
@@ -52,12 +52,12 @@ public sealed class CalendarPartTests : IDisposable
         );
         _game.Start();
         var config = RemoteFeatures.RecurringEvents.Value.RecurringEvents[0];
-        Assert.Equal(s_mondayMs, config.StartTime);
+        Assert.Equal(s_mondayTimestampMs, config.StartTime);
 
-        var feature = new RecurringFeature { ID = EventID, EventState = state };
+        var feature = new RecurringFeature { ID = RecurringEventId, EventState = state };
         _game.Master.FeatureManager.RegisterHandler(feature);
         _game.RunFor(1);
-        Assert.Equal(s_mondayMs, config.StartTime);
+        Assert.Equal(s_mondayTimestampMs, config.StartTime);
         Assert.Equal(0, feature.EndedCalendarPartCount);
         // The part ends at midnight, less than 14 hours after the start of the game.
         _game.ShiftClock(14 * 3600);
@@ -66,8 +66,8 @@ public sealed class CalendarPartTests : IDisposable
         return config;
     }
 
-    private void PublishConfig(string feature, string value) =>
-        _content.Write($"service/default/{feature}.json", $$"""{ "Rules": [{ "Force": {{value}} }] }""");
+    private void PublishConfig(string featureName, string configJson) =>
+        _content.WriteFile($"service/default/{featureName}.json", $$"""{ "Rules": [{ "Force": {{configJson}} }] }""");
 
     private sealed class RecurringFeature : TestFeatureHandler, IRecurringEventHandler
     {

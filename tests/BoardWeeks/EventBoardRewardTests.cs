@@ -17,12 +17,12 @@ public class EventBoardRewardTests
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
-            .GrantReward("test", board: new(game.EventSave, game.Board.BoardData))
+            .GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
-        var (pictures, place) = RecordFlyingRewards(game);
+        var (pictures, place) = RecordRewardPicturesAndTarget(game);
         AssertEnergyInSaveAndCounters(game, eventEnergy + RewardAmount, playerEnergy);
         Assert.Equal(["events/garden/energy"], pictures);
-        AssertNear(game.Master.RewardFlights.FlightTargets.BoardEnergyCounter, place);
+        AssertIsNearNode(game.Master.RewardFlights.FlightTargets.BoardEnergyCounter, place);
     }
 
     [Fact]
@@ -32,12 +32,12 @@ public class EventBoardRewardTests
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
-            .GrantReward("test", board: null)
+            .GrantReward("test", boardWeek: null)
             .FlyToCounters();
-        var (pictures, place) = RecordFlyingRewards(game);
+        var (pictures, place) = RecordRewardPicturesAndTarget(game);
         AssertEnergyInSaveAndCounters(game, eventEnergy, playerEnergy + RewardAmount);
         Assert.Equal(["energy"], pictures);
-        AssertNear(game.Master.RewardFlights.FlightTargets.BoardHomeButton, place);
+        AssertIsNearNode(game.Master.RewardFlights.FlightTargets.BoardHomeButton, place);
     }
 
     private static void AssertEnergyInSaveAndCounters(BoardWeekTestGame game, int eventEnergy, int playerEnergy)
@@ -58,7 +58,7 @@ public class EventBoardRewardTests
         new GameUnlimitedEnergyReward { Level = 1 }
             .GrantReward("test")
             .FlyToCounters();
-        AssertNear(game.Master.RewardFlights.FlightTargets.BoardHomeButton, RecordFlyingRewards(game).Place);
+        AssertIsNearNode(game.Master.RewardFlights.FlightTargets.BoardHomeButton, RecordRewardPicturesAndTarget(game).Place);
     }
 
     [Fact]
@@ -70,7 +70,7 @@ public class EventBoardRewardTests
         foreach (var currency in new[] { CollectableType.Gem, CollectableType.Coin })
             new GameCollectableReward { Id = (int)currency, Quantity = RewardAmount }.GrantReward(
                 "test",
-                board: new(game.EventSave, game.Board.BoardData)
+                boardWeek: new(game.EventSave, game.Board.BoardData)
             );
         Assert.Equal(gems + RewardAmount, game.User.Gem);
         Assert.Equal(coins + RewardAmount, game.User.Coin);
@@ -93,8 +93,8 @@ public class EventBoardRewardTests
 
         void AssertFliesTo(Node? target, RewardEntry reward)
         {
-            reward.GrantReward("test", board: new(game.EventSave, game.Board.BoardData)).FlyToCounters();
-            AssertNear(target, RecordFlyingRewards(game).Place);
+            reward.GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData)).FlyToCounters();
+            AssertIsNearNode(target, RecordRewardPicturesAndTarget(game).Place);
         }
     }
 
@@ -105,9 +105,9 @@ public class EventBoardRewardTests
         game.OpenEventBoard();
         CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.UseDefaultEnergies = true;
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
-            .GrantReward("test", board: new(game.EventSave, game.Board.BoardData))
+            .GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
-        RecordFlyingRewards(game);
+        RecordRewardPicturesAndTarget(game);
         // The counter and the popup are still those of the event's energy.
         Assert.Equal($"{game.EventSave.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         game.Tap("EnergyPanel");
@@ -121,7 +121,7 @@ public class EventBoardRewardTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var level = game.User.Level;
-        var experience = XpBars.GetCurrentLevel(game.User)!.TotalXP;
+        var experience = XpBars.GetCurrentLevelRow(game.User)!.TotalXP;
         new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = experience }
             .GrantReward("test")
             .FlyToCounters();
@@ -138,7 +138,7 @@ public class EventBoardRewardTests
     public void PurchasesFromAnotherDeviceShowWhichEnergyWasBought()
     {
         using var game = new BoardWeekTestGame();
-        var purchases = game.Master.BoardEntity.GetPopupOffersEntity().BroughtAlong;
+        var purchases = game.Master.PlayerSave.GetPopupOffersEntity().BroughtAlong;
         game.OpenEventBoard();
         AddPurchase("energy_pack");
         AddPurchase("gems_1");
@@ -169,7 +169,7 @@ public class EventBoardRewardTests
     }
 
     /// <summary>Waits until all rewards have landed. Returns the sprites that flew, and the position of the last one.</summary>
-    private static (HashSet<string> Pictures, Vector2 Place) RecordFlyingRewards(BoardWeekTestGame game)
+    private static (HashSet<string> Pictures, Vector2 Place) RecordRewardPicturesAndTarget(BoardWeekTestGame game)
     {
         var (pictures, place) = (new HashSet<string>(), Vector2.Zero);
         game.FrameCompleted = () =>
@@ -182,5 +182,6 @@ public class EventBoardRewardTests
         return (pictures, place);
     }
 
-    private static void AssertNear(Node? target, Vector2 place) => Assert.InRange(Vector2.Distance(target!.WorldRect.Center, place), 0, 2);
+    private static void AssertIsNearNode(Node? node, Vector2 position) =>
+        Assert.InRange(Vector2.Distance(node!.WorldRect.Center, position), 0, 2);
 }

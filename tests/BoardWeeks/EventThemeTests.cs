@@ -20,10 +20,10 @@ public class EventThemeTests
     ];
 
     [Fact]
-    public void EverySurfaceOfAnEventUsesItsTheme()
+    public void EachScreenAndPopupOfAnEventUsesItsTheme()
     {
         using var game = new BoardWeekTestGame(developer: true);
-        var theme = game.Master.FeatureManager.BoardWeekHandler.GetShownEventData()!;
+        var theme = game.Master.FeatureManager.BoardWeekHandler.GetShownEventTheme()!;
         foreach (var part in new object[] { theme, theme.BoardSkin!, theme.BoardSkin!.BoardCellData! })
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
             member.SetValue(part, UnnamedSprite);
@@ -115,7 +115,7 @@ public class EventThemeTests
 
         void SetMusicMuted(bool isMuted)
         {
-            game.Master.BoardEntity.Settings.IsMusicMuted = isMuted;
+            game.Master.PlayerSave.Settings.IsMusicMuted = isMuted;
             game.Master.SoundController.SetMusicMuted(isMuted);
         }
     }
@@ -139,10 +139,10 @@ public class EventThemeTests
         Assert.False(screen.NameRibbon.Active, "The name of the event covers the boosters");
     }
 
-    private static void AssertUsesEventTheme(string place, Node? part = null)
+    private static void AssertUsesEventTheme(string screenName, Node? part = null)
     {
         var defaultSprites = GetVisibleSprites(part ?? Node.Root).Select(sprite => sprite.Name).Intersect(DefaultThemeSpriteNames).ToList();
-        Assert.True(defaultSprites.Count == 0, $"{place} still shows {string.Join(", ", defaultSprites)}");
+        Assert.True(defaultSprites.Count == 0, $"{screenName} still shows {string.Join(", ", defaultSprites)}");
     }
 
     private static List<Sprite> GetVisibleSprites(Node part) =>

@@ -6,15 +6,12 @@ namespace Tests.BoardWeeksTests;
 
 public class FeatureCalendarTests
 {
-    private const long HourMs = MsPerHour,
-        DayMs = MsPerDay,
-        WeekMs = MsPerWeek,
-        CycleMs = 3 * WeekMs,
-        MondayMs = FirstCountedMondayMs + 8 * HourMs;
+    private const long MsPerCycle = 3 * MsPerWeek,
+        MondayTimestampMs = FirstWeekStartMs + 8 * MsPerHour;
 
     /// <summary>The time from the start of its week to the start of each recurring event.</summary>
-    private const long LateWeekEventStartMs = 4 * DayMs,
-        MidweekEventStartMs = 2 * DayMs;
+    private const long LateWeekEventStartMs = 4 * MsPerDay,
+        MidweekEventStartMs = 2 * MsPerDay;
 
     /// <summary>The events have three chapters, one for each cycle. The first cycle of the tests does not start with chapter 1.</summary>
     private const int ChapterOfFirstCycle = 2,
@@ -40,7 +37,7 @@ public class FeatureCalendarTests
                 new()
                 {
                     WeekIndex = 0,
-                    Parts = [CreateWeekPart(startDay: 4, days: 3, LateWeekEventId)],
+                    Parts = [CreateCalendarWeekPart(startDay: 4, dayCount: 3, LateWeekEventId)],
                     // The id of a board event may equal that of a recurring event, which must not get a date from it.
                     FullWeekEvents =
                     [
@@ -55,7 +52,7 @@ public class FeatureCalendarTests
                 new()
                 {
                     WeekIndex = 1,
-                    Parts = [CreateWeekPart(startDay: 2, days: 2, MidweekEventId)],
+                    Parts = [CreateCalendarWeekPart(startDay: 2, dayCount: 2, MidweekEventId)],
                     FullWeekEvents = [new() { IsBoardEvent = true, BoardEventIndex = SecondBoardEventIndex }],
                 },
                 new() { WeekIndex = 2 },
@@ -66,31 +63,36 @@ public class FeatureCalendarTests
     [Fact]
     public void ARecurringEventKeepsItsDateUntilTheEndOfItsLastDay()
     {
-        const long LastMomentOfEvent = WeekMs - 1;
-        AssertNextEventRun(LateWeekEventId, now: LastMomentOfEvent, expectedStart: LateWeekEventStartMs, ChapterOfFirstCycle);
+        const long LastMomentOfEvent = MsPerWeek - 1;
+        AssertNextEventRun(LateWeekEventId, nowMs: LastMomentOfEvent, expectedStartMs: LateWeekEventStartMs, ChapterOfFirstCycle);
     }
 
     [Fact]
     public void ARecurringEventThatHasEndedGetsItsDateInTheNextCycle()
     {
-        AssertNextEventRun(LateWeekEventId, now: WeekMs, expectedStart: CycleMs + LateWeekEventStartMs, ChapterOfSecondCycle);
+        AssertNextEventRun(LateWeekEventId, nowMs: MsPerWeek, expectedStartMs: MsPerCycle + LateWeekEventStartMs, ChapterOfSecondCycle);
     }
 
     [Fact]
     public void ARecurringEventOfALaterWeekGetsItsDateBeforeThatWeek()
     {
-        AssertNextEventRun(MidweekEventId, now: 0, expectedStart: WeekMs + MidweekEventStartMs, ChapterOfFirstCycle);
+        AssertNextEventRun(MidweekEventId, nowMs: 0, expectedStartMs: MsPerWeek + MidweekEventStartMs, ChapterOfFirstCycle);
     }
 
     [Fact]
     public void ARecurringEventReturnsToItsFirstChapterOfTheCalendarAfterThreeCycles()
     {
-        AssertNextEventRun(LateWeekEventId, now: 3 * CycleMs, expectedStart: 3 * CycleMs + LateWeekEventStartMs, ChapterOfFirstCycle);
+        AssertNextEventRun(
+            LateWeekEventId,
+            nowMs: 3 * MsPerCycle,
+            expectedStartMs: 3 * MsPerCycle + LateWeekEventStartMs,
+            ChapterOfFirstCycle
+        );
     }
 
     /// <summary>The event runs from January 17 on, which is in its second period. The period of the other event is over by then.</summary>
     [Fact]
-    public void AnEventGetsTheThemeOfTheTimeOfTheYear()
+    public void AnEventGetsTheThemeForItsTimeOfYear()
     {
         _calendar.YearlyThemeOverrides =
         [
@@ -100,7 +102,7 @@ public class FeatureCalendarTests
         Assert.Equal("thaw", FindTheme(LateWeekEventId));
         Assert.Equal("", FindTheme(MidweekEventId));
 
-        string FindTheme(int eventID) => FindScheduledRecurringEvent(_calendar, eventID, MondayMs)!.Value.ContentLabel;
+        string FindTheme(int eventID) => FindScheduledRecurringEvent(_calendar, eventID, MondayTimestampMs)!.Value.ContentLabel;
 
         static ThemePeriod CreateWeekInJanuary(int startDay, string theme) =>
             new()
@@ -116,41 +118,41 @@ public class FeatureCalendarTests
     [Fact]
     public void ABoardWeekTakesAWholeWeek()
     {
-        AssertBoardWeek(now: WeekMs - 1, expectedStart: 0, FirstBoardEventIndex);
-        AssertBoardWeek(now: WeekMs, expectedStart: WeekMs, SecondBoardEventIndex);
+        AssertScheduledBoardWeek(nowMs: MsPerWeek - 1, expectedStartMs: 0, FirstBoardEventIndex);
+        AssertScheduledBoardWeek(nowMs: MsPerWeek, expectedStartMs: MsPerWeek, SecondBoardEventIndex);
     }
 
     [Fact]
     public void AWeekWithoutABoardEventIsFollowedByTheFirstEventOfTheNextCycle() =>
-        AssertBoardWeek(now: 2 * WeekMs + DayMs, expectedStart: CycleMs, FirstBoardEventIndex);
+        AssertScheduledBoardWeek(nowMs: 2 * MsPerWeek + MsPerDay, expectedStartMs: MsPerCycle, FirstBoardEventIndex);
 
     /// <summary>Week 0 starts on January 13, and so only weeks 0 and 1 are in the period of the New Year event.</summary>
     [Fact]
     public void AYearlyBoardEventCanAlternateWithTheDefaultEvents()
     {
-        AddNewYearEvent(alternatesWithDefaults: true);
-        Assert.Equal(SecondDefaultEventIndex, FindBoardEventIndex(week: 0));
-        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(week: 1));
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(week: 3));
-        Assert.Equal(SecondDefaultEventIndex, FindBoardEventIndex(week: 4));
+        AddNewYearEvent(alternatesWithDefaultEvents: true);
+        Assert.Equal(SecondDefaultEventIndex, FindBoardEventIndex(weekNumber: 0));
+        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(weekNumber: 1));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(weekNumber: 3));
+        Assert.Equal(SecondDefaultEventIndex, FindBoardEventIndex(weekNumber: 4));
     }
 
     [Fact]
     public void AYearlyBoardEventCanReplaceTheDefaultEventsDuringItsPeriod()
     {
-        AddNewYearEvent(alternatesWithDefaults: false);
-        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(week: 0));
-        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(week: 1));
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(week: 3));
+        AddNewYearEvent(alternatesWithDefaultEvents: false);
+        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(weekNumber: 0));
+        Assert.Equal(NewYearEventIndex, FindBoardEventIndex(weekNumber: 1));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(weekNumber: 3));
     }
 
     [Fact]
     public void ASingleDefaultBoardEventRunsInEachWeekOutsideOfYearlyPeriods()
     {
-        AddNewYearEvent(alternatesWithDefaults: false);
+        AddNewYearEvent(alternatesWithDefaultEvents: false);
         _calendar.DefaultBoardEventIndexes = [FirstDefaultEventIndex];
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(week: 3));
-        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(week: 4));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(weekNumber: 3));
+        Assert.Equal(FirstDefaultEventIndex, FindBoardEventIndex(weekNumber: 4));
     }
 
     private const int FirstDefaultEventIndex = 20100,
@@ -158,7 +160,7 @@ public class FeatureCalendarTests
         ThirdDefaultEventIndex = 20300,
         NewYearEventIndex = 30100;
 
-    private void AddNewYearEvent(bool alternatesWithDefaults)
+    private void AddNewYearEvent(bool alternatesWithDefaultEvents)
     {
         _calendar.DefaultBoardEventIndexes = [FirstDefaultEventIndex, SecondDefaultEventIndex, ThirdDefaultEventIndex];
         _calendar.BoardEventYearlyThemes =
@@ -170,13 +172,13 @@ public class FeatureCalendarTests
                 EndMonth = 1,
                 EndDay = 20,
                 BoardEventIndex = NewYearEventIndex,
-                AlternateWithDefaults = alternatesWithDefaults,
+                AlternateWithDefaults = alternatesWithDefaultEvents,
             },
         ];
     }
 
     /// <summary>Both seasonal offers start on January 13, the first day of week 0, and are over by week 5.</summary>
-    private void AddTwoSeasonalAndTwoGenericOffers()
+    private void AddSeasonalAndGenericOffers()
     {
         OfferWeekPartConfig part = new()
         {
@@ -203,30 +205,30 @@ public class FeatureCalendarTests
     }
 
     /// <summary>Both times are counted from the start of the calendar's first week.</summary>
-    private void AssertNextEventRun(int eventID, long now, long expectedStart, int expectedChapter)
+    private void AssertNextEventRun(int eventID, long nowMs, long expectedStartMs, int expectedChapter)
     {
-        var eventRun = FindScheduledRecurringEvent(_calendar, eventID, MondayMs + now)!.Value;
-        Assert.Equal(MondayMs + expectedStart, eventRun.TeaserStartMs);
-        Assert.Equal(MondayMs + expectedStart, eventRun.StartMs);
+        var eventRun = FindScheduledRecurringEvent(_calendar, eventID, MondayTimestampMs + nowMs)!.Value;
+        Assert.Equal(MondayTimestampMs + expectedStartMs, eventRun.TeaserStartMs);
+        Assert.Equal(MondayTimestampMs + expectedStartMs, eventRun.StartMs);
         Assert.Equal(expectedChapter, eventRun.ChapterNumber);
     }
 
     /// <summary>Both times are counted from the start of the calendar's first week.</summary>
-    private void AssertBoardWeek(long now, long expectedStart, int expectedIndex)
+    private void AssertScheduledBoardWeek(long nowMs, long expectedStartMs, int expectedEventIndex)
     {
-        var start = MondayMs + expectedStart;
+        var start = MondayTimestampMs + expectedStartMs;
         Assert.Equal(
-            new(TeaserStartMs: start, EventStartMs: start, EventDurationMs: WeekMs, expectedIndex),
-            FindScheduledBoardWeek(_calendar, MondayMs + now)
+            new(TeaserStartMs: start, EventStartMs: start, EventDurationMs: MsPerWeek, expectedEventIndex),
+            FindScheduledBoardWeek(_calendar, MondayTimestampMs + nowMs)
         );
     }
 
     /// <summary>Returns the offer on a day after the start of the calendar's first week.</summary>
-    private string? FindOfferId(long timeMs, PopupOffersEntity? offersOfPlayer = null) =>
-        FindScheduledOffer(_calendar, MondayMs + timeMs, offersOfPlayer)?.OfferID;
+    private string? FindScheduledOfferId(long msSinceMonday, PopupOffersEntity? offersOfPlayer = null) =>
+        FindScheduledOffer(_calendar, MondayTimestampMs + msSinceMonday, offersOfPlayer)?.OfferID;
 
     /// <summary>Returns which of these dates are in a period: December 19, 20 and 31, and January 1, 20 and 21.</summary>
-    private static IEnumerable<string> FindDatesInPeriod(int startMonth, int startDay, int endMonth, int endDay)
+    private static IEnumerable<string> FindTestDatesInPeriod(int startMonth, int startDay, int endMonth, int endDay)
     {
         DateTime[] dates = [new(2025, 12, 19), new(2025, 12, 20), new(2025, 12, 31), new(2026, 1, 1), new(2026, 1, 20), new(2026, 1, 21)];
         return dates
@@ -234,13 +236,14 @@ public class FeatureCalendarTests
             .Select(date => date.ToString("MMMM d", CultureInfo.InvariantCulture));
     }
 
-    private int FindBoardEventIndex(int week) => FindScheduledBoardWeek(_calendar, MondayMs + week * WeekMs)!.Value.BoardEventIndex;
+    private int FindBoardEventIndex(int weekNumber) =>
+        FindScheduledBoardWeek(_calendar, MondayTimestampMs + weekNumber * MsPerWeek)!.Value.BoardEventIndex;
 
     [Fact]
     public void TheGapBeforeTheFirstCalendarPartOfAWeekLastsUntilThatPart()
     {
         const int Gap = -1;
-        const long StartOfWeek1 = MondayMs + WeekMs,
+        const long StartOfWeek1 = MondayTimestampMs + MsPerWeek,
             StartOfFirstPart = StartOfWeek1 + MidweekEventStartMs;
         Assert.Equal(
             new(WeekIndexInCycle: 1, PartIndex: Gap, PartStartMs: StartOfWeek1, PartEndMs: StartOfFirstPart),
@@ -251,14 +254,14 @@ public class FeatureCalendarTests
     [Fact]
     public void ACalendarPartIncludesItsFirstAndLastMillisecond()
     {
-        const long Start = MondayMs + LateWeekEventStartMs,
-            End = MondayMs + WeekMs;
+        const long Start = MondayTimestampMs + LateWeekEventStartMs,
+            End = MondayTimestampMs + MsPerWeek;
         Assert.Equal(0, FindCurrentWeekPart(_calendar, Start)?.PartIndex);
         Assert.Equal(new(WeekIndexInCycle: 0, PartIndex: 0, Start, End), FindCurrentWeekPart(_calendar, End - 1));
     }
 
     [Fact]
-    public void AnEmptyCalendarHasNoCalendarParts() => Assert.Null(FindCurrentWeekPart(new(), MondayMs));
+    public void AnEmptyCalendarHasNoCalendarParts() => Assert.Null(FindCurrentWeekPart(new(), MondayTimestampMs));
 
     [Fact]
     public void SeasonNumbersKeepIncreasingWhileTheThemesRepeat()
@@ -273,7 +276,7 @@ public class FeatureCalendarTests
 
         static void AssertSeason(int day, int expectedId, string expectedTheme)
         {
-            var season = FindScheduledSeason(CreateCycleOfFourWeekSeasons(), FirstCountedMondayMs + day * DayMs)!.Value;
+            var season = FindScheduledSeason(CreateCycleOfFourWeekSeasons(), FirstWeekStartMs + day * MsPerDay)!.Value;
             Assert.Equal(expectedId, season.SeasonId);
             Assert.Equal(expectedTheme, season.ContentLabel);
         }
@@ -281,18 +284,18 @@ public class FeatureCalendarTests
 
     [Fact]
     public void ThereIsNoSeasonBeforeTheFirstCycle() =>
-        Assert.Null(FindScheduledSeason(CreateCycleOfFourWeekSeasons(), FirstCountedMondayMs - DayMs));
+        Assert.Null(FindScheduledSeason(CreateCycleOfFourWeekSeasons(), FirstWeekStartMs - MsPerDay));
 
     [Fact]
     public void ASeasonEndsAnHourBeforeTheNextOneIfTheConfigHasAGap()
     {
         var cycle = CreateCycleOfFourWeekSeasons();
         cycle.EndGapSeconds = 3600;
-        const long SeasonMs = 4 * WeekMs,
-            StartOfThirdSeason = FirstCountedMondayMs + 2 * SeasonMs;
-        var season = FindScheduledSeason(cycle, StartOfThirdSeason + 4 * DayMs)!.Value;
+        const long SeasonMs = 4 * MsPerWeek,
+            StartOfThirdSeason = FirstWeekStartMs + 2 * SeasonMs;
+        var season = FindScheduledSeason(cycle, StartOfThirdSeason + 4 * MsPerDay)!.Value;
         Assert.Equal(StartOfThirdSeason, season.StartMs);
-        Assert.Equal(StartOfThirdSeason + SeasonMs - HourMs, season.EndMs);
+        Assert.Equal(StartOfThirdSeason + SeasonMs - MsPerHour, season.EndMs);
     }
 
     [Fact]
@@ -309,12 +312,12 @@ public class FeatureCalendarTests
             Weeks = [new() { WeekIndex = 1, Parts = [part] }],
             SeasonalDateRanges = [CreateYearRoundOffer("another"), CreateYearRoundOffer("spring")],
         };
-        Assert.Null(FindOfferId(WeekMs + 2 * DayMs));
-        Assert.Equal("spring", FindOfferId(WeekMs + 3 * DayMs));
-        Assert.Equal("spring", FindOfferId(WeekMs + 4 * DayMs));
-        Assert.Null(FindOfferId(WeekMs + 5 * DayMs));
+        Assert.Null(FindScheduledOfferId(MsPerWeek + 2 * MsPerDay));
+        Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + 3 * MsPerDay));
+        Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + 4 * MsPerDay));
+        Assert.Null(FindScheduledOfferId(MsPerWeek + 5 * MsPerDay));
         // The week before has no offers.
-        Assert.Null(FindOfferId(3 * DayMs));
+        Assert.Null(FindScheduledOfferId(3 * MsPerDay));
 
         static SeasonalOfferDateRange CreateYearRoundOffer(string id) =>
             new()
@@ -329,28 +332,28 @@ public class FeatureCalendarTests
 
     [Fact]
     public void APeriodIncludesItsFirstAndLastDay() =>
-        Assert.Equal(["January 1", "January 20"], FindDatesInPeriod(startMonth: 1, startDay: 1, endMonth: 1, endDay: 20));
+        Assert.Equal(["January 1", "January 20"], FindTestDatesInPeriod(startMonth: 1, startDay: 1, endMonth: 1, endDay: 20));
 
     [Fact]
     public void APeriodCanContinueAfterNewYear() =>
         Assert.Equal(
             ["December 20", "December 31", "January 1", "January 20"],
-            FindDatesInPeriod(startMonth: 12, startDay: 20, endMonth: 1, endDay: 20)
+            FindTestDatesInPeriod(startMonth: 12, startDay: 20, endMonth: 1, endDay: 20)
         );
 
     [Fact]
     public void APeriodCanEndOnTheLastDayOfTheYear() =>
-        Assert.Equal(["December 20", "December 31"], FindDatesInPeriod(startMonth: 12, startDay: 20, endMonth: 12, endDay: 31));
+        Assert.Equal(["December 20", "December 31"], FindTestDatesInPeriod(startMonth: 12, startDay: 20, endMonth: 12, endDay: 31));
 
     [Fact]
     public void APeriodCanBeASingleDay() =>
-        Assert.Equal(["December 31"], FindDatesInPeriod(startMonth: 12, startDay: 31, endMonth: 12, endDay: 31));
+        Assert.Equal(["December 31"], FindTestDatesInPeriod(startMonth: 12, startDay: 31, endMonth: 12, endDay: 31));
 
     [Theory]
     [InlineData("from January 13 to February 12", 1, 13, 2, 12, 30 - 1)]
     [InlineData("from November 20 to January 5", 11, 20, 1, 5, 10 + 31 + 5 - 1)]
     [InlineData("a single day", 3, 8, 3, 8, 0)]
-    public void TheLengthOfAPeriodIsTheNumberOfDaysFromItsFirstToItsLastDay(
+    public void TheLengthOfAPeriodIncludesItsFirstAndLastDay(
         string period,
         int startMonth,
         int startDay,
@@ -374,33 +377,33 @@ public class FeatureCalendarTests
     [Fact]
     public void SeasonalOffersAlternateWeekByWeek()
     {
-        AddTwoSeasonalAndTwoGenericOffers();
+        AddSeasonalAndGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();
-        Assert.Equal("short", FindOfferId(0, offersOfPlayer));
-        Assert.Equal("long", FindOfferId(WeekMs, offersOfPlayer));
-        Assert.Equal("short", FindOfferId(2 * WeekMs, offersOfPlayer));
+        Assert.Equal("short", FindScheduledOfferId(0, offersOfPlayer));
+        Assert.Equal("long", FindScheduledOfferId(MsPerWeek, offersOfPlayer));
+        Assert.Equal("short", FindScheduledOfferId(2 * MsPerWeek, offersOfPlayer));
     }
 
     [Fact]
     public void GenericOffersAlternateWhenTheSeasonalOffersAreOver()
     {
-        AddTwoSeasonalAndTwoGenericOffers();
-        Assert.Equal("odd", FindOfferId(5 * WeekMs, new()));
-        Assert.Equal("even", FindOfferId(6 * WeekMs, new()));
+        AddSeasonalAndGenericOffers();
+        Assert.Equal("odd", FindScheduledOfferId(5 * MsPerWeek, new()));
+        Assert.Equal("even", FindScheduledOfferId(6 * MsPerWeek, new()));
     }
 
     [Fact]
     public void EachWeekOfASeasonalOfferIsCountedOnceAndOnlyUntilTheNextYear()
     {
-        AddTwoSeasonalAndTwoGenericOffers();
+        AddSeasonalAndGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();
         // The game looks for the offer several times in a week.
-        foreach (var time in new[] { 0, 0, WeekMs, WeekMs + HourMs, 2 * WeekMs })
-            FindOfferId(time, offersOfPlayer);
+        foreach (var time in new[] { 0, 0, MsPerWeek, MsPerWeek + MsPerHour, 2 * MsPerWeek })
+            FindScheduledOfferId(time, offersOfPlayer);
         Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts!["short"]);
         Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts["long"]);
         const int WeeksToNextYear = 53;
-        Assert.Empty(GetOfferCountsOfCurrentYear(offersOfPlayer, MondayMs + WeeksToNextYear * WeekMs));
+        Assert.Empty(GetYearlyOfferShowCounts(offersOfPlayer, MondayTimestampMs + WeeksToNextYear * MsPerWeek));
     }
 
     /// <summary>The sets 20101 to 20199 belong to the event 20100. The event 30500 has sets with the same last digits.</summary>
@@ -427,17 +430,17 @@ public class FeatureCalendarTests
                 ],
             },
         };
-        MoveItemSetIdsToBoardEvent(item, 30500);
+        ReplaceItemSetIds(item, 30500);
         Assert.Equal([OwnSet3, GemSet, MainBoardSet], item.InitialPositionData.Select(cell => cell.SetID));
         Assert.Equal(OwnSet2, item.Tasks.TaskList[0].GetSavedGoals()[0].ItemSet);
         Assert.Equal([$"{OwnSet3}_2", Gem1], item.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
     }
 
-    private static CalendarWeekPart CreateWeekPart(int startDay, int days, int eventID) =>
+    private static CalendarWeekPart CreateCalendarWeekPart(int startDay, int dayCount, int eventID) =>
         new()
         {
             StartDay = startDay,
-            DurationDays = days,
+            DurationDays = dayCount,
             Events = [new() { EventID = eventID, ChapterCount = 3 }],
         };
 

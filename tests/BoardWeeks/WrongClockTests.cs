@@ -3,12 +3,12 @@ namespace Tests.BoardWeeksTests;
 /// <summary>The clock of the computer was more than a year ahead during one run of the game, and is right again.</summary>
 public sealed class WrongClockTests
 {
-    private const int NoDaysAhead = 0,
-        DaysInAYearAndFourWeeks = 392;
+    private const int CorrectClockDaysAhead = 0,
+        WrongClockDaysAhead = 392;
 
     [Theory]
-    [InlineData(NoDaysAhead)]
-    [InlineData(DaysInAYearAndFourWeeks)]
+    [InlineData(CorrectClockDaysAhead)]
+    [InlineData(WrongClockDaysAhead)]
     public void TheBoardWeekStartsAgainAfterAWeekEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new BoardWeekTestGame();
@@ -22,8 +22,8 @@ public sealed class WrongClockTests
     }
 
     [Theory]
-    [InlineData(NoDaysAhead)]
-    [InlineData(DaysInAYearAndFourWeeks)]
+    [InlineData(CorrectClockDaysAhead)]
+    [InlineData(WrongClockDaysAhead)]
     public void TheEndlessTreasureStartsAgainAfterTwentyDaysEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new HeadlessGame();

@@ -27,9 +27,9 @@ public sealed class BoosterTests : IDisposable
         _game.Master.SoundController.SoundPlayed += sound =>
         {
             if (sound.Clip.EndsWith("Booster"))
-                secondsAtLoudestChord = Time.GameSeconds + GetSecondsToLoudestChord(sound.Clip);
+                secondsAtLoudestChord = Time.GameSeconds + GetSecondsUntilLoudestChord(sound.Clip);
         };
-        var button = UseBoosterOn(name);
+        var button = UseBoosterOnColumn(name);
         Assert.Equal(hitFrame, RunUntilBoosterIsSpentAndGetFrame());
         Assert.InRange(Time.GameSeconds - secondsAtLoudestChord, -0.08, 0.08);
 
@@ -70,7 +70,7 @@ public sealed class BoosterTests : IDisposable
         _game.PutItem(Makeup4, 3, 4);
         UseBoosterUntilItsAnimationEnds("Scissors");
         _game.Restart();
-        Assert.Equal([Makeup3, Makeup3], GetItemsOutsideOfJelly());
+        Assert.Equal([Makeup3, Makeup3], GetItemCodesOutsideJelly());
     }
 
     [Fact]
@@ -79,7 +79,7 @@ public sealed class BoosterTests : IDisposable
         _game.PutItem(Makeup4, 3, 4);
         UseBoosterUntilItsAnimationEnds("Wand");
         _game.Restart();
-        Assert.Equal([Makeup5], GetItemsOutsideOfJelly());
+        Assert.Equal([Makeup5], GetItemCodesOutsideJelly());
     }
 
     [Fact]
@@ -88,7 +88,7 @@ public sealed class BoosterTests : IDisposable
         _game.PutItem($"{MakeupBag4} empty", 3, 4);
         UseBoosterUntilItsAnimationEnds("Charger");
         _game.Restart();
-        Assert.Equal([MakeupBag4], GetItemsOutsideOfJelly());
+        Assert.Equal([MakeupBag4], GetItemCodesOutsideJelly());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, _game.FindItem(3, 4)!.Entity.SpawnerState);
     }
 
@@ -98,26 +98,26 @@ public sealed class BoosterTests : IDisposable
         _game.PutItem($"{Makeup4} bubbled", 3, 4);
         UseBoosterUntilItsAnimationEnds("Dart");
         _game.Restart();
-        Assert.Equal([Makeup4], GetItemsOutsideOfJelly());
+        Assert.Equal([Makeup4], GetItemCodesOutsideJelly());
         Assert.False(_game.FindItem(3, 4)!.Entity.IsBubbled);
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(6)]
-    public void TheWandStandsOnTheInnerSideOfAnItemAtTheEdgeOfTheBoard(int column)
+    public void TheWandStaysOnTheBoardWhenItsItemIsAtTheEdge(int column)
     {
         _game.PutItem(Makeup4, column, 4);
-        var tool = UseBoosterOn("Wand", column).BoosterTool;
+        var tool = UseBoosterOnColumn("Wand", column).BoosterTool;
         _game.RunUntil(() => GetBoosterButton("Wand").BoosterEntity!.BoosterCount == 0);
         // The middle of the board is at X = 0.
         Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_game.Board.GetWorldPosition(new(column, 4)).X));
     }
 
     // The sound starts when the booster flies, and is loudest when it hits its item.
-    private static double GetSecondsToLoudestChord(string clip)
+    private static double GetSecondsUntilLoudestChord(string soundName)
     {
-        var recipe = SoundLibrary.Load().SoundRecipesByName[clip];
+        var recipe = SoundLibrary.Load().SoundRecipesByName[soundName];
         return new MusicNotationReader(recipe)
                 .Notes.GroupBy(note => note.StartStep)
                 .MaxBy(chord => chord.Sum(note => note.VolumeFactor))!
@@ -130,7 +130,7 @@ public sealed class BoosterTests : IDisposable
         _game.PutItem(SportsGear1, 1, 5);
         var wands = PutTwoItemsAndUseWandsOnThem();
         _game.DragAndDrop(BoardTestGame.GetCellPosition(1, 5), BoardTestGame.GetCellPosition(1, 4));
-        Assert.Equal(SportsGear1, _game.GetItemCode(1, 4));
+        Assert.Equal(SportsGear1, _game.GetItemCodeInCell(1, 4));
         Assert.True(wands.BoosterTool.Node.Active);
 
         _game.RunFor(6);
@@ -155,10 +155,10 @@ public sealed class BoosterTests : IDisposable
         var wands = PutTwoItemsAndUseWandsOnThem();
         _game.RunFor(6);
         wands.BoosterEntity!.BoosterCount = 1;
-        UseBoosterOn("Wand");
+        UseBoosterOnColumn("Wand");
         _game.RunFor(4);
         const string RaisedTwice = Makeup6;
-        Assert.Equal(RaisedTwice, _game.GetItemCode(3, 4));
+        Assert.Equal(RaisedTwice, _game.GetItemCodeInCell(3, 4));
         Assert.Equal(0, wands.BoosterEntity.BoosterCount);
     }
 
@@ -170,21 +170,21 @@ public sealed class BoosterTests : IDisposable
         const int FrameBeforeHit = 11;
         _game.PutItem(Makeup4, 3, 4);
         _game.Restart();
-        var scissors = UseBoosterOn("Scissors");
+        var scissors = UseBoosterOnColumn("Scissors");
         _game.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.FrameNumber == FrameBeforeHit);
         if (isCrash)
             _game.CrashAndRestart();
         else
             _game.Restart();
         Assert.Equal(1, GetBoosterButton("Scissors").BoosterEntity!.BoosterCount);
-        Assert.Equal(Makeup4, _game.GetItemCode(3, 4));
+        Assert.Equal(Makeup4, _game.GetItemCodeInCell(3, 4));
     }
 
     [Fact]
     public void TheDartIsKeptIfItsBubbleVanishesBeforeItHits()
     {
         _game.PutItem($"{Makeup4} bubbled", 3, 4);
-        var dart = UseBoosterOn("Dart");
+        var dart = UseBoosterOnColumn("Dart");
         _game.RunFor(0.3f);
         _game.Board.DestroyItemAt(new Coordinate(3, 4));
         _game.RunUntil(() => _game.AcceptsInput);
@@ -196,7 +196,7 @@ public sealed class BoosterTests : IDisposable
     public void TheScissorsAreKeptIfTheBoardIsFullBeforeTheyHit()
     {
         _game.PutItem(Makeup4, 3, 4);
-        var scissors = UseBoosterOn("Scissors");
+        var scissors = UseBoosterOnColumn("Scissors");
         FillBoard();
         _game.RunFor(0.3f);
         _game.RunUntil(() => _game.AcceptsInput);
@@ -225,26 +225,26 @@ public sealed class BoosterTests : IDisposable
             ($"{WelcomeChest} charging", "Charger"),
             ($"{PinkChest} charging", ""),
         ];
-        Assert.All(cases, row => Assert.Equal(row.Boosters, FindUsableBoosterNames(row.Item)));
+        Assert.All(cases, row => Assert.Equal(row.Boosters, GetBoosterNamesUsableOnItem(row.Item)));
     }
 
     [Fact]
     public void TheConfigCanAllowTheWandForMakeupBagsButNotForOtherSpawners()
     {
         BalanceConfig.GetActiveBalanceValues().BoostersConfig.WandCanUpgradeSpawners = true;
-        Assert.Equal("Wand", FindUsableBoosterNames(MakeupBag4));
-        Assert.Equal("", FindUsableBoosterNames(SewingBox4));
-        Assert.Equal("", FindUsableBoosterNames(Coin2));
+        Assert.Equal("Wand", GetBoosterNamesUsableOnItem(MakeupBag4));
+        Assert.Equal("", GetBoosterNamesUsableOnItem(SewingBox4));
+        Assert.Equal("", GetBoosterNamesUsableOnItem(Coin2));
     }
 
     [Fact]
     public void NoBoosterWorksUnderACloud()
     {
         _game.Board.GetPosition(new Coordinate(3, 4))!.Cell.CellEntity.IsLocked = true;
-        Assert.Equal("", FindUsableBoosterNames(Makeup2));
+        Assert.Equal("", GetBoosterNamesUsableOnItem(Makeup2));
     }
 
-    private string FindUsableBoosterNames(string item)
+    private string GetBoosterNamesUsableOnItem(string item)
     {
         var cell = _game.PutItem(item, 3, 4).Entity.BoardIndex;
         var usable = BoosterButtons.Where(button => button.FindTargetPositions(out _)!.Exists(target => target.Index == cell));
@@ -268,14 +268,14 @@ public sealed class BoosterTests : IDisposable
 
     [Fact]
     public void APopupExplainsThatTheScissorsNeedAnItemToSplit() =>
-        Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndReadExplanation());
+        Assert.Equal(LocalizedTexts.Get("key_boosternotusable1"), TapScissorsAndGetExplanation());
 
     [Fact]
     public void APopupExplainsThatTheScissorsNeedAFreeCell()
     {
         _game.PutItem(Makeup4, 3, 4);
         FillBoard();
-        Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndReadExplanation());
+        Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndGetExplanation());
     }
 
     [Fact]
@@ -306,7 +306,7 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
-    public void ThePadlockOfALockedBoosterStandsStraightAgainAfterFastTaps()
+    public void FastTapsDoNotLeaveThePadlockOfABoosterTilted()
     {
         (_game.User.Level, GetBoosterButton("Dart").BoosterEntity!.IsUnlocked) = (6, false);
         _game.Restart();
@@ -380,7 +380,7 @@ public sealed class BoosterTests : IDisposable
     {
         const int Price = 7,
             PackCount = 5;
-        var wands = OpenWandPurchase(Price, PackCount, gems: Price);
+        var wands = OpenWandPurchasePopup(Price, PackCount, gems: Price);
         _game.Tap("BuyButton");
         _game.RunFor(0.4f);
         Assert.Equal($"x{PackCount}", Node.Root.GetComponentInChildren<FlyingReward>()!.AmountText!.Text);
@@ -395,7 +395,7 @@ public sealed class BoosterTests : IDisposable
     public void ABoosterPackOpensTheShopIfThePlayerHasTooFewGems()
     {
         const int Price = 7;
-        var wands = OpenWandPurchase(Price, packCount: 5, gems: Price - 1);
+        var wands = OpenWandPurchasePopup(Price, wandsPerPack: 5, gems: Price - 1);
         var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
         _game.Tap("BuyButton");
         _game.RunFor(0.4f);
@@ -409,10 +409,10 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal($"booster_{wands.ID}", request.Reason);
     }
 
-    private BoosterButton OpenWandPurchase(int price, int packCount, int gems)
+    private BoosterButton OpenWandPurchasePopup(int price, int wandsPerPack, int gems)
     {
         var wands = GetBoosterButton("Wand");
-        (_game.User.Gem, wands.BoosterEntity!.BoosterCount, wands.BoosterData.PackCount) = (gems, 0, packCount);
+        (_game.User.Gem, wands.BoosterEntity!.BoosterCount, wands.BoosterData.PackCount) = (gems, 0, wandsPerPack);
         CurrentGame.Balance.BoostersConfig.Values.Find(booster => booster.ID == wands.ID)!.BoosterPrice = price;
         _game.Tap("Wand");
         _game.RunFor(0.6f);
@@ -421,20 +421,20 @@ public sealed class BoosterTests : IDisposable
 
     private static List<BoosterButton> BoosterButtons => SceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons;
 
-    private static BoosterButton GetBoosterButton(string name) => BoosterButtons.Single(button => button.Node.Name == name);
+    private static BoosterButton GetBoosterButton(string boosterName) => BoosterButtons.Single(button => button.Node.Name == boosterName);
 
     /// <summary>Selects a booster and taps an item in row 4 as its target.</summary>
-    private BoosterButton UseBoosterOn(string name, int column = 3)
+    private BoosterButton UseBoosterOnColumn(string boosterName, int column = 3)
     {
-        _game.Tap(name);
+        _game.Tap(boosterName);
         _game.RunFor(0.2f);
         _game.Tap($"{column},4");
-        return GetBoosterButton(name);
+        return GetBoosterButton(boosterName);
     }
 
-    private BoosterButton UseBoosterUntilItsAnimationEnds(string name)
+    private BoosterButton UseBoosterUntilItsAnimationEnds(string boosterName)
     {
-        var button = UseBoosterOn(name);
+        var button = UseBoosterOnColumn(boosterName);
         _game.RunUntil(() => button.BoosterEntity!.BoosterCount == 0);
         _game.RunUntil(() => !button.BoosterTool.Node.Active);
         _game.RunFor(0.5f);
@@ -449,7 +449,7 @@ public sealed class BoosterTests : IDisposable
         _game.PutItem(Hair3, 5, 5);
         var wands = GetBoosterButton("Wand");
         wands.BoosterEntity!.BoosterCount = 2;
-        UseBoosterOn("Wand");
+        UseBoosterOnColumn("Wand");
         _game.RunFor(0.3f);
         _game.Tap("Wand");
         _game.RunFor(0.2f);
@@ -458,15 +458,15 @@ public sealed class BoosterTests : IDisposable
         return wands;
     }
 
-    private void AssertBothItemsGainedLevel(BoosterButton wands)
+    private void AssertBothItemsGainedLevel(BoosterButton wandButton)
     {
-        Assert.Equal(Makeup5, _game.GetItemCode(3, 4));
-        Assert.Equal(Hair4, _game.GetItemCode(5, 5));
-        Assert.Equal(0, wands.BoosterEntity!.BoosterCount);
+        Assert.Equal(Makeup5, _game.GetItemCodeInCell(3, 4));
+        Assert.Equal(Hair4, _game.GetItemCodeInCell(5, 5));
+        Assert.Equal(0, wandButton.BoosterEntity!.BoosterCount);
         _game.AssertSaveMatchesBoard();
     }
 
-    private IEnumerable<string> GetItemsOutsideOfJelly() =>
+    private IEnumerable<string> GetItemCodesOutsideJelly() =>
         _game.Board.Items.Where(item => !item.Entity.IsJelly).Select(item => $"{item.Entity}");
 
     private void FillBoard()
@@ -475,7 +475,7 @@ public sealed class BoosterTests : IDisposable
             _game.PutItem(Makeup1, free.Coordinate.x, free.Coordinate.y);
     }
 
-    private string TapScissorsAndReadExplanation()
+    private string TapScissorsAndGetExplanation()
     {
         _game.Tap("Scissors");
         _game.RunFor(0.6f);
@@ -498,8 +498,8 @@ public sealed class BoosterTests : IDisposable
     {
         _game.RunFor(0.3f);
         _game.DragAndDrop(BoardTestGame.GetCellPosition(4, 4), BoardTestGame.GetCellPosition(5, 5));
-        Assert.Equal(Makeup4, _game.GetItemCode(3, 4));
-        Assert.Equal(Makeup1, _game.GetItemCode(5, 5));
+        Assert.Equal(Makeup4, _game.GetItemCodeInCell(3, 4));
+        Assert.Equal(Makeup1, _game.GetItemCodeInCell(5, 5));
         Assert.Equal("board", _game.ScreenName);
         Assert.Equal(1, GetBoosterButton("Scissors").BoosterEntity!.BoosterCount);
     }

@@ -11,7 +11,7 @@ public sealed class EnergyMultiplierTests : IDisposable
 
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard();
 
-    private EnergyMultiplierHandler Handler => _game.Board.EnergyMultiplierHandler;
+    private EnergyMultiplierHandler MultiplierHandler => _game.Board.EnergyMultiplierHandler;
 
     private static string? ReportedPopupName => PopupManager.FindActivePopup<EnergyMultiplierPopup>()?.GetReportedName();
 
@@ -55,7 +55,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         ReachLevelOfDoubleEnergy();
         // The energy is in the save, but has not reached its counter yet.
-        _game.User.ChangeEnergy(EnergyToUnlockDoubleEnergy, sendUpdate: false);
+        _game.User.ChangeEnergy(EnergyToUnlockDoubleEnergy, updatesCounter: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         AssertNoMultiplierPopupIsOpen();
 
@@ -95,7 +95,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         UnlockAllMultipliersAndDeclineThem();
         const int NoMultiplier = 1;
-        Assert.Equal(NoMultiplier, Handler.Entity!.Multiplier);
+        Assert.Equal(NoMultiplier, MultiplierHandler.Entity!.Multiplier);
         AssertNoMultiplierPopupIsOpen();
     }
 
@@ -121,24 +121,24 @@ public sealed class EnergyMultiplierTests : IDisposable
         Assert.Equal([2, 4, 1, 2], previews.Select(preview => preview.Multiplier));
         // The shown multiplier is used when the popup closes.
         Tap("EnergyMultiplierPopup/CloseButton");
-        Assert.Equal(2, Handler.Entity!.Multiplier);
+        Assert.Equal(2, MultiplierHandler.Entity!.Multiplier);
     }
 
     [Fact]
-    public void AnUnlockedMultiplierCanBeAffordedOnlyWithItsUnlockEnergy()
+    public void AnUnlockedMultiplierIsAffordableOnlyWithAsMuchEnergyAsUnlockedIt()
     {
         const int UnlockEnergyOfFourfold = 200;
         UnlockAllMultipliersAndDeclineThem();
         _game.User.Energy = UnlockEnergyOfFourfold;
-        Assert.Equal([1, 2, 4], Handler.GetAffordableMultipliers());
+        Assert.Equal([1, 2, 4], MultiplierHandler.GetAffordableMultipliers());
         _game.User.Energy = UnlockEnergyOfFourfold - 1;
-        Assert.Equal([1, 2], Handler.GetAffordableMultipliers());
-        Assert.Equal([1, 2, 4], Handler.GetUnlockedMultipliers());
+        Assert.Equal([1, 2], MultiplierHandler.GetAffordableMultipliers());
+        Assert.Equal([1, 2, 4], MultiplierHandler.GetUnlockedMultipliers());
     }
 
     private void UnlockAllMultipliersAndDeclineThem()
     {
-        Handler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
+        MultiplierHandler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
         SetPlayerLevelAndEnergy(1, 300);
         Assert.Equal("energy_multiplier_energy_unlock_x4", ReportedPopupName);
         Tap("Switch");
@@ -148,7 +148,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void FourfoldEnergyRaisesASpawnedItemByTwoLevelsUpToTheHighestOne()
     {
-        Handler.Entity!.Multiplier = 4;
+        MultiplierHandler.Entity!.Multiplier = 4;
         Assert.Equal(1 + 2, GetMakeupItemLevelWithMultiplier(1, isEventBoard: false));
         const int HighestMakeupLevel = 9;
         Assert.Equal(HighestMakeupLevel, GetMakeupItemLevelWithMultiplier(8, isEventBoard: false));
@@ -159,35 +159,35 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         const float CapacityCostOfConfig = 2.5f;
         const int SetOutsideOfConfig = ItemSetIDs.CoffeeMachine;
-        Handler.Entity!.Multiplier = 4;
-        Assert.Equal(4, Handler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: false));
-        Assert.Equal(CapacityCostOfConfig, Handler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: false));
-        Assert.Equal(1, Handler.GetEnergyCostOfSpawn(SetOutsideOfConfig, isEventBoard: false));
+        MultiplierHandler.Entity!.Multiplier = 4;
+        Assert.Equal(4, MultiplierHandler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: false));
+        Assert.Equal(CapacityCostOfConfig, MultiplierHandler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: false));
+        Assert.Equal(1, MultiplierHandler.GetEnergyCostOfSpawn(SetOutsideOfConfig, isEventBoard: false));
     }
 
     [Fact]
     public void TheMultiplierHasNoEffectOnEventBoards()
     {
-        Handler.Entity!.Multiplier = 4;
+        MultiplierHandler.Entity!.Multiplier = 4;
         Assert.Equal(1, GetMakeupItemLevelWithMultiplier(1, isEventBoard: true));
-        Assert.Equal(1, Handler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: true));
-        Assert.Equal(1, Handler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: true));
+        Assert.Equal(1, MultiplierHandler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: true));
+        Assert.Equal(1, MultiplierHandler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: true));
     }
 
     [Fact]
     public void AMultiplierThatIsNotUnlockedIsResetAtTheNextStart()
     {
-        Handler.Entity!.Multiplier = 4;
+        MultiplierHandler.Entity!.Multiplier = 4;
         _game.Board.SavePlayerData();
         _game.Restart();
-        Assert.Equal(1, Handler.Entity.Multiplier);
+        Assert.Equal(1, MultiplierHandler.Entity.Multiplier);
     }
 
     private int GetMakeupItemLevelWithMultiplier(int level, bool isEventBoard)
     {
         var board = _game.Board.BoardData;
-        return Handler
-            .GetItemRaisedByMultiplier(board.GetItemDataWithoutReplacement(MakeupSetId, level)!, spentEnergy: 4, board, isEventBoard)
+        return MultiplierHandler
+            .GetItemUpgradedByMultiplier(board.GetItemDataWithExactSetId(MakeupSetId, level)!, spentEnergy: 4, board, isEventBoard)
             .Level;
     }
 
@@ -214,15 +214,15 @@ public sealed class EnergyMultiplierTests : IDisposable
         int GetSpawnedLevel(int setId)
         {
             var board = game.Board.BoardData;
-            var item = board.GetItemDataWithoutReplacement(setId, 1)!;
-            return game.Board.EnergyMultiplierHandler.GetItemRaisedByMultiplier(item, spentEnergy: 2, board, isEventBoard: false).Level;
+            var item = board.GetItemDataWithExactSetId(setId, 1)!;
+            return game.Board.EnergyMultiplierHandler.GetItemUpgradedByMultiplier(item, spentEnergy: 2, board, isEventBoard: false).Level;
         }
     }
 
     [Fact]
-    public void TheMultiplierFallsWithTheEnergyBeforeMoreEnergyIsOffered()
+    public void AMultiplierThatIsTooExpensiveIsLoweredBeforeMoreEnergyIsOffered()
     {
-        Handler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
+        MultiplierHandler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
         SetPlayerLevelAndEnergy(1, 300);
         Tap("OkButton");
         _game.PutItem(MakeupBag4, 3, 4);
@@ -238,7 +238,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         {
             Tap("3,4");
             Assert.Equal(remainingEnergy, _game.User.Energy);
-            Assert.Equal(usedMultiplier, Handler.Entity!.Multiplier);
+            Assert.Equal(usedMultiplier, MultiplierHandler.Entity!.Multiplier);
             Assert.Equal(isMoreEnergyOffered, PopupManager.IsPopupActive<OutOfEnergyBannerPopup>());
         }
     }

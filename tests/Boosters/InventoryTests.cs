@@ -34,7 +34,7 @@ public sealed class InventoryTests : IDisposable
     {
         var chest = _game.PutItem($"{WelcomeChest} charging", 3, 4);
         chest.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingChargeMs;
-        EventBus<BoardEvents.AddToInventory>.Raise(new(chest, chest.Data, IsInventoryUpdated: false));
+        EventBus<BoardEvents.AddItemToInventory>.Raise(new(chest, chest.Data, IsInventoryUpdated: false));
         AssertItemInInventoryStopsCharging(item => item.ChestState == ChestState.CHARGING);
     }
 
@@ -104,11 +104,11 @@ public sealed class InventoryTests : IDisposable
     [InlineData("large", 20, 20 + 1, 1)]
     [InlineData("complete", MaxInventorySlots, MaxInventorySlots, 0)]
     [InlineData("larger than in the config", 33, 33, 0)]
-    public void TheInventoryShowsItsSlotsAndOneForSaleUntilItIsComplete(string size, int ownedSlots, int shownSlots, int slotsForSale)
+    public void TheInventoryShowsOneSlotForSaleUntilItIsComplete(string inventoryState, int ownedSlots, int shownSlots, int slotsForSale)
     {
         Inventory.InventorySize = ownedSlots;
         var cells = OpenInventory().CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
-        Assert.True(shownSlots == cells.Count, $"The {size} inventory shows {cells.Count} slots");
+        Assert.True(shownSlots == cells.Count, $"The {inventoryState} inventory shows {cells.Count} slots");
         Assert.Equal(slotsForSale, cells.Count(cell => cell.IsSlotForSale()));
         Assert.Equal(ownedSlots, cells.Count(cell => !cell.IsLocked));
     }
@@ -138,7 +138,7 @@ public sealed class InventoryTests : IDisposable
     {
         PutTwoArchivedSpawnersIntoInventory();
         Assert.Single(Inventory.SpawnerItems);
-        Assert.Equal(MakeupBag8, _game.GetItemCode(3, 4));
+        Assert.Equal(MakeupBag8, _game.GetItemCodeInCell(3, 4));
     }
 
     [Fact]
@@ -180,7 +180,7 @@ public sealed class InventoryTests : IDisposable
         }
 
         // Only empty places of spawners have a faint image.
-        bool HasEmptyPlaceOfSpawner() => GetCells(popup).Exists(cell => cell.ItemImage.Alpha < 1);
+        bool HasEmptyPlaceOfSpawner() => GetInventoryCells(popup).Exists(cell => cell.ItemImage.Alpha < 1);
     }
 
     [Fact]
@@ -194,19 +194,19 @@ public sealed class InventoryTests : IDisposable
         var popup = OpenInventory();
         _game.Tap("SpawnerInventoryButton");
         _game.RunFor(0.3f);
-        var images = GetCells(popup).ConvertAll(cell => cell.ItemImage.Sprite);
+        var images = GetInventoryCells(popup).ConvertAll(cell => cell.ItemImage.Sprite);
         Assert.All(expectedSpawnerSets, set => Assert.Contains(GetImageOfSpawner(set), images));
         Assert.All(laterSpawnerSets, set => Assert.DoesNotContain(GetImageOfSpawner(set), images));
 
-        Sprite? GetImageOfSpawner(int set) => _game.Board.BoardData.GetItemSetWithoutReplacement(set)!.Items[^1].Image;
+        Sprite? GetImageOfSpawner(int set) => _game.Board.BoardData.GetItemSetWithExactId(set)!.Items[^1].Image;
     }
 
     /// <summary>Raises the player to the level at which the make-up spawners are archived.</summary>
     private void ArchiveMakeupSpawners()
     {
-        _game.User.Level = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupBagSetId)!.ArchiveLevel;
+        _game.User.Level = CurrentGame.ItemChains.FindGenerationOfItemSet(MakeupBagSetId)!.ArchiveLevel;
         // This level also opens the popup of the energy multiplier.
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         PopupManager.FindActivePopup<EnergyMultiplierPopup>()!.OnCloseClicked();
     }
 
@@ -226,28 +226,28 @@ public sealed class InventoryTests : IDisposable
     [Fact]
     public void AnArchivedSpawnerKeepsItsPlaceWhenTheConfigOfAnotherSpawnerChanges()
     {
-        ArchiveTheatreAndRestartWithConfig($"$..Links[?(@.SpawnerSetId == {SportsBagSetId})].ArchiveLevel", NoArchiveLevel);
+        ArchiveTheatreSpawnerAndChangeConfig($"$..Links[?(@.SpawnerSetId == {SportsBagSetId})].ArchiveLevel", NoArchiveLevel);
         Assert.DoesNotContain(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
         // Closes the popup of the energy multiplier, which this level opens.
         _game.ClosePopupsUntil(() => false);
         var popup = OpenInventory();
         _game.Tap("SpawnerInventoryButton");
         _game.RunFor(0.3f);
-        _game.Tap(GetCells(popup).Single(cell => cell.CellButton.Interactable).Node.Name);
+        _game.Tap(GetInventoryCells(popup).Single(cell => cell.CellButton.Interactable).Node.Name);
         Assert.Contains(_game.Board.Items, item => $"{item.Entity}" == TheatreSpawnerCode);
     }
 
     [Fact]
     public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigNoLongerArchivesIt()
     {
-        ArchiveTheatreAndRestartWithConfig($"$..Links[?(@.SpawnerSetId == {TheatreSpawnerSetId})].ArchiveLevel", NoArchiveLevel);
+        ArchiveTheatreSpawnerAndChangeConfig($"$..Links[?(@.SpawnerSetId == {TheatreSpawnerSetId})].ArchiveLevel", NoArchiveLevel);
         Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
     [Fact]
     public void AnArchivedSpawnerBecomesAWonItemIfTheNewConfigHasNoSpawnerInventory()
     {
-        ArchiveTheatreAndRestartWithConfig("$.InventoryLogicActive", false);
+        ArchiveTheatreSpawnerAndChangeConfig("$.InventoryLogicActive", false);
         Assert.Contains(TheatreSpawnerCode, _game.User.ActiveRewards.Select(won => $"{won.ToItemInfo()}"));
     }
 
@@ -258,14 +258,14 @@ public sealed class InventoryTests : IDisposable
     /// <summary>An archive level with which a spawner is never archived.</summary>
     private const int NoArchiveLevel = 0;
 
-    private void ArchiveTheatreAndRestartWithConfig(string changedValue, object newValue)
+    private void ArchiveTheatreSpawnerAndChangeConfig(string configPath, object newValue)
     {
         _game.User.Level = 27;
-        var link = CurrentGame.ItemChains.FindLinkOfItemSet(TheatreSpawnerSetId)!;
+        var link = CurrentGame.ItemChains.FindGenerationOfItemSet(TheatreSpawnerSetId)!;
         Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
         var chains = (JObject)RemoteFeatures.ItemChains.BuiltInJson.DeepClone();
-        chains.SelectToken(changedValue)!.Replace(JToken.FromObject(newValue));
-        _game.StartFakeServices().PublishFeature(RemoteFeatures.ItemChains.Key, chains);
+        chains.SelectToken(configPath)!.Replace(JToken.FromObject(newValue));
+        _game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.ItemChains.Key, chains);
         _game.Restart();
     }
 
@@ -273,12 +273,12 @@ public sealed class InventoryTests : IDisposable
     private void PutItemIntoInventory() =>
         _game.DragAndDrop(BoardTestGame.GetCellPosition(3, 4), _game.GetScreenPosition("InventoryButton"));
 
-    private PackageView OpenInventoryAndFindSlotOffer(int slots, int freeSlots)
+    private PackageView OpenInventoryAndFindSlotOffer(int slotCount, int freeSlotCount)
     {
         HeadlessEngine.SetPaymentStoreOpen(true);
         _game.Restart();
-        Inventory.InventorySize = slots;
-        var items = Enumerable.Range(0, slots - freeSlots).Select(_ => ItemEntityFactory.Create(new(MakeupSetId, 2), "DP"));
+        Inventory.InventorySize = slotCount;
+        var items = Enumerable.Range(0, slotCount - freeSlotCount).Select(_ => ItemEntityFactory.Create(new(MakeupSetId, 2), "DP"));
         Inventory.InventoryItems.AddRange(items);
         return OpenInventory().SlotPackageOfferView;
     }
@@ -308,6 +308,6 @@ public sealed class InventoryTests : IDisposable
         return PopupManager.FindActivePopup<InventoryPopup>()!;
     }
 
-    private static List<InventoryCell> GetCells(InventoryPopup popup) =>
+    private static List<InventoryCell> GetInventoryCells(InventoryPopup popup) =>
         popup.CellsParent.Node.GetComponentsInChildren<InventoryCell>(activeOnly: true);
 }

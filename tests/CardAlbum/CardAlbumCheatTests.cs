@@ -1,7 +1,7 @@
 namespace Tests.CardAlbumTests;
 
 /// <summary>Cheats with which testers set the progress of the album.</summary>
-public sealed class CardAlbumCheatTests : AlbumTestBase
+public sealed class CardAlbumCheatTests : CardAlbumTestBase
 {
     private const int CardsPerPage = 9;
 

@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.CardAlbumTests;
 
-public sealed class CardAlbumPopupTests : AlbumTestBase
+public sealed class CardAlbumPopupTests : CardAlbumTestBase
 {
     private const float MaxInputBlockSeconds = 10;
 
@@ -20,7 +20,7 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
     ];
 
     [Fact]
-    public void EscapeClosesEachPopupOfTheAlbumAndUsesNoPackOrJoker()
+    public void ClosingAnAlbumPopupWithEscapeUsesNoPackOrJoker()
     {
         SetUpAlbum();
         WinItems(Joker, PinkPack);
@@ -65,7 +65,7 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
     }
 
     [Fact]
-    public void EscapeLeadsFromAPageOfTheAlbumBackToItsContents()
+    public void EscapeReturnsFromAnAlbumPageToTheTableOfContents()
     {
         SetUpAlbum();
         PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
@@ -83,7 +83,7 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
     /// Each drag goes to a first point, to a second one, and may pause there before it ends. Both are so slow that they are no swipe.
     /// </summary>
     [Fact]
-    public void ADragTurnsAPageOnlyIfItGoesFarOrFastEnoughToTheSide()
+    public void OnlyALongOrFastHorizontalDragTurnsAnAlbumPage()
     {
         SetUpAlbum();
         foreach (var (_, open) in AlbumPopups.Where(popup => popup.Name is nameof(CardAlbumMainPopup) or nameof(CardAlbumInfoPopup)))
@@ -136,7 +136,7 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
         for (double end = Time.RealSeconds + minutes * 60; Time.RealSeconds < end; )
         {
             if (!PopupManager.IsAnyPopupActive() && !Pointer.IsBlocked && Album is { IsActive: true })
-                OpenRandomPopup();
+                OpenRandomAlbumPopup();
             Game.Tap($"px:{Rng.PickInRange(40, 1085)},{Rng.PickInRange(60, 2400)}");
             Game.RunFrames(4, 1 / 20f);
             if (!Pointer.IsBlocked)
@@ -145,7 +145,7 @@ public sealed class CardAlbumPopupTests : AlbumTestBase
         }
     }
 
-    private void OpenRandomPopup()
+    private void OpenRandomAlbumPopup()
     {
         var (name, open) = Rng.PickElement(AlbumPopups);
         if (name is nameof(CardPackOpeningPopup) or nameof(CardAlbumJokerPopup))

@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.CardAlbumTests;
 
-public sealed class CardAlbumScheduleTests : AlbumTestBase
+public sealed class CardAlbumScheduleTests : CardAlbumTestBase
 {
     private const int EndedAlbumId = 2008;
 
@@ -12,7 +12,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     private const double SecondsUntilGapBetweenAlbums = 2_841_000;
 
     /// <summary>The shop restocks its packs at 8:00, when the album started. The headless game starts at 10:00.</summary>
-    private const int SecondsToRestock = 22 * 3600;
+    private const int SecondsUntilRestock = 22 * 3600;
 
     [Fact]
     public void WithoutAnAlbumAChestReplacesAWonPack()
@@ -30,12 +30,12 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
             CoinsForBetterPack = 500,
             CoinsForNoPack = 1;
         SetUpAlbum();
-        var task = Game.Master.BoardEntity.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
+        var task = Game.Master.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
         task.ExtraItems = null;
         foreach (int coins in new[] { CoinsForBluePack, CoinsForBetterPack, CoinsForNoPack })
         {
             task.CoinReward = coins;
-            CardAlbumManager.Current!.AddRewardItemToTasks([task]);
+            CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
             Assert.Equal(BluePack, task.ExtraItems!.Single().SetIDLevel);
         }
     }
@@ -46,24 +46,24 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         const int CoinsForPack = 120;
         SetUpAlbum();
         var specialTask = new CustomerTask { BoardTaskType = BoardTaskType.Special, CoinReward = CoinsForPack };
-        CardAlbumManager.Current!.AddRewardItemToTasks([specialTask]);
+        CardAlbumManager.Current!.AddRewardItemsToTasks([specialTask]);
         Assert.Null(specialTask.ExtraItems);
     }
 
     [Fact]
-    public void BetweenTwoAlbumsWonPacksRemainButTasksGiveNoNewOnes()
+    public void WonPacksRemainBetweenTwoAlbumsButTasksGiveNoNewOnes()
     {
         const int CoinsForPack = 120;
         SetUpAlbum();
-        var task = Game.Master.BoardEntity.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
+        var task = Game.Master.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
         (task.CoinReward, task.ExtraItems) = (CoinsForPack, null);
-        CardAlbumManager.Current!.AddRewardItemToTasks([task]);
+        CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
         WinItems(GreenPack, ShinyGoldenPack);
 
         Game.Restart(SecondsUntilGapBetweenAlbums);
         WaitUntilIdle();
         Assert.Equal([GreenPack, ShinyGoldenPack], WonPackCodes);
-        Assert.DoesNotContain(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
+        Assert.DoesNotContain(Game.Master.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems is { Count: > 0 });
     }
 
     [Fact]
@@ -111,9 +111,9 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         // The game restarts a minute before the end, and again a minute after it.
         Game.Restart(Album.RemainingMs / 1000 - 60);
         WaitUntilIdle();
-        Assert.Contains(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => task.ExtraItems != null);
+        Assert.Contains(Game.Master.PlayerSave.BoardTask.ActiveTasks, task => task.ExtraItems != null);
         Game.Restart(120);
-        Assert.All(Game.Master.BoardEntity.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
+        Assert.All(Game.Master.PlayerSave.BoardTask.ActiveTasks, task => Assert.Null(task.ExtraItems));
         new SaveAudit(Game).CheckSaveFile();
     }
 
@@ -135,7 +135,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
 
     /// <summary>The packs cannot be opened between two albums.</summary>
     [Fact]
-    public void BetweenTwoAlbumsATapMovesThePacksBehindOtherWonItems()
+    public void TappingAWonPackBetweenTwoAlbumsMovesItBehindOtherWonItems()
     {
         SetUpAlbum();
         WinItems(Makeup5, GreenPack, PinkPack);
@@ -152,8 +152,8 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     public void ATimedTaskGetsAPackOnADayWithAnExtraReward()
     {
         SetUpAlbum();
-        var task = CreateTimedTask(hasExtraRewardToday: true);
-        CardAlbumManager.Current!.AddRewardItemToTasks([task]);
+        var task = CreateTimeLimitedTask(hasExtraRewardToday: true);
+        CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
         Assert.Equal([PurplePack], task.ExtraItems!.Select(item => item.SetIDLevel));
     }
 
@@ -161,8 +161,8 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     public void ATimedTaskGetsNoPackOnADayWithoutAnExtraReward()
     {
         SetUpAlbum();
-        var task = CreateTimedTask(hasExtraRewardToday: false);
-        CardAlbumManager.Current!.AddRewardItemToTasks([task]);
+        var task = CreateTimeLimitedTask(hasExtraRewardToday: false);
+        CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
         Assert.Empty(task.ExtraItems ?? []);
     }
 
@@ -170,12 +170,12 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     public void TheExtraRewardOfATimedTaskIsAddedOnlyOnce()
     {
         SetUpAlbum();
-        var task = CreateTimedTask(hasExtraRewardToday: true);
+        var task = CreateTimeLimitedTask(hasExtraRewardToday: true);
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
-        config.FindExtraItemOfCurrentTask(Game.Master.BoardEntity)!.SetIDLevel = EnergyBox;
+        config.FindCurrentTaskItemReward(Game.Master.PlayerSave)!.SetIDLevel = EnergyBox;
         // The game does this at each start.
         for (int start = 0; start < 3; start++)
-            CardAlbumManager.Current!.AddRewardItemToTasks([task]);
+            CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
         Assert.Equal([EnergyBox], task.ExtraItems!.Select(item => item.SetIDLevel));
     }
 
@@ -192,7 +192,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void TheAlbumIsAnnouncedOnceAtPlayerLevel8()
     {
-        SetUpAlbum(level: 7, isStarted: false);
+        SetUpAlbum(playerLevel: 7, isStarted: false);
         Assert.False(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
 
         User.Level = 8;
@@ -212,7 +212,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     [Fact]
     public void AHomeIconStartsTheAlbumAtPlayerLevel10()
     {
-        SetUpAlbum(level: 8, isStarted: false);
+        SetUpAlbum(playerLevel: 8, isStarted: false);
         Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
         Game.ClosePopupsUntil(() => false);
         User.Level = 10;
@@ -242,11 +242,11 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         Assert.Equal(CardAlbumState.Active, Album.AlbumState);
         Assert.True(DoTasksGivePacks());
 
-        bool DoTasksGivePacks() => Game.Master.BoardEntity.BoardTask.ActiveTasks.Exists(task => task.ExtraItems is { Count: > 0 });
+        bool DoTasksGivePacks() => Game.Master.PlayerSave.BoardTask.ActiveTasks.Exists(task => task.ExtraItems is { Count: > 0 });
     }
 
     [Fact]
-    public void TaskCardsShowWithinASecondWhetherTheirTasksStillGivePacks()
+    public void TaskCardsAreUpdatedWithinASecondWhenTasksStopGivingPacks()
     {
         SetUpAlbumWithPacksForTasks();
         double secondsToEnd = Album.RemainingMs / 1000 + 1;
@@ -273,7 +273,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     public void AStartedAlbumContinuesWhileTheClockShowsATimeBeforeItsStart()
     {
         SetUpAlbumWithCardAndPack();
-        var secondsToWrongTime = GetSecondsToThreeDaysBeforeAlbum();
+        var secondsToWrongTime = GetSecondsUntilThreeDaysBeforeAlbum();
         Game.ShiftClock(secondsToWrongTime);
         Game.RunFor(1);
         Assert.True(Album.IsActive);
@@ -288,7 +288,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     public void AStartedAlbumReturnsWhenAClockThatWasSetBeforeItsStartIsCorrected()
     {
         SetUpAlbumWithCardAndPack();
-        var secondsToWrongTime = GetSecondsToThreeDaysBeforeAlbum();
+        var secondsToWrongTime = GetSecondsUntilThreeDaysBeforeAlbum();
         Game.Restart(secondsToWrongTime);
         Game.RunFor(1);
         Game.Restart(-secondsToWrongTime);
@@ -301,8 +301,8 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         SetUpAlbum();
         Tap("ShopButton");
-        TryTakeFreePack();
-        Game.ShiftClock(SecondsToRestock);
+        TryTakeFreeCardPack();
+        Game.ShiftClock(SecondsUntilRestock);
         Game.RunFor(1);
         Assert.All(GetVisibleShopSlots(), slot => Assert.True(slot.IsInStock()));
     }
@@ -315,7 +315,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         int slotCount = Album.CardPackOffers.Slots.Count;
         Album.AlbumConfig.CardSalesConfig.CardSaleList.First(slot => slot.Type == ShelfSlotPriceType.Gem).GemCost = 0;
         // The shop uses the new config when it restocks its packs.
-        Game.ShiftClock(SecondsToRestock);
+        Game.ShiftClock(SecondsUntilRestock);
         Game.RunFor(1);
         Assert.Equal(slotCount - 1, GetVisibleShopSlots().Count);
     }
@@ -350,13 +350,13 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         SetUpAlbum();
         Assert.True(Album.CardPackOffers.HasFreePackInStock());
-        Assert.True(TryTakeFreePack());
+        Assert.True(TryTakeFreeCardPack());
         AssertPackWasWonInShop();
         Game.Restart(60);
-        Assert.False(TryTakeFreePack());
+        Assert.False(TryTakeFreeCardPack());
         AssertOtherPackIsStillInStock();
 
-        Game.ShiftClock(SecondsToRestock);
+        Game.ShiftClock(SecondsUntilRestock);
         Game.RunFor(0.1f);
         Assert.True(Album.CardPackOffers.HasFreePackInStock());
 
@@ -377,10 +377,10 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     public void ATakenFreePackIsOutOfStockAgainWhenTheClockIsSetBackToItsDay()
     {
         SetUpAlbum();
-        TryTakeFreePack();
-        Game.ShiftClock(SecondsToRestock);
+        TryTakeFreeCardPack();
+        Game.ShiftClock(SecondsUntilRestock);
         Game.RunFor(0.1f);
-        Game.ShiftClock(-SecondsToRestock);
+        Game.ShiftClock(-SecondsUntilRestock);
         Game.RunFor(0.1f);
         Assert.False(Album.CardPackOffers.HasFreePackInStock());
     }
@@ -391,7 +391,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     {
         SetUpAlbum();
         Album.AlbumConfig.CardSalesConfig.UseTimer = false;
-        TryTakeFreePack();
+        TryTakeFreeCardPack();
         Assert.True(Album.CardPackOffers.HasFreePackInStock());
     }
 
@@ -407,7 +407,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     }
 
     /// <summary>Takes the free pack of the shop. Returns whether it was in stock.</summary>
-    private bool TryTakeFreePack()
+    private bool TryTakeFreeCardPack()
     {
         var isGained = false;
         Album.CardPackOffers.Slots[0].BuyReward(Node.Root, () => isGained = true, () => { });
@@ -444,9 +444,9 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     private void SetUpAlbumWithPacksForTasks()
     {
         SetUpAlbum();
-        foreach (var task in Game.Master.BoardEntity.BoardTask.ActiveTasks)
+        foreach (var task in Game.Master.PlayerSave.BoardTask.ActiveTasks)
             (task.CoinReward, task.ExtraItems) = (120, null);
-        CardAlbumManager.Current!.AddRewardItemToTasks(Game.Master.BoardEntity.BoardTask.ActiveTasks);
+        CardAlbumManager.Current!.AddRewardItemsToTasks(Game.Master.PlayerSave.BoardTask.ActiveTasks);
     }
 
     private void SetUpAlbumWithCardAndPack()
@@ -464,7 +464,7 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
     }
 
     /// <summary>Returns a negative number, because the album has already started.</summary>
-    private static double GetSecondsToThreeDaysBeforeAlbum() =>
+    private static double GetSecondsUntilThreeDaysBeforeAlbum() =>
         (Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3 * 86_400;
 
     /// <summary>Returns the packs that the open shop shows.</summary>
@@ -472,11 +472,11 @@ public sealed class CardAlbumScheduleTests : AlbumTestBase
         Node.Root.GetComponentsInChildren<ShopCardPackOffersController>()[0].Cards.ConvertAll(card => card.Slot);
 
     /// <summary>Returns a new timed task, and sets whether such tasks have an extra reward on this day of the week.</summary>
-    private CustomerTask CreateTimedTask(bool hasExtraRewardToday)
+    private CustomerTask CreateTimeLimitedTask(bool hasExtraRewardToday)
     {
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
         config.DayRewardings!.First(day => day.DayIndex == DateUtils.GetWeekdayIndex()).IsExtraItemActive = hasExtraRewardToday;
-        (Game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new()).SetTimeLimitedTaskId(0, 0, 99);
+        (Game.Master.PlayerSave.BoardTask.TimeLimitedTaskEntity ??= new()).SetTimeLimitedTaskId(0, 0, 99);
         return new() { BoardTaskType = BoardTaskType.TimeLimited };
     }
 }

@@ -2,7 +2,7 @@ namespace Tests.CardAlbumTests;
 
 public class CardAlbumSeasonTests
 {
-    private const int AlbumDays = 56;
+    private const int AlbumDurationDays = 56;
 
     /// <summary>The albums of the calendar. The second one is the current album in most tests.</summary>
     private const int FirstAlbumId = 2001,
@@ -32,8 +32,8 @@ public class CardAlbumSeasonTests
     [Fact]
     public void APageIsCompletedOnceWhenItHasAllItsCards()
     {
-        var albumSave = new CardCollectionAlbumEntity(BuiltInAlbum.Load());
-        foreach (var page in BuiltInAlbum.Load().Categories)
+        var albumSave = new CardCollectionAlbumEntity(BuiltInCardAlbum.LoadConfig());
+        foreach (var page in BuiltInCardAlbum.LoadConfig().Categories)
         {
             foreach (var card in page.Cards)
             {
@@ -48,8 +48,8 @@ public class CardAlbumSeasonTests
     [Fact]
     public void AnAlbumIsCompletedOnceWhenAllItsPagesAreCompleted()
     {
-        var album = BuiltInAlbum.Load();
-        var albumSave = new CardCollectionAlbumEntity(BuiltInAlbum.Load());
+        var album = BuiltInCardAlbum.LoadConfig();
+        var albumSave = new CardCollectionAlbumEntity(BuiltInCardAlbum.LoadConfig());
         foreach (var page in album.Categories)
         {
             Assert.False(albumSave.TryCompleteAlbum(album));
@@ -66,7 +66,7 @@ public class CardAlbumSeasonTests
     public void AnAlbumEndsAnHourBeforeTheNextOneStarts()
     {
         var albums = FindScheduledAlbums([], StartOfSecondAlbum.AddDays(20));
-        var startOfThirdAlbum = StartOfSecondAlbum.AddDays(AlbumDays);
+        var startOfThirdAlbum = StartOfSecondAlbum.AddDays(AlbumDurationDays);
         Assert.Equal(DateUtils.ToUnixMilliseconds(StartOfSecondAlbum), albums[0].StartTime);
         Assert.Equal(DateUtils.ToUnixMilliseconds(startOfThirdAlbum.AddHours(-1)), albums[0].EndTime);
         Assert.Equal(DateUtils.ToUnixMilliseconds(startOfThirdAlbum), albums[1].StartTime);
@@ -108,7 +108,7 @@ public class CardAlbumSeasonTests
 
         static CardAlbumConfig CreateAlbum(int number, long startTime)
         {
-            var album = BuiltInAlbum.Load();
+            var album = BuiltInCardAlbum.LoadConfig();
             (album.ID, album.UnlockLevel, album.StartTime) = (number, number, startTime);
             return album;
         }
@@ -122,7 +122,7 @@ public class CardAlbumSeasonTests
     [InlineData(9, "1 2 3 4 5 6 7 8 9")]
     public void AShortenedAlbumTakesItsPagesEvenlyFromTheWholeAlbum(int pageLimit, string expectedPages)
     {
-        var album = BuiltInAlbum.Load();
+        var album = BuiltInCardAlbum.LoadConfig();
         var cardsOfAllPages = album.Categories.ConvertAll(page => page.Cards);
         album.LimitPageCount(pageLimit);
         var remainingPages = album.Categories.Select(page => cardsOfAllPages.IndexOf(page.Cards) + 1);
@@ -135,7 +135,7 @@ public class CardAlbumSeasonTests
     [InlineData(9)]
     public void ThePagesOfAShortenedAlbumAreNumberedFromOneWithoutGaps(int pageLimit)
     {
-        var album = BuiltInAlbum.Load();
+        var album = BuiltInCardAlbum.LoadConfig();
         album.LimitPageCount(pageLimit);
         Assert.Equal(Enumerable.Range(1, album.Categories.Count), album.Categories.Select(page => page.ID));
     }
@@ -161,7 +161,7 @@ public class CardAlbumSeasonTests
     public void AlbumsWithTheSameThemeCountAsTheSameAlbum()
     {
         // The themes alternate, and so album 3 has the theme of album 1.
-        var albums = CreateManagerOfPlayerWhoStartedAlbum1(
+        var albums = CreateManagerWithFirstAlbumStarted(
             new()
             {
                 StartingID = 1,
@@ -177,15 +177,15 @@ public class CardAlbumSeasonTests
     [Fact]
     public void WithoutACalendarAllLaterAlbumsCountAsTheSameAlbum()
     {
-        var albums = CreateManagerOfPlayerWhoStartedAlbum1(calendar: null);
+        var albums = CreateManagerWithFirstAlbumStarted(calendar: null);
         Assert.False(albums.HasStartedAlbumWithSamePages(1));
         Assert.True(albums.HasStartedAlbumWithSamePages(2));
         Assert.True(albums.HasStartedAlbumWithSamePages(3));
     }
 
-    private static CardAlbumManager CreateManagerOfPlayerWhoStartedAlbum1(SeasonalCycleConfig? calendar)
+    private static CardAlbumManager CreateManagerWithFirstAlbumStarted(SeasonalCycleConfig? calendar)
     {
-        var player = new BoardEntity
+        var player = new PlayerSave
         {
             FeatureEntity = new() { CardCollectionEntity = new() { AlbumEntities = [new() { ID = 1, IsStarted = true }] } },
         };
@@ -193,5 +193,5 @@ public class CardAlbumSeasonTests
     }
 
     private static List<CardAlbumConfig> FindScheduledAlbums(List<CardCollectionAlbumEntity> savedAlbums, DateTime now) =>
-        CardAlbumScheduler.GetScheduledAlbums([BuiltInAlbum.Load()], AlbumCycle, savedAlbums, DateUtils.ToUnixMilliseconds(now));
+        CardAlbumScheduler.GetScheduledAlbums([BuiltInCardAlbum.LoadConfig()], AlbumCycle, savedAlbums, DateUtils.ToUnixMilliseconds(now));
 }

@@ -31,9 +31,9 @@ public sealed class CardAlbumTutorialTests
             AlbumPurposeStep,
             AlbumInfoButtonStep,
         ];
-        Assert.Equal(expectedSteps, game.Follower.SeenSteps);
+        Assert.Equal(expectedSteps, game.Follower.SeenStepNumbers);
         Assert.True(game.Player.IsTutorialStepCompleted(AlbumTutorialId));
-        Assert.Empty(game.CancelledStepMessages);
+        Assert.Empty(game.SkippedStepMessages);
         // The crashes have not started a second album.
         Assert.Single(game.Player.FeatureEntity!.CardCollectionEntity!.AlbumEntities, album => album.IsStarted);
     }

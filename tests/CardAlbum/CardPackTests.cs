@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.CardAlbumTests;
 
-public sealed class CardPackTests : AlbumTestBase
+public sealed class CardPackTests : CardAlbumTestBase
 {
     private const int SecondsPerHour = 3600;
 
@@ -15,11 +15,11 @@ public sealed class CardPackTests : AlbumTestBase
     {
         SetUpAlbum();
         WinItems(GreenPack, PinkPack, BluePack);
-        OpenPack();
+        OpenWonCardPack();
         var cards = DescribeCards(Album.PackHandler.CardsInPack);
         CrashAndReturnToBoard();
         Assert.Equal([GreenPack, PinkPack, BluePack], WonPackCodes);
-        OpenPack();
+        OpenWonCardPack();
         Assert.Equal(cards, DescribeCards(Album.PackHandler.CardsInPack));
 
         Tap("CollectButton");
@@ -34,7 +34,7 @@ public sealed class CardPackTests : AlbumTestBase
     [Theory]
     [InlineData(PinkPack, PinkCoffer)]
     [InlineData(GoldenJoker, JesterCoffer)]
-    public void APackThatTheConfigNoLongerHasBecomesAChest(string removedPack, string chest)
+    public void APackBecomesAChestIfItIsRemovedFromTheConfig(string removedPack, string chest)
     {
         SetUpAlbum();
         WinItems(GreenPack, removedPack);
@@ -48,11 +48,11 @@ public sealed class CardPackTests : AlbumTestBase
         // The chest and the pack below it can be taken.
         TapFirstWonItem();
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == chest);
-        OpenPack();
+        OpenWonCardPack();
     }
 
     [Fact]
-    public void TheTooltipOfAPackNamesTheNumberOfCardsIfTheTextHasAPlaceForIt()
+    public void TheTooltipOfAPackShowsTheNumberOfCardsIfItsTextHasAPlaceholder()
     {
         SetUpAlbum();
         SetTextOfTooltip("{0} cards");
@@ -81,7 +81,7 @@ public sealed class CardPackTests : AlbumTestBase
             foreach (var card in Node.Root.GetComponentsInChildren<AlbumCardView>().Where(card => card.Node.Scale.X > 0))
                 framesByCard[card] = (framesByCard.TryGetValue(card, out var frames) ? frames.FirstFrame : frame, frame);
         };
-        OpenPack();
+        OpenWonCardPack();
         Tap("CollectButton");
         // Each text is a row of cards, and each card is named by its page and number.
         Assert.Equal(["1-1 1-2 1-3", "2-1 2-2", "2-3 3-1 3-2"], GroupCardsByFrame(frames => frames.FirstFrame));
@@ -103,7 +103,7 @@ public sealed class CardPackTests : AlbumTestBase
     {
         SetUpAlbum();
         WinItems(GoldenPack);
-        OpenPack();
+        OpenWonCardPack();
         var cards = Album.PackHandler.CardsInPack.ToList();
         Game.Tap("CollectButton");
         Game.RunFor(secondsUntilCrash);
@@ -116,20 +116,20 @@ public sealed class CardPackTests : AlbumTestBase
         void AssertPackStillHoldsAllCards()
         {
             Assert.Equal(0, AlbumSave.GetTotalOwnedCardCount());
-            OpenPack();
+            OpenWonCardPack();
             Assert.Equal(DescribeCards(cards), DescribeCards(Album.PackHandler.CardsInPack));
         }
     }
 
     [Fact]
-    public void CardsCanBeReplacedThreeTimesInEightHoursForRisingPrices()
+    public void CardsCanBeReplacedThreeTimesInEightHoursAtRisingPrices()
     {
         int[] prices = [10, 20, 40];
         const int GemsLeft = 5;
         SetUpAlbum();
         User.Gem = prices.Sum() + GemsLeft;
         WinItems(PurplePack);
-        OpenPack();
+        OpenWonCardPack();
         var popup = PopupManager.FindActivePopup<CardPackOpeningPopup>()!;
         var seenCards = new HashSet<string> { DescribeCards(Album.PackHandler.CardsInPack) };
         foreach (int price in prices)
@@ -142,7 +142,7 @@ public sealed class CardPackTests : AlbumTestBase
         void ReplaceCardsFor(int price)
         {
             int gems = User.Gem;
-            ReplaceCards();
+            ReplaceCardsOfOpenPack();
             Assert.Equal(gems - price, User.Gem);
             Assert.True(seenCards.Add(DescribeCards(Album.PackHandler.CardsInPack)), "The pack must get other cards.");
         }
@@ -181,11 +181,11 @@ public sealed class CardPackTests : AlbumTestBase
         SetUpAlbum();
         User.Gem = Gems;
         WinItems(PurplePack);
-        OpenPack();
+        OpenWonCardPack();
         PutCardsOfPackIntoAlbum();
         // The pack opens again with the same cards, which are known now.
         CrashAndReturnToBoard();
-        OpenPack();
+        OpenWonCardPack();
         Tap("ReplaceButton");
         Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);
         Assert.Equal(Gems - Price, User.Gem);
@@ -265,7 +265,7 @@ public sealed class CardPackTests : AlbumTestBase
         Game.CallCheat("ArrangePack", $"Cards={PageOfDuplicate}_{Card},{PageOfNewCard}_{Card}");
         var cardReports = new RecordedBusEvents<AnalyticsEvents.AlbumCardReceived>();
         var starReports = new RecordedBusEvents<AnalyticsEvents.CardStarsReceived>();
-        OpenPack();
+        OpenWonCardPack();
         var shownStars = RecordShownStars();
         Tap("CollectButton");
         Assert.Equal($"+{stars}", Assert.Single(shownStars));
@@ -323,7 +323,7 @@ public sealed class CardPackTests : AlbumTestBase
         SetUpAlbum();
         User.Gem = Gems;
         WinItems(PurplePack);
-        OpenPack();
+        OpenWonCardPack();
         string cards = DescribeCards(Album.PackHandler.CardsInPack);
         Tap("ReplaceButton");
         CloseConfirmation();
@@ -343,7 +343,7 @@ public sealed class CardPackTests : AlbumTestBase
     {
         SetUpAlbum();
         WinItems(PurplePack);
-        OpenPack();
+        OpenWonCardPack();
         Game.Tap("CollectButton");
         Game.RunFor(0.5f);
         Game.Tap("HomeButton");
@@ -362,9 +362,9 @@ public sealed class CardPackTests : AlbumTestBase
         WaitUntilIdle();
         User.Gem = 75;
         WinItems(PurplePack);
-        OpenPack();
+        OpenWonCardPack();
         for (int replacement = 0; replacement < MaxCardReplacements; replacement++)
-            ReplaceCards();
+            ReplaceCardsOfOpenPack();
 
         Game.ShiftClock(-SecondsAhead);
         Game.RunFor(0.1f);
@@ -402,7 +402,7 @@ public sealed class CardPackTests : AlbumTestBase
     {
         Album.AlbumConfig.CardPackData.UseGemForReplace = false;
         WinItems(PurplePack);
-        OpenPack();
+        OpenWonCardPack();
         Tap("ReplaceButton");
         Game.Tap("LastChancePopup/QuitButton");
         Game.RunFor(1);
@@ -439,7 +439,7 @@ public sealed class CardPackTests : AlbumTestBase
         Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
         int gemsOfPages = Album.AlbumConfig.Categories.Take(2).Sum(page => page.Reward!.Collectables![1].Quantity);
         int expectedGems = User.Gem + gemsOfPages + GemsOfAlbum;
-        OpenPack();
+        OpenWonCardPack();
         if (isHomeTapped)
         {
             Game.Tap("CollectButton");
@@ -476,9 +476,9 @@ public sealed class CardPackTests : AlbumTestBase
 
         void AssertCompleteAlbumAlsoOpensAfterCrash()
         {
-            Game.CrashAfterSaving();
+            Game.SaveAndCrash();
             Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
-            Assert.Equal(Album.GetText("key_main_popup_album_header_complete"), GetText("FinishedHeader/FinishedText"));
+            Assert.Equal(Album.GetAlbumText("key_main_popup_album_header_complete"), GetText("FinishedHeader/FinishedText"));
         }
 
         void AssertChestReplacesOtherPackWhenAlbumCloses()
@@ -522,7 +522,7 @@ public sealed class CardPackTests : AlbumTestBase
 
         // Without stars, the text says that the same album starts again, and the album can be closed.
         Game.CallCheat("SetAlbumStars", "Count=0");
-        Assert.Equal(album.GetText("key_main_popup_album_header_incomplete_again"), GetText("FinishedHeader/FinishedText"));
+        Assert.Equal(album.GetAlbumText("key_main_popup_album_header_incomplete_again"), GetText("FinishedHeader/FinishedText"));
         PressEscape();
         Assert.True(album.AlbumEntity.IsFinishedCompletely);
         album.AlbumEntity.StarCount = Stars;
@@ -552,7 +552,7 @@ public sealed class CardPackTests : AlbumTestBase
         album.AlbumConfig.CardPackData.UseGemForReplace = true;
         User.Gem = 500;
         WinItems(PurplePack);
-        OpenPack();
+        OpenWonCardPack();
         Tap("ReplaceButton");
         CardAlbumCheats.EndAlbum();
         Game.RunFor(1);
@@ -607,7 +607,7 @@ public sealed class CardPackTests : AlbumTestBase
         {
             var config = JObject.Parse(Assets.ReadText("service/default/qr_card_collection.json")).SelectToken("Rules[0].Force")!;
             config.SelectToken("Collections[0].Categories")!.Last!.Remove();
-            Game.StartFakeServices().PublishFeature(CardAlbumFeature.Config.Key, config);
+            Game.StartFakeOnlineServices().PublishFeature(CardAlbumFeature.Config.Key, config);
         }
     }
 
@@ -669,7 +669,7 @@ public sealed class CardPackTests : AlbumTestBase
     }
 
     /// <summary>Replaces the cards of the open pack, and confirms that if new cards are among them.</summary>
-    private void ReplaceCards()
+    private void ReplaceCardsOfOpenPack()
     {
         Tap("ReplaceButton");
         if (Game.PopupName == nameof(LastChancePopup))

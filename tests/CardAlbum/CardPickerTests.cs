@@ -6,7 +6,7 @@ public class CardPickerTests
 {
     private const int PicksPerTest = 30_000;
 
-    private readonly CardAlbumConfig _album = BuiltInAlbum.Load();
+    private readonly CardAlbumConfig _album = BuiltInCardAlbum.LoadConfig();
 
     public CardPickerTests() => Rng.SetSeed(7);
 
@@ -16,7 +16,7 @@ public class CardPickerTests
     [InlineData(GoldenPack, 10, 20, 30, 25, 15)]
     public void StarCountsOfCardsFollowTheProbabilitiesOfTheirPack(string packCode, params int[] expectedPercentages)
     {
-        var pack = _album.GetPack(packCode);
+        var pack = _album.GetPackConfig(packCode);
         var albumSave = new CardCollectionAlbumEntity(_album);
         List<AlbumCard> randomCards = [];
         for (int i = 0; i < PicksPerTest / pack.PackRewards.Count; i++)
@@ -75,7 +75,7 @@ public class CardPickerTests
     [InlineData(1)]
     [InlineData(0)]
     [InlineData(9)]
-    public void TheLastRowOfTheProbabilityTableRepeatsIfNoOthersDo(int repeatedRows)
+    public void AtLeastTheLastRowOfTheProbabilityTableRepeats(int repeatedRows)
     {
         const int RowCount = 5,
             LastRow = RowCount - 1;
@@ -88,7 +88,7 @@ public class CardPickerTests
         var size = new Vector2(300, 400);
         for (var count = 1; count < 14; count++)
         {
-            var cards = OpenedPackLayout
+            var cards = OpenedCardPackLayout
                 .GetCardPlacements(count)
                 .ConvertAll(card => new Rect(card.Position - size * card.Scale / 2, size * card.Scale));
             Assert.Equal(count, cards.Count);
@@ -101,7 +101,7 @@ public class CardPickerTests
     public void ReplacingTheCardsOfAPackGivesOnlyOtherCards()
     {
         var albumSave = new CardCollectionAlbumEntity(_album);
-        var pack = _album.GetPack(ShinyGoldenPack);
+        var pack = _album.GetPackConfig(ShinyGoldenPack);
         for (int i = 0; i < 200; i++)
         {
             var cards = PickCards(albumSave, pack);
@@ -140,9 +140,9 @@ public class CardPickerTests
                 dayOfFirstFullPage = Days;
             for (int day = 1; day <= Days; day++)
             {
-                foreach (var item in GetPackCodesOfDay(day))
-                    albumSave.AddCards(PickCards(albumSave, _album.GetPack(item)));
-                SpendStars(albumSave);
+                foreach (var item in GetPackCodesWonOnDay(day))
+                    albumSave.AddCards(PickCards(albumSave, _album.GetPackConfig(item)));
+                SpendStarsOnChests(albumSave);
                 if (day == 7)
                     cardsAfterAWeek = albumSave.GetTotalOwnedCardCount();
                 if (_album.Categories.Exists(category => albumSave.GetOwnedCardCount(category.ID) == 9))
@@ -155,14 +155,14 @@ public class CardPickerTests
         Assert.InRange(albums.Average(album => album.CardsAtEnd), 71, 79);
     }
 
-    private static IEnumerable<string> GetPackCodesOfDay(int day)
+    private static IEnumerable<string> GetPackCodesWonOnDay(int day)
     {
         // One pack is free in the shop, and the others are rewards of tasks.
         string[] packs = [GreenPack, GreenPack, GreenPack, BluePack];
         return packs.Concat(day % 2 == 0 ? [PinkPack] : []).Concat(day % 7 >= 5 ? [PurplePack] : []);
     }
 
-    private void SpendStars(CardCollectionAlbumEntity albumSave)
+    private void SpendStarsOnChests(CardCollectionAlbumEntity albumSave)
     {
         var bestChest = _album.StarStoreConfig.ChestConfigs[^1];
         while (albumSave.StarCount >= bestChest.StarPrice)
@@ -170,7 +170,7 @@ public class CardPickerTests
             albumSave.StarCount -= bestChest.StarPrice;
             // The sets 1 and 2 are packs.
             foreach (var item in bestChest.Reward!.Items!.Where(item => item.SetIDLevel[0] < '3'))
-                albumSave.AddCards(PickCards(albumSave, _album.GetPack(item.SetIDLevel)));
+                albumSave.AddCards(PickCards(albumSave, _album.GetPackConfig(item.SetIDLevel)));
             // The chest also has a joker, for which the player takes a missing card.
             var missing = _album.Categories.SelectMany(category => category.Cards, (category, card) => (category.ID, Card: card.ID));
             if (missing.FirstOrDefault(card => !albumSave.HasCard(card.ID, card.Card)) is { ID: > 0 } wanted)

@@ -1,6 +1,6 @@
 namespace Tests.CardAlbumTests;
 
-public class PastAlbumTests : AlbumTestBase
+public class PastAlbumTests : CardAlbumTestBase
 {
     [Fact]
     public void TheCardsOfFinishedAlbumsAreRemovedFromTheSaveExceptForTheLastOne()
@@ -19,7 +19,7 @@ public class PastAlbumTests : AlbumTestBase
             Game.Restart(DaysToNextAlbum * 86_400);
         }
         // The last finished album keeps its cards, because a wrong clock may have ended it.
-        var albums = Game.Master.BoardEntity.FeatureEntity.CardCollectionEntity!.AlbumEntities;
+        var albums = Game.Master.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
         Assert.Empty(albums.Single(album => album.ID == finishedAlbums[0]).CategoryEntities);
         Assert.NotEmpty(albums.Single(album => album.ID == finishedAlbums[1]).CategoryEntities);
         Assert.DoesNotContain(Album.ID, finishedAlbums);
@@ -31,7 +31,7 @@ public class PastAlbumTests : AlbumTestBase
     public void ThePopupOfANewAlbumSaysIfThePlayerHasHadItBefore()
     {
         SetUpAlbum(isStarted: false);
-        var albums = Game.Master.BoardEntity.FeatureEntity.CardCollectionEntity!.AlbumEntities;
+        var albums = Game.Master.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
         var textOfNewAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album");
         var textOfKnownAlbum = LocalizedTexts.Get("Gossip/key_popup_new_album_again");
         Assert.Equal(textOfNewAlbum, OpenPopupAndReadText());

@@ -1,6 +1,6 @@
 namespace Tests.CardAlbumTests;
 
-public sealed class StarShopTests : AlbumTestBase
+public sealed class StarShopTests : CardAlbumTestBase
 {
     [Fact]
     public void TapsWhileABoughtChestIsShownBuyNoSecondOne()

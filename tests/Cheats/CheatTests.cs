@@ -117,9 +117,9 @@ public class CheatTests : ScreenTestBase
     {
         Game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={level}");
         Assert.Equal(level, User.Level);
-        Assert.InRange(User.LevelXP, 0, XpBars.GetCurrentLevel(User)!.TotalXP - 1);
+        Assert.InRange(User.LevelXP, 0, XpBars.GetCurrentLevelRow(User)!.TotalXP - 1);
         var player = new SimulatedPlayer(Game);
-        player.PlayUntil(() => player.LevelLog.CompletedTaskCount >= 2);
+        player.PlayUntil(() => player.PlayerLevelLog.CompletedTaskCount >= 2);
         Assert.Equal(areTasksFromConfig, Game.Board.SavedTasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default));
     }
 

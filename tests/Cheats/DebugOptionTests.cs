@@ -9,13 +9,13 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     [Theory]
     [InlineData(2, 12)]
     [InlineData(8, 16)]
-    public void TasksCanBeCompletedAfterADebugOptionSkipsLevels(int from, int to)
+    public void TasksCanBeCompletedAfterADebugOptionSkipsLevels(int startLevel, int targetLevel)
     {
-        PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={from}");
-        PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={to}");
-        Assert.Equal(to, User.Level);
+        PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={startLevel}");
+        PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={targetLevel}");
+        Assert.Equal(targetLevel, User.Level);
         var player = new SimulatedPlayer(Game);
-        player.PlayUntil(() => player.LevelLog.CompletedTaskCount >= 5);
+        player.PlayUntil(() => player.PlayerLevelLog.CompletedTaskCount >= 5);
     }
 
     [Fact]
@@ -58,7 +58,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void TheDebugPanelOpensNoPopupBeforeOneIsChosen()
+    public void TheDebugPanelOpensAPopupOnlyAfterOneIsChosen()
     {
         var popupBeforeChoice = new DebugOptions().GenericPopupType;
         DebugPopups.OpenPopup(popupBeforeChoice);
@@ -68,7 +68,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void PlayerAttributesForFeatureRulesAreLoggedInOrderAndInShortPieces()
+    public void PlayerAttributesForFeatureRulesAreLoggedInSeveralShortMessages()
     {
         const int MaxLinesPerPiece = 16,
             NotFound = -1;

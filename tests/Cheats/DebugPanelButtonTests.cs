@@ -10,21 +10,21 @@ public sealed class DebugPanelButtonTests : IDisposable
 
     public DebugPanelButtonTests()
     {
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         _game.Start();
     }
 
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [TakesLong]
+    [SlowTest]
     [InlineData(false)]
     [InlineData(true)]
     public void TheGameCanBePlayedAfterEachButtonOfTheDebugPanel(bool isTestPlayer)
     {
         if (isTestPlayer)
             PressButton("LoadLocalBoardData");
-        var buttons = DebugController.Instance!.Options.Where(option => option.Kind == OptionKind.Action);
+        var buttons = DebugController.Instance!.Options.Where(option => option.Kind == DebugOptionKind.Action);
         List<string> errors = [];
         foreach (var button in buttons.Select(option => option.Name).ToList())
         {

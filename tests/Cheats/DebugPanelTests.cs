@@ -105,12 +105,12 @@ public sealed class DebugPanelTests : IDisposable
     }
 
     [Fact]
-    public void InputBesideTheOpenPanelDoesNotReachTheBoard()
+    public void InputOutsideTheOpenPanelDoesNotReachTheBoard()
     {
         _game.Drag("3,5", "4,5");
         _game.RunFor(1);
         var card = _game.TaskCards[0];
-        _game.PutItemsForTask(card);
+        _game.PutItemsForTaskOnBoard(card);
         _game.TapDoneButton(card);
         _game.RunFor(0.5f);
         _game.PressKey(Key.F2);
@@ -129,12 +129,12 @@ public sealed class DebugPanelTests : IDisposable
     [Fact]
     public void ABlockedScreenCanBeUnblockedFromTheDebugPanel()
     {
-        PressOption("InputDisable");
+        PressDebugOption("InputDisable");
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
         Assert.Equal(Makeup1, $"{_game.FindItem(2, 5)!.Entity}");
 
-        PressOption("InputEnable");
+        PressDebugOption("InputEnable");
         _game.Drag("1,5", "2,5");
         _game.RunFor(1);
         Assert.Equal(Makeup2, $"{_game.FindItem(2, 5)!.Entity}");
@@ -163,7 +163,7 @@ public sealed class DebugPanelTests : IDisposable
     }
 
     /// <summary>Opens the panel, finds the option by name, presses it and closes the panel.</summary>
-    private void PressOption(string option)
+    private void PressDebugOption(string option)
     {
         _game.PressKey(Key.F2);
         TypeText(option);
@@ -174,7 +174,7 @@ public sealed class DebugPanelTests : IDisposable
     private void TypeText(string text)
     {
         _game.RunFrames();
-        Keyboard.QueueKeyOrText(text);
+        Keyboard.QueueInput(text);
         _game.RunFrames(2);
     }
 

@@ -6,7 +6,7 @@ public sealed class CalendarChestPickerTests
     /// Each table of the chest's config lists the possible values of one thing. Here most have a single value, so nothing is random.
     /// </summary>
     [Fact]
-    public void AChestHoldsTheRewardsOfItsTables()
+    public void AChestContainsRewardsFromItsRewardTables()
     {
         const long RewardCount = 5,
             UnlimitedEnergyMinutes = 7,

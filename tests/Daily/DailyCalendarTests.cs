@@ -35,7 +35,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         SetPlayerLevelAndGoHome();
         // The first gift comes after this tutorial.
-        Game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
+        Game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Restart();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
         Calendar.CalendarSave.CheckInToday();
@@ -46,9 +46,9 @@ public class DailyCalendarTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void TheFirstGiftWaitsForNoTutorialIfThereIsNoPrizeWheel()
+    public void TheFirstGiftDoesNotWaitForATutorialIfThereIsNoPrizeWheel()
     {
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "None";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "None";
         SetPlayerLevelAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
@@ -60,7 +60,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         SetPlayerLevelAndGoHome();
         Assert.Equal("none", Game.PopupName);
         Assert.Null(Calendar.GetDuePopupRequest());
-        Game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
+        Game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Tap("PlayButton");
         Tap("HomeButton");
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
@@ -70,7 +70,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheCalendarOpensEachDayForAPlayerWhoStartsTheGameOnceADay()
     {
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
         List<int> daysWithoutCalendar = [];
         for (int day = 1; day <= 10; day++)
@@ -102,7 +102,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         AssertOnlyFirstGiftIsReported();
         Assert.True(IsVisible(nameof(DoubleCalendarRewardButton)));
 
-        Restart(isKilled: true);
+        Restart(isCrash: true);
         AssertGiftWasGivenOnceAndNoneIsLeft();
         SetClockBackByTwoDays();
         Assert.False(Calendar.IsTodaysGiftClaimable);
@@ -180,7 +180,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void AtMidnightTheOpenCalendarUnlocksTheNextGiftAndGivesItWhenItCloses()
+    public void TheGiftThatTheOpenCalendarUnlocksAtMidnightIsGivenWhenItCloses()
     {
         const int GemsOfSecondDay = 5,
             SecondsBeforeMidnight = 3;
@@ -189,7 +189,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         TakeFirstGift();
         CloseNextRewardPresentation();
         WaitUntilIdle();
-        Game.ShiftClock(Calendar.MillisecondsToNextDay / 1000 - SecondsBeforeMidnight);
+        Game.ShiftClock(Calendar.MsUntilNextDay / 1000 - SecondsBeforeMidnight);
         Game.RunFor(1);
         Assert.False(IsVisible("ClaimablePanel"));
         Game.RunFor(SecondsBeforeMidnight + 1);
@@ -206,9 +206,9 @@ public class DailyCalendarTests : HomeScreenTestBase
     }
 
     /// <summary>Goes home as a player who has taken the gifts of so many days, and these chests of the first round.</summary>
-    private void GoHomeWithTakenGifts(int days, params int[] takenChests) =>
+    private void GoHomeWithTakenGifts(int takenGiftCount, params int[] takenChestNumbers) =>
         SetPlayerLevelAndGoHome(user =>
-            (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (days, [.. takenChests])
+            (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (takenGiftCount, [.. takenChestNumbers])
         );
 
     private void TakeFirstGift()
@@ -222,7 +222,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheDaysOfASecondWeekAreAlsoNumberedFromOneToSeven()
     {
-        GoHomeWithTakenGifts(13, takenChests: FirstChest);
+        GoHomeWithTakenGifts(13, takenChestNumbers: FirstChest);
         var days = PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
         Assert.Equal(Enumerable.Range(1, 7).Select(day => $"Day {day}"), days.Select(day => day.DayText.Text));
     }
@@ -232,16 +232,16 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         const int GemsOfBox = 12,
             TakenGifts = 13;
-        GoHomeWithTakenGifts(TakenGifts, takenChests: FirstChest);
+        GoHomeWithTakenGifts(TakenGifts, takenChestNumbers: FirstChest);
         int gems = User.Gem;
         Tap("Day7/Button");
-        Restart(isKilled: true);
+        Restart(isCrash: true);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(TakenGifts, Calendar.CalendarSave.TotalProgress);
 
         Tap("Day7/Button");
         Tap("ContinueButton");
-        Restart(isKilled: true);
+        Restart(isCrash: true);
         Assert.Equal(gems + GemsOfBox, User.Gem);
         Assert.Equal(TakenGifts + 1, Calendar.CalendarSave.TotalProgress);
         Assert.False(Calendar.IsTodaysGiftClaimable);
@@ -251,7 +251,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheGiftOfADayOpensAllDueChestsAndTheLastChestStartsTheNextRound()
     {
-        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: FirstChest);
+        GoHomeWithTakenGifts(DaysPerRound - 1, takenChestNumbers: FirstChest);
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         // The player takes the gift of day 30, which is the second day of the fifth week. The two chests follow.
         Game.Tap("Day2/Button");
@@ -290,7 +290,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void EachChestIsAtItsDayInTheChestRow()
     {
-        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: FirstChest);
+        GoHomeWithTakenGifts(DaysPerRound - 1, takenChestNumbers: FirstChest);
         var track = HeadlessEngine.FindVisibleNode("ChestRow")!.WorldRect;
         var chests = Node.Root.GetComponentsInChildren<CalendarChestView>();
         Assert.Equal(chests.Select(chest => chest.DayText.Text), chests.Select(chest => $"{GetDayAtPosition(chest):F0}"));
@@ -305,7 +305,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheCalendarStaysOpenForTodaysGiftIfAChestIsTakenFirst()
     {
-        GoHomeWithTakenGifts(DaysPerRound - 1, takenChests: FirstChest);
+        GoHomeWithTakenGifts(DaysPerRound - 1, takenChestNumbers: FirstChest);
         var chest = Node.Root.GetComponentsInChildren<CalendarChestView>().ToList()[SecondChest];
         var closedSkin = chest.ChestFigure.Skin;
         Game.Tap(Camera.WorldToScreen(chest.Button.Node.WorldRect.Center));
@@ -344,11 +344,11 @@ public class DailyCalendarTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void ADayCountThatIsTooLowForTheTakenChestsIsRepaired()
+    public void ASavedDayCountThatIsTooLowForTheTakenChestsIsCorrected()
     {
         // The player has taken the first chest of the second round.
         (Calendar.CalendarSave.ChestEntity.Week, Calendar.CalendarSave.ChestEntity.ClaimedChests) = (1, [FirstChest]);
-        ModelTestBase.CloseGame();
+        GameModelTestBase.CloseGame();
         Calendar.RepairAndInitializeSave();
         Assert.Equal(DaysPerRound + DayOfFirstChest, Calendar.CalendarSave.TotalProgress);
     }
@@ -360,7 +360,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void TheNextRoundStartsIfTheConfigHasFewerChestsThanThePlayerHasTaken()
     {
         Calendar.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, Calendar.ChestsOfCurrentRound.Count + 1)];
-        ModelTestBase.CloseGame();
+        GameModelTestBase.CloseGame();
         Calendar.RepairAndInitializeSave();
         Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
         Assert.Empty(Calendar.CalendarSave.ChestEntity.ClaimedChests);
@@ -376,7 +376,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [InlineData(4, 12, 20, 28)]
     public void TheChestRowShowsTheNextRoundsChestsAfterTheLastChest(params int[] chestDays)
     {
-        GoHomeWithTakenGifts(DaysPerRound, takenChests: [FirstChest, SecondChest]);
+        GoHomeWithTakenGifts(DaysPerRound, takenChestNumbers: [FirstChest, SecondChest]);
         Calendar.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new CalendarChestConfig { RequiredDays = day })];
         var lastChest = Node.Root.GetComponentsInChildren<CalendarChestView>().Last();
         Game.Tap(Camera.WorldToScreen(lastChest.Button.Node.WorldRect.Center));
@@ -396,9 +396,9 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         SetPlayerLevelAndGoHome();
         Assert.True(IsVisible(HomeIconPath));
-        var calendar = (JObject)RemoteFeatures.Calendar.BuiltInJson.DeepClone();
+        var calendar = (JObject)RemoteFeatures.CheckInCalendar.BuiltInJson.DeepClone();
         calendar["ChestConfigList"]!.Parent!.Remove();
-        Game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, calendar);
+        Game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.CheckInCalendar.Key, calendar);
         Restart();
         Assert.False(IsVisible(HomeIconPath));
     }
@@ -409,7 +409,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         Calendar.CalendarConfig.ChestConfigList.Reverse();
         User.DailyReward.ChestEntity = new(true) { Week = 1 };
-        ModelTestBase.CloseGame();
+        GameModelTestBase.CloseGame();
         Calendar.RepairAndInitializeSave();
         Assert.Equal(DaysPerRound, Calendar.CheckInsBeforeChestRound);
     }

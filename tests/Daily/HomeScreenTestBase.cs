@@ -7,17 +7,17 @@ public abstract class HomeScreenTestBase : ScreenTestBase
 {
     protected const int SecondsPerDay = 24 * 3600;
 
-    protected void SetPlayerLevelAndGoHome(Action<UserEntity>? player = null)
+    protected void SetPlayerLevelAndGoHome(Action<UserEntity>? changeUser = null)
     {
         User.Level = PrizeWheelFeature.Config.Value.Level;
-        RestartWithChangedSave(player);
+        RestartWithChangedSave(changeUser);
         GoHome();
     }
 
     /// <summary>Restarts the game, after a crash or after it was closed, and goes to the home screen.</summary>
-    protected void Restart(bool isKilled = false, double secondsLater = 0)
+    protected void Restart(bool isCrash = false, double secondsLater = 0)
     {
-        if (isKilled)
+        if (isCrash)
         {
             Game.SimulateCrash();
             Game.Start();

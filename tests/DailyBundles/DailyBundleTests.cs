@@ -75,7 +75,7 @@ public class DailyBundleTests
         Assert.False(DailyBundlesHandler.AreBundlesAvailable);
         game.ShiftClock(SecondsPerDay);
         game.RunFor(2);
-        Assert.Null(game.Master.BoardEntity.GetShopEntity().DailyBundlesEntity.FindBundlesOfToday());
+        Assert.Null(game.Master.PlayerSave.GetShopEntity().DailyBundlesEntity.FindBundlesOfToday());
         Assert.Null(HeadlessEngine.FindVisibleNode("DailyBundlesHomeIcon"));
     }
 
@@ -87,7 +87,7 @@ public class DailyBundleTests
         game.RunUntil(() => game.AcceptsInput);
         var bundles = PopupManager.FindActivePopup<DailyBundlesPopup>()!.BundleViews;
         var items = bundles.SelectMany(bundle => bundle.RewardsParent!.GetComponentsInChildren<RewardView>());
-        game.TapOn(items.First(item => item.InfoIcon!.Active).Node);
+        game.TapNode(items.First(item => item.InfoIcon!.Active).Node);
         game.RunFor(1);
         Assert.Equal(nameof(ItemTreePopup), game.PopupName);
     }

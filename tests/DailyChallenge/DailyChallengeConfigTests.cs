@@ -8,7 +8,7 @@ public class DailyChallengeConfigTests
     /// <summary>
     /// The config has three plans, and each has a challenge only for Monday and Tuesday. The first plan starts on January 13, 2025.
     /// </summary>
-    /// <param name="startHour">The hour at which a day of the challenge starts.</param>
+    /// <param name="hourOfDayStart">The hour at which a day of the challenge starts.</param>
     [Theory]
     // The first plan starts on a Monday.
     [InlineData("2025-01-13T00:00:00Z", 0, 1, MondayChallengeId, "2025-01-13T00:00:00Z")]
@@ -23,22 +23,22 @@ public class DailyChallengeConfigTests
     [InlineData("2025-01-20T04:59:59Z", 5, 1, null, "2025-01-19T05:00:00Z")]
     [InlineData("2025-01-20T05:00:00Z", 5, 2, MondayChallengeId, "2025-01-20T05:00:00Z")]
     public void TheConfiguredWeekPlansAreUsedInRotation(
-        string now,
-        int startHour,
-        int expectedPlan,
+        string currentTime,
+        int hourOfDayStart,
+        int expectedPlanNumber,
         int? expectedChallenge,
         string expectedDayStart
     )
     {
-        var config = new DailyChallengeConfig { NewDayStartTime = startHour };
+        var config = new DailyChallengeConfig { NewDayStartTime = hourOfDayStart };
         foreach (int number in new[] { 1, 2, 3 })
         {
             config.DayConfigDictionary[number * 10] = [new() { ConceptID = MondayChallengeId }, new() { ConceptID = TuesdayChallengeId }];
             config.WeekConfigDictionary[number * 10] = new() { WeekID = number };
         }
-        Assert.Equal(expectedPlan, config.GetWeekConfig(ToUnixMs(now))?.WeekID);
-        Assert.Equal(expectedChallenge, config.GetDayConfig(ToUnixMs(now))?.ConceptID);
-        Assert.Equal(ToUnixMs(expectedDayStart), config.GetDayStartTime(ToUnixMs(now)));
+        Assert.Equal(expectedPlanNumber, config.GetWeekConfig(ToUnixMs(currentTime))?.WeekID);
+        Assert.Equal(expectedChallenge, config.GetDayConfig(ToUnixMs(currentTime))?.ConceptID);
+        Assert.Equal(ToUnixMs(expectedDayStart), config.GetDayStartMs(ToUnixMs(currentTime)));
     }
 
     /// <summary>Each text lists amounts with their weights, such as "1:10 4:40".</summary>
@@ -55,9 +55,9 @@ public class DailyChallengeConfigTests
             .Select(entry => entry.Split(':').Select(int.Parse).ToArray())
             .Select(entry => new RewardAmountWeight { Amount = entry[0], Weight = entry[1] })
             .ToList();
-        var reward = RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateCurrency((int)CollectableType.Gem, 0), weights);
+        var reward = RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateCurrency((int)CollectableType.Gem, 0), weights);
         Assert.Equal(expectedWeights, string.Join(' ', reward.AmountWeights!.Select(entry => $"{entry.Amount}:{entry.Weight}")));
     }
 
-    private static long ToUnixMs(string time) => DateTimeOffset.Parse(time).ToUnixTimeMilliseconds();
+    private static long ToUnixMs(string timeText) => DateTimeOffset.Parse(timeText).ToUnixTimeMilliseconds();
 }

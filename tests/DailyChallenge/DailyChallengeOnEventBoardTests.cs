@@ -12,7 +12,7 @@ public sealed class DailyChallengeOnEventBoardTests
         HeadlessEngine.EnableFeatures("DailyChallenge");
         game.Restart(BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
-        var player = game.Master.BoardEntity;
+        var player = game.Master.PlayerSave;
         var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         var itemSet = challenge.GetItemSetsById().Keys.Single();
         game.PutItem($"{itemSet}_1", 3, 4);
@@ -71,7 +71,7 @@ public sealed class DailyChallengeOnEventBoardTests
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == itemSet);
         game.ShiftClock(-daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
-        game.CrashAfterSaving();
+        game.SaveAndCrash();
 
         var challengeAfterwards = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
         Assert.True(challengeAfterwards.IsActive);

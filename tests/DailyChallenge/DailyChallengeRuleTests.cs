@@ -9,7 +9,7 @@ namespace Tests.DailyChallengeTests;
 /// The rules of a day and its week. The test's config has a disco challenge today, on a Wednesday, and a winter challenge tomorrow. The
 /// disco has two ordinary tasks, and two golden ones that are locked until the others are claimed.
 /// </summary>
-public sealed class DailyChallengeRuleTests : ModelTestBase
+public sealed class DailyChallengeRuleTests : GameModelTestBase
 {
     private const int SecondsPerDay = 86_400,
         EnergyRewardPerTask = 5,
@@ -94,15 +94,15 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         const int Wednesday = 4;
         Device.VirtualUtcNow = new DateTime(2026, 3, Wednesday, 10, 0, 0, DateTimeKind.Utc);
         Player.CompleteTutorialStep((int)TutorialStepId.DailyChallenge);
-        RestartChallenge();
+        ReloadChallengeFromSave();
     }
 
-    private static DailyChallengeManager Manager => FeatureHandlers.GetHandler<DailyChallengeManager>()!;
+    private static DailyChallengeManager ChallengeManager => FeatureManager.GetHandler<DailyChallengeManager>()!;
 
-    private static DailyChallengeDayHandler CurrentDay => Manager.CurrentDayHandler!;
+    private static DailyChallengeDayHandler CurrentDay => ChallengeManager.CurrentDayHandler!;
 
     /// <summary>The number of the first reward of the week that was not claimed yet, starting at 1.</summary>
-    private static int NextRewardNumber => Manager.CurrentWeekHandler!.SavedWeek.Step;
+    private static int NextRewardNumber => ChallengeManager.CurrentWeekHandler!.SavedWeek.Step;
 
     private DailyChallengeDayConfig TodaysConfig => _config.DayConfigDictionary[1]![2]!;
 
@@ -162,7 +162,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         CompleteAndClaimOrdinaryTasks();
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
-        RestartChallenge();
+        ReloadChallengeFromSave();
         AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
         Assert.Equal(MergesBeforeUnlock, CurrentDay.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
     }
@@ -185,12 +185,12 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         Assert.NotNull(CurrentDay.ClaimBigReward());
         Assert.Null(CurrentDay.ClaimBigReward());
         Assert.Equal(energy + EnergyInBigReward, User.Energy);
-        RestartChallenge();
+        ReloadChallengeFromSave();
         Assert.Null(CurrentDay.ClaimBigReward());
     }
 
     [Fact]
-    public void TheReportOfAnEnergyRewardNamesItsKindOfTask()
+    public void TheReportOfAnEnergyRewardContainsItsTaskType()
     {
         var reports = new RecordedBusEvents<EnergyReceived>();
         CompleteAndClaimOrdinaryTasks();
@@ -218,7 +218,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         var types = Enum.GetValues<DailyChallengeTaskType>().Where(type => type != DailyChallengeTaskType.None);
         var today = TodaysConfig;
         (today.TaskConfigList, today.ExtraTaskConfigList) = ([.. types.Select(type => CreateTask((int)type, type, 99))], []);
-        RestartChallenge();
+        ReloadChallengeFromSave();
         CurrentDay.OnCoinsCollected(2);
         CurrentDay.OnEnergySpent(-3);
         CurrentDay.OnGemsSpent(-4);
@@ -256,10 +256,10 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     }
 
     [Fact]
-    public void PointsThatReachTwoRewardsOfTheWeekGiveBoth()
+    public void PointsThatSufficeForTwoRewardsOfTheWeekGiveBoth()
     {
         int gems = User.Gem;
-        var rewards = Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward + 5);
+        var rewards = ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward + 5);
         Assert.Equal([1, 2], rewards.Select(reward => reward.StepNumber));
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
         Assert.Equal(LastRewardNumber, NextRewardNumber);
@@ -270,7 +270,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         const int MissingPoints = 20,
             TooManyPoints = 30;
-        var week = Manager.CurrentWeekHandler!;
+        var week = ChallengeManager.CurrentWeekHandler!;
         week.AddPointsAndGrantRewards(PointsForLastReward - MissingPoints);
         int gems = User.Gem;
         Assert.Equal([LastRewardNumber], week.AddPointsAndGrantRewards(TooManyPoints).Select(reward => reward.StepNumber));
@@ -285,7 +285,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void ProgressTowardsEachRewardOfTheWeekIsReported()
     {
         var reports = new RecordedBusEvents<DailyChallengeTaskProgress>();
-        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForLastReward * 60 / 100);
+        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForLastReward * 60 / 100);
         // These points are enough for the first two rewards.
         const int ReportsOfFirstReward = 4,
             ReportsOfSecondReward = 4,
@@ -304,7 +304,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         var tasks = TodaysConfig.TaskConfigList;
         tasks.ForEach(task => task.DailyChallengeTaskType = DailyChallengeTaskType.CollectCoin);
         tasks.Add(CreateTask(AddedTaskId, DailyChallengeTaskType.CompleteTask, 1));
-        RestartChallenge();
+        ReloadChallengeFromSave();
 
         AssertTaskStates(merge: Default, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: Default);
         var openTask = CurrentDay.SavedDay.FindTask(MergeTaskId)!;
@@ -339,7 +339,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         foreach (var task in TodaysConfig.GetAllTasks())
             task.RewardData.NeededPoint = neededActions;
-        RestartChallenge();
+        ReloadChallengeFromSave();
     }
 
     /// <summary>Developers can change the hour at which days start. The start of today then moves by some hours.</summary>
@@ -350,7 +350,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         const int SpentEnergy = 5;
         SpendEnergy(SpentEnergy);
-        RestartChallengeWithSaveOfDayThatStartedBeforeToday(hours);
+        RestartWithDayThatStartedEarlier(hours);
         Assert.Equal(SpentEnergy, CurrentDay.SavedDay.FindTask(EnergyTaskId)!.Progress);
         Assert.True(CurrentDay.IsActive);
     }
@@ -362,7 +362,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void TheProgressOfAnotherDayDoesNotCountToday(int days)
     {
         SpendEnergy(5);
-        RestartChallengeWithSaveOfDayThatStartedBeforeToday(hours: 24 * days);
+        RestartWithDayThatStartedEarlier(hoursEarlier: 24 * days);
         Assert.Equal(0, CurrentDay.SavedDay.FindTask(EnergyTaskId)!.Progress);
         Assert.True(CurrentDay.IsActive);
     }
@@ -381,11 +381,11 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         int gems = User.Gem;
         SpendEnergy(EnergyNeededForTask);
         CurrentDay.ClaimTaskReward(EnergyTaskId);
-        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(OtherPoints);
+        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(OtherPoints);
 
         ShiftClockAndUpdateChallenge(daysOff);
         ShiftClockAndUpdateChallenge(-daysOff);
-        Assert.Equal(PointOfTask + OtherPoints, Manager.CurrentWeekHandler!.SavedWeek.Progress);
+        Assert.Equal(PointOfTask + OtherPoints, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
         // The first two rewards of the week stay claimed.
         Assert.Equal(LastRewardNumber, NextRewardNumber);
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
@@ -395,9 +395,9 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         {
             Device.AdvanceVirtualTime(days * SecondsPerDay);
             if (isGameRestarted)
-                RestartChallenge();
+                ReloadChallengeFromSave();
             else
-                Manager.UpdateFeature();
+                ChallengeManager.UpdateFeature();
         }
     }
 
@@ -407,35 +407,35 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         const int PointsForNewLastReward = 90,
             MissingPoints = 5,
             DaysUntilNextWeek = 5;
-        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward - MissingPoints);
+        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward - MissingPoints);
         _config.WeekConfigDictionary[1]!.RewardList =
         [
             CreateReward(1, 30, GemCurrencyId, 2),
             CreateReward(2, PointsForNewLastReward, GemCurrencyId, 20),
         ];
-        RestartChallenge();
+        ReloadChallengeFromSave();
         int gems = User.Gem;
-        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(MissingPoints);
+        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(MissingPoints);
         Assert.Equal(gems + GemsInSecondReward, User.Gem);
-        Assert.Equal(PointsForLastReward, Manager.CurrentWeekHandler.PointsForFinalReward);
+        Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler.PointsForFinalReward);
 
         Device.AdvanceVirtualTime(DaysUntilNextWeek * SecondsPerDay);
-        Manager.UpdateFeature();
-        Assert.Equal(PointsForNewLastReward, Manager.CurrentWeekHandler!.PointsForFinalReward);
+        ChallengeManager.UpdateFeature();
+        Assert.Equal(PointsForNewLastReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     [Fact]
     public void AnOldSaveKeepsTheFirstConfigsRewardsIfThePlayerHasClaimedAllThatAreReached()
     {
-        RestartChallengeWithWeekOfOlderVersion(ReachedRewardsOfFirstConfig);
-        Assert.Equal(PointsForLastRewardOfFirstConfig, Manager.CurrentWeekHandler!.PointsForFinalReward);
+        RestartWithWeekOfOlderVersion(ReachedRewardsOfFirstConfig);
+        Assert.Equal(PointsForLastRewardOfFirstConfig, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     [Fact]
     public void AnOldSaveGetsTheCurrentConfigsRewardsIfTheClaimedOnesDoNotMatchTheFirstConfig()
     {
-        RestartChallengeWithWeekOfOlderVersion(claimedRewards: ReachedRewardsOfFirstConfig - 1);
-        Assert.Equal(PointsForLastReward, Manager.CurrentWeekHandler!.PointsForFinalReward);
+        RestartWithWeekOfOlderVersion(claimedRewards: ReachedRewardsOfFirstConfig - 1);
+        Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     private const int PointsForLastRewardOfFirstConfig = 400,
@@ -445,25 +445,25 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     /// Older versions did not save the rewards of a week, and the first config had other rewards. The player's points are enough for four of
     /// them, and five points are missing for the last one.
     /// </summary>
-    private void RestartChallengeWithWeekOfOlderVersion(int claimedRewards)
+    private void RestartWithWeekOfOlderVersion(int claimedRewards)
     {
-        var week = Manager.CurrentWeekHandler!.SavedWeek;
+        var week = ChallengeManager.CurrentWeekHandler!.SavedWeek;
         (week.Rewards, week.Progress, week.Step) = (null, PointsForLastRewardOfFirstConfig - 5, claimedRewards + 1);
-        RestartChallenge();
+        ReloadChallengeFromSave();
     }
 
     /// <summary>Older versions of the game take the first entry of each kind as the current one.</summary>
     [Fact]
-    public void TheCurrentDayAndWeekAreTheFirstInTheSave()
+    public void TheSaveListsTheCurrentDayAndWeekFirst()
     {
         // Today, a week later, and then today again.
         foreach (var days in new[] { 0, 7, -7 })
         {
             Device.AdvanceVirtualTime(days * SecondsPerDay);
-            RestartChallenge();
+            ReloadChallengeFromSave();
             var save = DailyChallengeManager.SavedChallenges;
             Assert.Equal(CurrentDay.SavedDay, save.DailyChallengeDayEntityList[0]);
-            Assert.Equal(Manager.CurrentWeekHandler!.SavedWeek, save.DailyChallengeWeekEntityList[0]);
+            Assert.Equal(ChallengeManager.CurrentWeekHandler!.SavedWeek, save.DailyChallengeWeekEntityList[0]);
         }
     }
 
@@ -475,13 +475,13 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         PutItemOnBoard(3, DiscoBallSetId, 1);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
         Device.AdvanceVirtualTime(SecondsPerDay);
-        RestartChallenge();
+        ReloadChallengeFromSave();
         Assert.Equal(0, CountWonDiscoBalls());
         Device.AdvanceVirtualTime(-SecondsPerDay);
-        RestartChallenge();
+        ReloadChallengeFromSave();
         Assert.Equal(3, CountWonDiscoBalls());
         // Another restart does not return them again.
-        RestartChallenge();
+        ReloadChallengeFromSave();
         Assert.Equal(3, CountWonDiscoBalls());
 
         int CountWonDiscoBalls() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBallSetId);
@@ -492,15 +492,15 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         SpendEnergy(EnergyNeededForTask);
         _config.UnlockLevel = 99;
-        RestartChallenge();
+        ReloadChallengeFromSave();
         Assert.NotNull(CurrentDay.ClaimTaskReward(EnergyTaskId));
 
         Device.AdvanceVirtualTime(SecondsPerDay);
-        Manager.UpdateFeature();
-        Assert.Null(Manager.CurrentDayHandler);
+        ChallengeManager.UpdateFeature();
+        Assert.Null(ChallengeManager.CurrentDayHandler);
         // The level is the only reason why the next challenge does not run.
-        Manager.Config.UnlockLevel = 1;
-        Manager.UpdateFeature();
+        ChallengeManager.Config.UnlockLevel = 1;
+        ChallengeManager.UpdateFeature();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
     }
 
@@ -511,7 +511,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         var today = TodaysConfig;
         today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
         today.ExtraTaskConfigList.RemoveAt(0);
-        RestartChallenge();
+        ReloadChallengeFromSave();
         AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
         // The popup does not play the animation that unlocks a golden task.
         Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentDay.SavedDay.FindTask(GoldenEnergyTaskId)!.LastTaskState);
@@ -540,9 +540,9 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void ThePointsOfTheWeekAreKeptOnTheNextDay()
     {
         const int Points = 30;
-        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(Points);
+        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(Points);
         PassMidnights(1);
-        Assert.Equal(Points, Manager.CurrentWeekHandler!.SavedWeek.Progress);
+        Assert.Equal(Points, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
     }
 
     [Fact]
@@ -550,27 +550,27 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     {
         const int MidnightsUntilThursday = 1;
         PassMidnights(MidnightsUntilThursday);
-        Assert.InRange(Manager.CurrentWeekHandler!.RemainingMs, 0, 4 * SecondsPerDay * 1000L);
+        Assert.InRange(ChallengeManager.CurrentWeekHandler!.RemainingMs, 0, 4 * SecondsPerDay * 1000L);
     }
 
     [Fact]
     public void ANewWeekWithoutPointsStartsOnMonday()
     {
         const int DaysFromWednesdayToMonday = 5;
-        Manager.CurrentWeekHandler!.AddPointsAndGrantRewards(30);
+        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(30);
         PassMidnights(DaysFromWednesdayToMonday);
-        Assert.Equal(0, Manager.CurrentWeekHandler!.SavedWeek.Progress);
-        Assert.InRange(Manager.CurrentWeekHandler.RemainingMs, 0, 7 * SecondsPerDay * 1000L);
+        Assert.Equal(0, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
+        Assert.InRange(ChallengeManager.CurrentWeekHandler.RemainingMs, 0, 7 * SecondsPerDay * 1000L);
     }
 
     /// <summary>Checks that the challenge of today runs until shortly before midnight, which is in 14 hours.</summary>
-    private static void PassMidnights(int count)
+    private static void PassMidnights(int dayCount)
     {
         Device.AdvanceVirtualTime(13.9 * 3600);
-        Manager.UpdateFeature();
+        ChallengeManager.UpdateFeature();
         Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentDay.ID);
-        Device.AdvanceVirtualTime((count - 1) * SecondsPerDay + 0.2 * 3600);
-        Manager.UpdateFeature();
+        Device.AdvanceVirtualTime((dayCount - 1) * SecondsPerDay + 0.2 * 3600);
+        ChallengeManager.UpdateFeature();
     }
 
     [Fact]
@@ -592,7 +592,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         static void ShiftClock(int days)
         {
             Device.AdvanceVirtualTime(days * SecondsPerDay);
-            Manager.UpdateFeature();
+            ChallengeManager.UpdateFeature();
         }
     }
 
@@ -604,7 +604,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         ReplaceGreenCardPacksWithChests();
         // A challenge that has started keeps its config. The changed config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
-        RestartChallenge();
+        ReloadChallengeFromSave();
         var lampData = GetItemData<DailyChallengePickBoxBoardItem>(magicLamp.SetID, magicLamp.Level);
         var reward = Assert.Single(lampData.GetRewards()[0].GetValidRewards());
         Assert.Equal(GreenCoffer, $"{reward.Id}_{reward.Level}");
@@ -636,10 +636,10 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void AStartedChallengeStillReplacesItsCardPacksAfterItsRemovalFromTheConfig()
     {
         TodaysConfig.PerishableSpawnerList = [new() { SpawnedItems = [new() { SetIDLevel = GreenPack }] }];
-        RestartChallenge();
+        ReloadChallengeFromSave();
         ReplaceTodaysChallengeInConfig();
         ReplaceGreenCardPacksWithChests();
-        RestartChallenge();
+        ReloadChallengeFromSave();
         Assert.Equal(GreenCoffer, CurrentDay.DayConfig.PerishableSpawnerList[0].SpawnedItems[0].SetIDLevel);
 
         void ReplaceTodaysChallengeInConfig()
@@ -657,7 +657,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         SpendEnergy(EnergyNeededForTask);
         Assert.Equal(1, CurrentDay.ClaimableRewardCount);
         TodaysConfig.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTaskId);
-        RestartChallenge();
+        ReloadChallengeFromSave();
         Assert.Equal(0, CurrentDay.ClaimableRewardCount);
     }
 
@@ -667,7 +667,7 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void ADayWithoutABigRewardIsCompletedByItsTasks(bool hasEmptyReward)
     {
         TodaysConfig.BigReward = hasEmptyReward ? new() : null;
-        RestartChallenge();
+        ReloadChallengeFromSave();
         SpendEnergy(EnergyNeededForTask);
         CurrentDay.ClaimTaskReward(EnergyTaskId);
         for (var merge = 0; merge < MergesNeededForTask; merge++)
@@ -692,26 +692,26 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
     public void ADayCanBePlayedInAWeekWithoutRewards()
     {
         _config.WeekConfigDictionary[1]!.RewardList.Clear();
-        RestartChallenge();
+        ReloadChallengeFromSave();
         SpendEnergy(EnergyNeededForTask);
         Assert.Single(CurrentDay.ClaimTaskReward(EnergyTaskId)!.TaskRewards.Rewards);
     }
 
-    private static DailyChallengeRewardData CreateReward(int id, int neededPoints, int currency, int amount) =>
+    private static DailyChallengeRewardData CreateReward(int id, int neededPoints, int currencyId, int amount) =>
         new()
         {
             Id = id,
             NeededPoint = neededPoints,
-            Collectables = [new() { Id = currency, QuantityWeightList = [new() { Amount = amount, Weight = 1 }] }],
+            Collectables = [new() { Id = currencyId, QuantityWeightList = [new() { Amount = amount, Weight = 1 }] }],
         };
 
-    private static DailyChallengeTaskConfig CreateTask(int id, DailyChallengeTaskType type, int needed) =>
+    private static DailyChallengeTaskConfig CreateTask(int id, DailyChallengeTaskType type, int neededActions) =>
         new()
         {
             TaskID = id,
             WeeklyPoint = 1,
             DailyChallengeTaskType = type,
-            RewardData = CreateReward(id, needed, EnergyCurrencyId, EnergyRewardPerTask),
+            RewardData = CreateReward(id, neededActions, EnergyCurrencyId, EnergyRewardPerTask),
         };
 
     [Theory]
@@ -724,25 +724,25 @@ public sealed class DailyChallengeRuleTests : ModelTestBase
         (config.ConceptID, config.DailyChallengeType) = (id, (DailyChallengeType)type);
         // A challenge that has started keeps its config. The changed config applies a week later.
         Device.AdvanceVirtualTime(7 * SecondsPerDay);
-        RestartChallenge();
-        Assert.Null(Manager.CurrentDayHandler);
-        Assert.NotNull(Manager.CurrentWeekHandler);
+        ReloadChallengeFromSave();
+        Assert.Null(ChallengeManager.CurrentDayHandler);
+        Assert.NotNull(ChallengeManager.CurrentWeekHandler);
 
         Engine.ShiftClock(SecondsPerDay);
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
     }
 
-    private void RestartChallenge()
+    private void ReloadChallengeFromSave()
     {
         CloseGame();
-        FeatureHandlers.StartHandler(new DailyChallengeManager(SaveSnapshot.CreateSnapshot(_config)));
+        FeatureManager.StartHandler(new DailyChallengeManager(SaveCopier.CreateCopy(_config)));
     }
 
-    private void RestartChallengeWithSaveOfDayThatStartedBeforeToday(int hours)
+    private void RestartWithDayThatStartedEarlier(int hoursEarlier)
     {
-        CurrentDay.SavedDay.StartUnix = CurrentDay.StartTimeMs - hours * 3_600_000L;
+        CurrentDay.SavedDay.StartUnix = CurrentDay.StartTimeMs - hoursEarlier * 3_600_000L;
         CurrentDay.SavedDay.IsFinishedCompletely = true;
-        RestartChallenge();
+        ReloadChallengeFromSave();
     }
 }

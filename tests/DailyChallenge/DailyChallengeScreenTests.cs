@@ -12,7 +12,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     private const string BoardIconPath = "DailyChallengeBoardIcon/Button",
         ClaimButtonPath = "DailyChallengeTaskRow/ClaimButton";
 
-    private BoardEntity Player => Game.Master.BoardEntity;
+    private PlayerSave Player => Game.Master.PlayerSave;
 
     private static DailyChallengeDayHandler CurrentDay => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
@@ -136,7 +136,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
         DailyChallengeWeekEntity ClaimRewardOfOldChallenge()
         {
-            Game.TapOn(icons[0].Button.Node);
+            Game.TapNode(icons[0].Button.Node);
             Game.RunUntil(() => IsVisible(ClaimButtonPath));
             var week = PopupManager.FindActivePopup<DailyChallengeDayPopup>()!.Day.WeekHandler!.SavedWeek;
             Tap(ClaimButtonPath);
@@ -171,12 +171,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         Assert.NotSame(challenge, DailyChallengeManager.Current!.CurrentDayHandler);
-        Game.Journal!.TakeNewEntries();
+        Game.Journal!.GetReportsSinceLastCall();
         var task = challenge.DayConfig.TaskConfigList.First(task =>
             task.RewardData.GetValidRewards().Any(prize => IsOfOldChallenge(prize.Id))
         );
         var (points, energy) = (challenge.WeekHandler.SavedWeek.Progress, User.Energy);
-        Game.TapOn(
+        Game.TapNode(
             PopupManager
                 .FindActivePopup<DailyChallengeDayPopup>()!
                 .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
@@ -188,7 +188,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         WaitUntilIdle();
         CloseNextRewardPresentation();
         WaitUntilIdle();
-        var report = Game.Journal.TakeNewEntries("daily_challenge_task_done").First();
+        var report = Game.Journal.GetReportsSinceLastCall("daily_challenge_task_done").First();
         Assert.Equal(challenge.Concept.CodeName, $"{report["daily_challenge_type"]}");
         Assert.Equal(DailyChallengeReports.GetRewardText(task.RewardData), $"{report["task_rewards"]}");
         Assert.Equal($"{task.WeeklyPoint}", $"{report["wcc_amount"]}");
@@ -290,7 +290,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         DailyChallengeCheats.CompleteChallengeTask(1);
         OpenDayPopup();
         Game.Tap(ClaimButtonPath);
-        SaveThenCrashAndRestart();
+        SaveCrashAndRestart();
         Assert.Equal(1, CurrentDay.CompletedTaskCount);
         Assert.Equal(PointsPerTask, CurrentDay.WeekHandler!.SavedWeek.Progress);
         // The reward of the first task is an item.
@@ -303,7 +303,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
     private void ClaimLastClaimableTask(List<DailyChallengeTaskRow> rows)
     {
-        Game.TapOn(rows.Last(row => row.ClaimButton.Node.Active).ClaimButton.Node);
+        Game.TapNode(rows.Last(row => row.ClaimButton.Node.Active).ClaimButton.Node);
         WaitUntilIdle();
         TapUntilRewardsAreClosed();
     }
@@ -327,11 +327,11 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
             .Node.GetComponentsInChildren<DailyChallengeTaskRow>()
             .FindAll(row => row.ClaimButton.Node.Active)
             .ConvertAll(row => row.ClaimButton.Node);
-        Game.TapOn(buttons[0]);
+        Game.TapNode(buttons[0]);
         CloseNextRewardPresentation();
         const float SecondsUntilRowIsAnimated = 0.6f;
         Game.RunFor(SecondsUntilRowIsAnimated);
-        Game.TapOn(buttons[^1]);
+        Game.TapNode(buttons[^1]);
         WaitUntilIdle();
         Assert.Equal(2, CurrentDay.CompletedTaskCount);
         Assert.True(PopupManager.IsPopupActive<RewardPresentationPopup>());
@@ -346,11 +346,11 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         var options = GetRewardOptions();
         // The player selects the second reward, and then the first one instead.
         foreach (var option in (int[])[1, 0])
-            Game.TapOn(options[option].SelectButton.Node);
+            Game.TapNode(options[option].SelectButton.Node);
         WaitUntilIdle();
         Assert.Equal([options[0]], options.Where(option => option.SelectedBackground.Active));
         Game.Tap("PickButton");
-        SaveThenCrashAndRestart();
+        SaveCrashAndRestart();
         Assert.Equal(energy + EnergyOfFirstOption, User.Energy);
         Assert.Null(SavedItemInMiddleCell);
     }
@@ -364,7 +364,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         var options = GetRewardOptions();
         var chest = options[ChestIndex];
         Assert.Equal([chest], options.Where(option => option.InfoButton.Node.Active));
-        Game.TapOn(chest.InfoButton.Node);
+        Game.TapNode(chest.InfoButton.Node);
         WaitUntilIdle();
         var tooltip = Node.Root.GetComponentInChildren<RewardTooltipBase>();
         Assert.Equal(ThingsInChest, tooltip?.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count);
@@ -423,7 +423,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
         List<string> TakeReportedRewards() =>
             [
-                .. Game.Journal!.TakeNewEntries("daily_challenge_task_shown")
+                .. Game.Journal!.GetReportsSinceLastCall("daily_challenge_task_shown")
                     .Where(report => $"{report["task_type"]}".StartsWith("weekly", StringComparison.Ordinal))
                     .Select(report => $"{report["task_rewards"]}"),
             ];
@@ -434,7 +434,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         StartChallenge();
         ClaimAllOrdinaryTasks();
-        SaveThenCrashAndRestart();
+        SaveCrashAndRestart();
         TapIconUntilDayPopupOpens();
         Game.RunFor(6);
         var rows = GetTaskRows();
@@ -447,7 +447,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         StartChallenge();
         ClaimAllOrdinaryTasks();
-        SaveThenCrashAndRestart();
+        SaveCrashAndRestart();
         var badge = Node.Root.GetComponentInChildren<DailyChallengeBoardIcon>()!.NotificationBadge;
         Assert.True(badge.IsBadgeShown());
         CurrentDay.ClaimBigReward();
@@ -461,7 +461,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         ClaimAllOrdinaryTasks();
         CurrentDay.ClaimBigReward();
-        SaveThenCrashAndRestart();
+        SaveCrashAndRestart();
         var week = CurrentDay.WeekHandler!;
         SetWeekToOnePointBeforeLastReward();
         DailyChallengeCheats.CompleteChallengeTask(CurrentDay.DayConfig.ExtraTaskConfigList[0].TaskID);
@@ -519,18 +519,18 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal(1, CurrentDay.ClaimableRewardCount);
 
         DailyChallengeCheats.ForgetChallengeDay();
-        SaveThenCrashAndRestart();
+        SaveCrashAndRestart();
         Assert.Equal(0, CurrentDay.ClaimableRewardCount);
         Assert.Equal(PointsOfWeek, CurrentDay.WeekHandler!.SavedWeek.Progress);
 
         DailyChallengeCheats.ForgetChallengeWeek();
         // The tutorial of the week is reset too.
         Assert.False(Player.IsTutorialStepCompleted((int)TutorialStepId.WeeklyChallenge));
-        SaveThenCrashAndRestart();
+        SaveCrashAndRestart();
         Assert.Equal(0, CurrentDay.WeekHandler!.SavedWeek.Progress);
     }
 
-    private void SaveThenCrashAndRestart()
+    private void SaveCrashAndRestart()
     {
         Game.RunFor(0.2f);
         Store.Flush();

@@ -46,14 +46,14 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     public void TheTutorialEndsWhenItsDayEnds(int step)
     {
         StartGameOnSaturday();
-        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
         _game.Follower.PlayUntilStep(step);
         _game.ShiftClock(SecondsPerDay);
         _game.RunFor(2);
 
         const int NoStep = 0;
         Assert.Equal(NoStep, _game.OpenStepNumber);
-        Assert.Equal(NoStep, (int)TutorialController.Instance.MainStepOfFeatureTutorial);
+        Assert.Equal(NoStep, (int)TutorialController.Instance.FeatureTutorialMainStep);
         // The step was reported when it started and when it ended.
         Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
@@ -92,8 +92,8 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     {
         Assert.Equal(
             [TaskStripIconStep, ChallengeTasksStep, ChallengeInfoButtonStep, WeekRewardsStep, WeekInfoButtonStep],
-            _game.Follower.SeenSteps.Where(step => step >= TaskStripIconStep).Distinct()
+            _game.Follower.SeenStepNumbers.Where(step => step >= TaskStripIconStep).Distinct()
         );
-        Assert.Empty(_game.CancelledStepMessages);
+        Assert.Empty(_game.SkippedStepMessages);
     }
 }

@@ -10,7 +10,7 @@ public class DailySuppliesTests
 {
     private const int SecondsPerDay = 86_400,
         BoosterSlotId = 1,
-        PackSlotId = 2,
+        CardPackSlotId = 2,
         ItemSlotId = 3,
         ChestPrice = 15,
         ChestStock = 2,
@@ -82,7 +82,7 @@ public class DailySuppliesTests
         game.Tap("ShopButton");
         game.RunFor(2);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
-        Assert.True(game.Master.BoardEntity.AreTutorialStepsCompleted(lessons));
+        Assert.True(game.Master.PlayerSave.AreTutorialStepsCompleted(lessons));
     }
 
     [Fact]
@@ -111,7 +111,7 @@ public class DailySuppliesTests
         game.PressEscape();
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         game.TapInOrder("ShopButton");
-        Assert.Equal([BoosterSlotId, PackSlotId, ItemSlotId], GetShownSlots());
+        Assert.Equal([BoosterSlotId, CardPackSlotId, ItemSlotId], GetShownSlots());
         // Only ordinary items have an item tree to show.
         Assert.Equal([false, false, true], ShelfCards.Select(card => card.InfoButton.Node.Active));
 
@@ -139,7 +139,7 @@ public class DailySuppliesTests
             },
             new()
             {
-                SlotID = PackSlotId,
+                SlotID = CardPackSlotId,
                 ItemReward = new() { SetIDLevel = GreenPack },
             },
             new()
@@ -170,11 +170,11 @@ public class DailySuppliesTests
     /// <summary>
     /// The current supplies stay until the time that the countdown has shown. Until then, supplies that were taken do not return.
     /// </summary>
-    /// <param name="shareOfOldInterval">The new interval, as a share of the old one.</param>
+    /// <param name="newIntervalFactor">The new interval, as a share of the old one.</param>
     [Theory]
     [InlineData(0.25)]
     [InlineData(1.75)]
-    public void ANewRestockIntervalOfTheConfigAppliesFromTheNextRestockOn(double shareOfOldInterval)
+    public void AChangedRestockIntervalAppliesAfterTheNextRestock(double newIntervalFactor)
     {
         using var game = new ShopTestGame().StartAtLevel(5);
         TakeFreeSupplies();
@@ -189,7 +189,7 @@ public class DailySuppliesTests
         game.ShiftClock(ShopTestGame.DailySupplies.RemainingMs / 1000d + 1);
         game.RunFor(1);
         Assert.True(ShopTestGame.DailySupplies.HasFreeItemInStock());
-        Assert.InRange(ShopTestGame.DailySupplies.RemainingMs, 1, (long)(shareOfOldInterval * DateUtils.OneDayInMilliSeconds));
+        Assert.InRange(ShopTestGame.DailySupplies.RemainingMs, 1, (long)(newIntervalFactor * DateUtils.OneDayInMilliSeconds));
 
         static void TakeFreeSupplies() =>
             ShopTestGame
@@ -199,8 +199,8 @@ public class DailySuppliesTests
         void PublishNewInterval(string feature, string fieldOfInterval)
         {
             var config = JObject.Parse(Assets.ReadText($"defaults/default_{feature}_config.json"));
-            config[fieldOfInterval] = (long)(shareOfOldInterval * (long)config[fieldOfInterval]!);
-            game.StartFakeServices().PublishFeature($"qr_{feature}_config", config);
+            config[fieldOfInterval] = (long)(newIntervalFactor * (long)config[fieldOfInterval]!);
+            game.StartFakeOnlineServices().PublishFeature($"qr_{feature}_config", config);
         }
 
         static (long Supplies, long Sales) GetRestockTimes()
@@ -317,7 +317,7 @@ public class DailySuppliesTests
     [Theory]
     [InlineData(LocalAdNetwork.AdBehavior.Unpaid)]
     [InlineData(LocalAdNetwork.AdBehavior.Fail)]
-    public void AFailedOrUnpaidAdClipGivesNoRewardEvenIfALaterClipIsWatched(LocalAdNetwork.AdBehavior behavior)
+    public void AnUnsuccessfulAdClipGivesNoRewardEvenIfALaterClipIsWatched(LocalAdNetwork.AdBehavior behavior)
     {
         using var game = new ShopTestGame().StartAtLevel(1);
         AdCheats.SetAds(behavior);
@@ -340,7 +340,7 @@ public class DailySuppliesTests
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(PageOfGemPacks, pager.CurrentPage);
         // A swipe to the right leads to the page before.
-        SwipeAndAssertThatNothingIsBought(game, "px:200,520", "px:900,520");
+        SwipeWithoutBuyingAnything(game, "px:200,520", "px:900,520");
         Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
     }
 
@@ -353,14 +353,14 @@ public class DailySuppliesTests
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(0, pager.CurrentPage);
         // A swipe to the left would lead to the next page.
-        SwipeAndAssertThatNothingIsBought(game, "px:900,520", "px:200,520");
+        SwipeWithoutBuyingAnything(game, "px:900,520", "px:200,520");
         Assert.Equal(0, pager.CurrentPage);
     }
 
-    private static void SwipeAndAssertThatNothingIsBought(ShopTestGame game, string from, string to)
+    private static void SwipeWithoutBuyingAnything(ShopTestGame game, string startPosition, string endPosition)
     {
         const int GemsAtStart = 50;
-        game.Drag(from, to);
+        game.Drag(startPosition, endPosition);
         game.WaitUntilIdle();
         Assert.Equal(GemsAtStart, game.User.Gem);
     }

@@ -9,7 +9,7 @@ namespace Tests.DiariesTests;
 public sealed class ScreenshotTests
 {
     /// <summary>The width and height of the area that becomes one pixel of a screenshot.</summary>
-    private const int PointsPerPixel = 5;
+    private const int GameUnitsPerPixel = 5;
 
     /// <summary>
     /// The size of the areas to compare in pixels, and the smallest difference that is visible. The screenshots were recorded on Linux.
@@ -29,7 +29,7 @@ public sealed class ScreenshotTests
     public void EachExampleViewLooksAsRecorded(string name)
     {
         using var bench = new HeadlessEngine();
-        ViewFactory.Create(name, CallRecorder.CreateScreen());
+        ViewFactory.Create(name, ComponentCallRecorder.CreateScreen());
         bench.RunFor(1);
         CompareWithRecordedScreenshot(name);
     }
@@ -39,10 +39,10 @@ public sealed class ScreenshotTests
     // "equip" sets the player's level and the number of each booster.
     [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
-    public void EachScreenLooksAsRecorded(string name, string play)
+    public void EachScreenLooksAsRecorded(string name, string script)
     {
         using var game = new HeadlessGame();
-        new GameScript(game, TextWriter.Null).Play(play);
+        new GameScript(game, TextWriter.Null).Play(script);
         CompareWithRecordedScreenshot(name);
     }
 
@@ -66,22 +66,24 @@ public sealed class ScreenshotTests
         }
         File.WriteAllBytes(written, now.Encode(SKEncodedImageFormat.Png, 100).ToArray());
         var (y, x) = Math.DivRem(differences[0].Index, seen.Width);
-        var size = s_comparisonTolerance.AreaSize * PointsPerPixel;
+        var size = s_comparisonTolerance.AreaSize * GameUnitsPerPixel;
         Assert.Fail(
             $"{name} differs from the expected picture in {differences.Count} places, the first of them {x * size},{y * size} points from the top left. The largest difference is {differences.Max(o => o.Item)}. "
                 + $"If the change is intended, copy {written} to tests/Diaries."
         );
     }
 
-    private static int GetColorDifference(SKColor one, SKColor other) =>
-        Math.Abs(one.Red - other.Red) + Math.Abs(one.Green - other.Green) + Math.Abs(one.Blue - other.Blue);
+    private static int GetColorDifference(SKColor firstColor, SKColor secondColor) =>
+        Math.Abs(firstColor.Red - secondColor.Red)
+        + Math.Abs(firstColor.Green - secondColor.Green)
+        + Math.Abs(firstColor.Blue - secondColor.Blue);
 
     private static SKBitmap CaptureSmallScreenshot()
     {
         // Another test may have loaded the sprites in a higher resolution, which changes the screenshot.
         Sprite.FreeCachedPixels(_ => true);
         using var screen = Renderer.CaptureImage(1 / Screen.UnitsPerPoint);
-        return Shrink(screen.PeekPixels(), PointsPerPixel);
+        return Shrink(screen.PeekPixels(), GameUnitsPerPixel);
     }
 
     private static SKBitmap Shrink(SKPixmap pixels, int factor)

@@ -4,7 +4,7 @@ namespace Tests.DiariesTests;
 internal sealed partial class SnapshotRecorder
 {
     private const float MinRecordedRotationDegrees = 30,
-        MinRecordedSizeChange = 0.25f;
+        MinRecordedRelativeSizeChange = 0.25f;
     private const string MotionLinePrefix = "  moves ";
 
     private readonly Dictionary<Node, RecordedMotion> _motionsByNode = [];
@@ -50,7 +50,10 @@ internal sealed partial class SnapshotRecorder
             _opacity = new();
 
         public bool HasMoved =>
-            MathF.Max(_x.Length, _y.Length) > 2 * PositionGridSize || _size.Length > MinRecordedSizeChange || HasRotated || HasFaded;
+            MathF.Max(_x.Length, _y.Length) > 2 * PositionGridSize
+            || _size.Length > MinRecordedRelativeSizeChange
+            || HasRotated
+            || HasFaded;
 
         private bool HasRotated => _rotation.Length > MinRecordedRotationDegrees;
         private bool HasFaded => _opacity.Length > HalfOpacity;
@@ -68,19 +71,19 @@ internal sealed partial class SnapshotRecorder
                     _opacity = _opacity.Include(visual.Alpha);
         }
 
-        public static RecordedMotion Combine(RecordedMotion one, RecordedMotion other) =>
+        public static RecordedMotion Combine(RecordedMotion first, RecordedMotion second) =>
             new()
             {
-                _x = one._x.Include(other._x),
-                _y = one._y.Include(other._y),
-                _size = one._size.Include(other._size),
-                _rotation = one._rotation.Include(other._rotation),
-                _opacity = one._opacity.Include(other._opacity),
+                _x = first._x.Include(second._x),
+                _y = first._y.Include(second._y),
+                _size = first._size.Include(second._size),
+                _rotation = first._rotation.Include(second._rotation),
+                _opacity = first._opacity.Include(second._opacity),
             };
 
         public override string ToString() =>
             $"{(HasRotated ? " turns" : "")}{(HasFaded ? " fades" : "")} {ConvertToGridUnits(_x.Length)},{ConvertToGridUnits(_y.Length)}"
-            + $" {_size.Min / MinRecordedSizeChange:0}x{_size.Max / MinRecordedSizeChange:0}";
+            + $" {_size.Min / MinRecordedRelativeSizeChange:0}x{_size.Max / MinRecordedRelativeSizeChange:0}";
     }
 
     private readonly record struct Range(float Min, float Max)

@@ -7,18 +7,18 @@ internal sealed partial class SnapshotRecorder
     private const float HalfOpacity = 0.5f;
 
     /// <summary>This effect appears on all spawners that are ready, at random times.</summary>
-    private const string ReadySpawnerEffect = "SpawnerEnergyParticle";
+    private const string ReadySpawnerEffectName = "SpawnerEnergyParticle";
 
     private readonly DrawOrder _drawOrder = new();
     private readonly HashSet<(Picture, Sprite, Node?)> _recordedVisuals = [];
-    private readonly HashSet<string> _visibleNames = [];
+    private readonly HashSet<string> _visibleEffectNames = [];
 
     /// <summary>
     /// The position of the first particle effect of each name. It is rounded to four times the usual cells, because flying coins take their
     /// effects with them.
     /// </summary>
     private readonly Dictionary<string, string> _effectPositionsByName = [];
-    private HashSet<string> _previouslyVisibleNames = [];
+    private HashSet<string> _previouslyVisibleEffectNames = [];
     private double _lastCheckTime;
 
     /// <summary>Runs after each frame, but looks at the screen only ten times a second.</summary>
@@ -34,38 +34,42 @@ internal sealed partial class SnapshotRecorder
         var entries = _drawOrder.CollectSortedNodes(Node.Root, forHitTest: false);
         RecordMotion(entries);
         foreach (ref readonly var entry in entries)
-            if (entry.Alpha * entry.Visual!.Alpha > HalfOpacity && GetRecordedName(entry.Visual) is { } name)
-                if (_visibleNames.Add(name) && entry.Visual is Particles && VisibleElement.GetScreenArea(entry.Node).Center is var place)
+            if (entry.Alpha * entry.Visual!.Alpha > HalfOpacity && GetTemporaryVisualName(entry.Visual) is { } name)
+                if (
+                    _visibleEffectNames.Add(name)
+                    && entry.Visual is Particles
+                    && VisibleElement.GetScreenArea(entry.Node).Center is var place
+                )
                     _effectPositionsByName[name] = $" {ConvertToGridUnits(place.X / 4)},{ConvertToGridUnits(place.Y / 4)}";
     }
 
     /// <summary>Returns the text to record, or null if the visual is known already or is not recorded.</summary>
-    private string? GetRecordedName(Visual visual) =>
+    private string? GetTemporaryVisualName(Visual visual) =>
         visual switch
         {
             Picture { Sprite: { Name: not "" } sprite } picture
-                when picture.Node.Name != ReadySpawnerEffect && _recordedVisuals.Add((picture, sprite, picture.Node.Parent)) =>
+                when picture.Node.Name != ReadySpawnerEffectName && _recordedVisuals.Add((picture, sprite, picture.Node.Parent)) =>
                 $"{RemoveNumbers($"{picture.Node.Parent?.Name}/{picture.Node.Name}")} {GetSpriteName(sprite.Name)}",
             Label label when label.Node.GetComponentInParents<WarningText>() is not null => RemoveNumbers($"“{label.Text}”"),
             Particles { IsPlaying: true, Loop: false } burst
                 when burst.Node.Parent?.GetComponentInParents<Particles>() is null && !GameReactionRecorder.IsRandomParticleBurst(burst) =>
                 RemoveNumbers($"*{burst.Node.Name}"),
-            Figure figure when _recordsFigureClips && figure.GetPlayback() is { IsLooping: false, HasCompletedRound: false } clip =>
+            Figure figure when _recordsFigureClips && figure.GetPlayback() is { IsLooping: false, HasReachedEnd: false } clip =>
                 RemoveNumbers($"{figure.Data?.Name} {clip.ClipName}"),
             _ => null,
         };
 
     private void WriteTemporaryVisuals()
     {
-        var before = _previouslyVisibleNames;
-        (_lastCheckTime, _previouslyVisibleNames) = (double.MaxValue, []);
+        var before = _previouslyVisibleEffectNames;
+        (_lastCheckTime, _previouslyVisibleEffectNames) = (double.MaxValue, []);
         _recordedVisuals.Clear();
-        var (passed, bursts) = (_visibleNames.ToList(), new Dictionary<string, string>(_effectPositionsByName));
-        _visibleNames.Clear();
+        var (passed, bursts) = (_visibleEffectNames.ToList(), new Dictionary<string, string>(_effectPositionsByName));
+        _visibleEffectNames.Clear();
         _effectPositionsByName.Clear();
         OnFrameCompleted();
-        _previouslyVisibleNames = [.. _visibleNames];
-        foreach (var thing in passed.Except(before).Except(_previouslyVisibleNames).Order(StringComparer.Ordinal))
+        _previouslyVisibleEffectNames = [.. _visibleEffectNames];
+        foreach (var thing in passed.Except(before).Except(_previouslyVisibleEffectNames).Order(StringComparer.Ordinal))
             _snapshotText.WriteLine($"  passed {thing}{bursts.GetValueOrDefault(thing)}");
     }
 }

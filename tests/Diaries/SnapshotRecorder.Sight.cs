@@ -6,7 +6,7 @@ namespace Tests.DiariesTests;
 internal sealed partial class SnapshotRecorder
 {
     private const float PositionGridSize = 30,
-        BoardMarkGridSize = 10;
+        CellMarkGridSize = 10;
     private const string DefaultColor = " #255255255 1.0";
 
     private static readonly float[] s_secondsBetweenScreenChecks = [0.4f, 0.5f, 0.7f];
@@ -47,7 +47,7 @@ internal sealed partial class SnapshotRecorder
             .ToList();
         if (_recordsBoardItems && name == "board")
             lines.AddRange(
-                _game.DescribeState().Split('\n').Skip(2).Where(item => item != "").Select(item => new ScreenLine($"item at {item}"))
+                _game.DescribeGameState().Split('\n').Skip(2).Where(item => item != "").Select(item => new ScreenLine($"item at {item}"))
             );
         lines.AddRange(GetPartsAboveDimmedBackground().Concat(GetRespondingButtons()).Select(line => new ScreenLine(line)));
         // If the screen was recorded before, only its changes are written.
@@ -67,9 +67,9 @@ internal sealed partial class SnapshotRecorder
     }
 
     /// <summary>Pairs each line with an equal one of the other list, or with null.</summary>
-    private static List<(ScreenLine Line, ScreenLine? Same)> PairSimilarLines(List<ScreenLine> lines, List<ScreenLine> others)
+    private static List<(ScreenLine Line, ScreenLine? Same)> PairSimilarLines(List<ScreenLine> lines, List<ScreenLine> otherLines)
     {
-        var left = others.ToList();
+        var left = otherLines.ToList();
         return lines.ConvertAll(line =>
         {
             if (left.FindIndex(other => AreLinesSimilar(line.Text, other.Text)) is not (>= 0 and var index))
@@ -83,15 +83,15 @@ internal sealed partial class SnapshotRecorder
     /// <summary>
     /// Returns whether two lines differ at most by small rounding errors of their positions. Flying coins may differ more.
     /// </summary>
-    private static bool AreLinesSimilar(string line, string other)
+    private static bool AreLinesSimilar(string line, string otherLine)
     {
-        if (line == other)
+        if (line == otherLine)
             return true;
         var isFlight = line.StartsWith(MotionLinePrefix, StringComparison.Ordinal);
-        var (place, otherPlace) = (PositionAtLineEndRegex().Match(line), PositionAtLineEndRegex().Match(other));
+        var (place, otherPlace) = (PositionAtLineEndRegex().Match(line), PositionAtLineEndRegex().Match(otherLine));
         return place.Success
             && otherPlace.Success
-            && line[..place.Index] == other[..otherPlace.Index]
+            && line[..place.Index] == otherLine[..otherPlace.Index]
             && Numbers(place)
                 .Zip(Numbers(otherPlace))
                 .All(pair => Math.Abs(pair.First - pair.Second) <= (isFlight ? Math.Max(1, pair.First / 8) : 1));
@@ -120,14 +120,14 @@ internal sealed partial class SnapshotRecorder
                     GetRecordedScreenArea(seen),
                     GetShownNumber(seen)
                 )),
-            .. _recordsBoardItems && _game is { PopupName: "none", ScreenName: "board" } ? GetBoardMarks() : [],
+            .. _recordsBoardItems && _game is { PopupName: "none", ScreenName: "board" } ? GetMarksOnCellsAndItems() : [],
         ];
     }
 
     /// <summary>
     /// Returns the marks on cells and items of the board. Their positions are relative to the middle of the cell or item, and enlarged.
     /// </summary>
-    private static IEnumerable<VisiblePart> GetBoardMarks() =>
+    private static IEnumerable<VisiblePart> GetMarksOnCellsAndItems() =>
         // Item nodes are reused, so their order differs in each game.
         from part in Node
             .Root.GetComponentsInChildren<ItemController>(activeOnly: true)
@@ -140,8 +140,8 @@ internal sealed partial class SnapshotRecorder
         from seen in VisibleElement.FindVisibleElements(except: node => !node.IsSelfOrDescendantOf(part.Node))
         where !seen.Contents.StartsWith("items/", StringComparison.Ordinal) && !seen.Name.EndsWith("/Background", StringComparison.Ordinal)
         let place = new Rect(
-            (seen.ScreenArea.Min - middle) * (PositionGridSize / BoardMarkGridSize),
-            seen.ScreenArea.Size * (PositionGridSize / BoardMarkGridSize)
+            (seen.ScreenArea.Min - middle) * (PositionGridSize / CellMarkGridSize),
+            seen.ScreenArea.Size * (PositionGridSize / CellMarkGridSize)
         )
         select new VisiblePart($"{part.BoardIndex} has {DescribeElement(seen)}", "", place, GetShownNumber(seen));
 
@@ -154,7 +154,7 @@ internal sealed partial class SnapshotRecorder
         var dim = seen.FindIndex(part => part.Visual == guide.Background);
         return seen.Skip(dim < 0 ? seen.Count : dim + 1)
             .Where(part => !part.Visual.Node.IsSelfOrDescendantOf(guide.Node))
-            .Select(part => $"bright {DescribeOwner(part.Visual.Node)}")
+            .Select(part => $"bright {GetItemCellOrLayerName(part.Visual.Node)}")
             .Distinct()
             .Order(StringComparer.Ordinal);
     }
@@ -168,7 +168,7 @@ internal sealed partial class SnapshotRecorder
             .Distinct()
             .Order(StringComparer.Ordinal);
 
-    private static string DescribeOwner(Node node) =>
+    private static string GetItemCellOrLayerName(Node node) =>
         node.GetComponentInParents<ItemController>() is { } item ? $"item {item.Entity.BoardIndex}"
         : node.GetComponentInParents<CellController>() is { } cell ? $"cell {cell.CellEntity.BoardIndex}"
         : RemoveNumbers(node.GetComponentInParents<Sorting>()?.Node.Name ?? node.Name);
@@ -212,10 +212,10 @@ internal sealed partial class SnapshotRecorder
         : FindProgressBar(element) is { } bar ? VisibleElement.GetScreenArea(bar.GetFillArea())
         : element.ScreenArea;
 
-    private static string DescribePosition(Rect place)
+    private static string DescribePosition(Rect screenArea)
     {
-        var size = place.Size == default ? "" : $" {ConvertToGridUnits(place.Width)}x{ConvertToGridUnits(place.Height)}";
-        return $" {ConvertToGridUnits(place.Center.X)},{ConvertToGridUnits(place.Center.Y)}{size}";
+        var size = screenArea.Size == default ? "" : $" {ConvertToGridUnits(screenArea.Width)}x{ConvertToGridUnits(screenArea.Height)}";
+        return $" {ConvertToGridUnits(screenArea.Center.X)},{ConvertToGridUnits(screenArea.Center.Y)}{size}";
     }
 
     /// <summary>Returns the first number of a text, or the fill of a progress bar. Countdowns count as 0.</summary>
@@ -228,10 +228,10 @@ internal sealed partial class SnapshotRecorder
         : 0;
 
     /// <summary>Returns whether something is in nearly the same place as before. Small movements do not count.</summary>
-    private static bool HasSamePosition(VisiblePart seen, VisiblePart later) =>
-        seen.Description == later.Description
-        && Vector2.Distance(seen.ScreenArea.Center, later.ScreenArea.Center) < PositionGridSize
-        && Vector2.Distance(seen.ScreenArea.Size, later.ScreenArea.Size) < PositionGridSize;
+    private static bool HasSamePosition(VisiblePart before, VisiblePart after) =>
+        before.Description == after.Description
+        && Vector2.Distance(before.ScreenArea.Center, after.ScreenArea.Center) < PositionGridSize
+        && Vector2.Distance(before.ScreenArea.Size, after.ScreenArea.Size) < PositionGridSize;
 
     private static ProgressBarBase? FindProgressBar(VisibleElement element) =>
         element.Visual.Node.GetComponentInParents<ProgressBarBase>() is { } bar && bar.FillImage == element.Visual ? bar : null;

@@ -7,11 +7,11 @@ internal sealed partial class SnapshotRecorder
 {
     private const double MaxSecondsUntilSaved = 1;
 
-    private readonly HashSet<string> _unsavedMemberNames = [];
-    private string? _saveTime;
+    private readonly HashSet<string> _unsavedFieldNames = [];
+    private string? _lastSaveTimestamp;
     private double _lastSaveCheckTime;
-    private (BoardEntity Player, string Text)? _lastSave;
-    private JToken? _changedSave;
+    private (PlayerSave Player, string Text)? _lastSave;
+    private JToken? _dataWithUnsavedChanges;
 
     /// <summary>Finds values that have changed since the last save and have not been saved a second later.</summary>
     private void FindUnsavedChanges()
@@ -19,40 +19,40 @@ internal sealed partial class SnapshotRecorder
         if (
             Time.RealSeconds >= _lastSaveCheckTime
             && Time.RealSeconds < _lastSaveCheckTime + MaxSecondsUntilSaved
-            && MasterController.Instance?.BoardEntity?.LastSaveTimestamp == _saveTime
+            && MasterController.Instance?.PlayerSave?.LastSaveTimestamp == _lastSaveTimestamp
         )
             return;
         _lastSaveCheckTime = Time.RealSeconds;
-        if (MasterController.Instance?.BoardEntity is not { IsInitialized: true } player)
+        if (MasterController.Instance?.PlayerSave is not { IsInitialized: true } player)
         {
-            (_lastSave, _changedSave) = (null, null);
+            (_lastSave, _dataWithUnsavedChanges) = (null, null);
             return;
         }
         var text = JsonUtils.SerializeWithRetries(player);
-        if (_lastSave?.Player != player || player.LastSaveTimestamp != _saveTime)
+        if (_lastSave?.Player != player || player.LastSaveTimestamp != _lastSaveTimestamp)
         {
-            (_lastSave, _saveTime, _changedSave) = ((player, text), player.LastSaveTimestamp, null);
+            (_lastSave, _lastSaveTimestamp, _dataWithUnsavedChanges) = ((player, text), player.LastSaveTimestamp, null);
             return;
         }
         if (text == _lastSave.Value.Text)
         {
-            _changedSave = null;
+            _dataWithUnsavedChanges = null;
             return;
         }
         var now = JToken.Parse(text);
-        if (_changedSave != null)
-            _unsavedMemberNames.UnionWith(
+        if (_dataWithUnsavedChanges != null)
+            _unsavedFieldNames.UnionWith(
                 SaveAudit
-                    .FindUnsavedMembers(_changedSave, now, JToken.Parse(_lastSave.Value.Text))
+                    .FindUnsavedMembers(_dataWithUnsavedChanges, now, JToken.Parse(_lastSave.Value.Text))
                     .Select(member => SaveDiff.ListIndexRegex().Replace(member.Path, ""))
             );
-        _changedSave = now;
+        _dataWithUnsavedChanges = now;
     }
 
     private void WriteUnsavedChanges()
     {
-        foreach (var member in _unsavedMemberNames.Order(StringComparer.Ordinal))
+        foreach (var member in _unsavedFieldNames.Order(StringComparer.Ordinal))
             _snapshotText.WriteLine($"  unsaved {member}");
-        _unsavedMemberNames.Clear();
+        _unsavedFieldNames.Clear();
     }
 }

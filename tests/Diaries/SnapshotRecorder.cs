@@ -24,37 +24,37 @@ internal sealed partial class SnapshotRecorder
     }
 
     /// <summary>Adds an entry with all changes of the screen, and with what has happened since the last entry.</summary>
-    public void AddEntry(string moment)
+    public void AddEntry(string entryTitle)
     {
-        _snapshotText.WriteLine($"# {moment}");
+        _snapshotText.WriteLine($"# {entryTitle}");
         RecordScreenChanges();
         WriteEventsSinceLastEntry();
     }
 
     /// <summary>Adds an entry like <see cref="AddEntry"/>, but none if the screen has not changed.</summary>
-    public void AddEntryIfScreenChanged(string moment)
+    public void AddEntryIfScreenChanged(string entryTitle)
     {
         var text = _snapshotText.GetStringBuilder();
         var start = text.Length;
-        _snapshotText.WriteLine($"# {moment}");
+        _snapshotText.WriteLine($"# {entryTitle}");
         var end = RecordScreenChanges() ? text.Length : start;
         WriteEventsSinceLastEntry();
         text.Length = end;
     }
 
     /// <summary>Adds an entry after a start of the game, without the lines that each start has.</summary>
-    public void AddEntryAfterStart(string moment)
+    public void AddEntryAfterStart(string entryTitle)
     {
         var text = _snapshotText.GetStringBuilder();
         var (start, known) = (text.Length, text.ToString().Split('\n').ToHashSet());
-        AddEntry(moment);
+        AddEntry(entryTitle);
         var lines = text.ToString(start, text.Length - start).Split('\n');
         text.Length = start;
         _snapshotText.Write(
             string.Join(
                 '\n',
                 lines.Where(line =>
-                    line == "" || (ScreenLineRegex().IsMatch(line) || !known.Contains(line)) && !IgnoredStartLineRegex().IsMatch(line)
+                    line == "" || (ScreenLineRegex().IsMatch(line) || !known.Contains(line)) && !LineIgnoredAfterStartRegex().IsMatch(line)
                 )
             )
         );
@@ -64,15 +64,15 @@ internal sealed partial class SnapshotRecorder
     private static partial Regex ScreenLineRegex();
 
     [GeneratedRegex("^  (passed|moves|waits|saved (Analytics|vesk))|_summary ")]
-    private static partial Regex IgnoredStartLineRegex();
+    private static partial Regex LineIgnoredAfterStartRegex();
 
     private void WriteEventsSinceLastEntry()
     {
         WriteTemporaryVisuals();
         WriteMotion();
-        WriteLines("heard", _game.TakePlayedSounds());
-        WriteLines("reported", Transcript.DescribeReports(_game.Journal?.TakeNewEntries() ?? []));
-        foreach (var record in _saveDiff.TakeChanges())
+        WriteLines("heard", _game.GetSoundsSinceLastCall());
+        WriteLines("reported", ScriptTranscript.DescribeReports(_game.Journal?.GetReportsSinceLastCall() ?? []));
+        foreach (var record in _saveDiff.GetChangesSinceLastCall())
             _snapshotText.WriteLine($"  {record}");
         WriteUnsavedChanges();
     }
@@ -118,10 +118,10 @@ internal sealed partial class SnapshotRecorder
         );
     }
 
-    private void WriteLines(string label, IEnumerable<string> lines)
+    private void WriteLines(string linePrefix, IEnumerable<string> lines)
     {
         foreach (var line in lines.Distinct())
-            _snapshotText.WriteLine($"  {label} {line}");
+            _snapshotText.WriteLine($"  {linePrefix} {line}");
     }
 
     /// <summary>Replaces each number by 0, and line breaks by spaces.</summary>

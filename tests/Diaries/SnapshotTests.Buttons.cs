@@ -12,21 +12,21 @@ public sealed partial class SnapshotTests
     /// </summary>
     private const int MaxPressedButtonsPerName = 3;
 
-    private const int MaxNewTexts = 6;
+    private const int MaxRecordedNewTexts = 6;
 
     /// <summary>The buttons of these popups end the game or replace its save.</summary>
     private static readonly string[] s_popupsThatEndOrReplaceTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
 
     [Theory]
-    [TakesLong]
+    [SlowTest]
     [InlineData("home")]
     [InlineData("board")]
-    public void EachButtonOfEachPopupRespondsAsRecorded(string place)
+    public void EachButtonOfEachPopupRespondsAsRecorded(string screenName)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartReportJournal();
         var diary = new StringWriter();
-        foreach (var (popup, open) in game.StartWithAllFeaturesAndGetPopups(place))
+        foreach (var (popup, open) in game.StartWithAllFeaturesAndGetPopups(screenName))
             if (!s_popupsThatEndOrReplaceTheGame.Contains(popup))
             {
                 diary.WriteLine($"# {popup}");
@@ -34,12 +34,12 @@ public sealed partial class SnapshotTests
                 foreach (var notches in (int[])[0, 6, 20])
                     while (PressNextButton(open, pressed, notches)) { }
             }
-        SnapshotRecorder.CompareWithRecordedSnapshot($"buttons at {place}", diary.ToString());
+        SnapshotRecorder.CompareWithRecordedSnapshot($"buttons at {screenName}", diary.ToString());
 
         bool PressNextButton(Action open, Dictionary<string, int> pressed, int notches)
         {
-            HastyInputTests.CloseAllPopupsAndReturnToScreen(game, place);
-            game.Master.BoardEntity.Settings.IsSoundMuted = false;
+            HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screenName);
+            game.Master.PlayerSave.Settings.IsSoundMuted = false;
             SetGemsAndCoins(500);
             open();
             game.RunFor(1.5f);
@@ -68,19 +68,19 @@ public sealed partial class SnapshotTests
             // Random results must not depend on the buttons that were pressed before.
             Rng.SetSeed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
 
-            var words = GetTexts(top);
-            game.Journal!.TakeNewEntries();
+            var words = GetPopupTexts(top);
+            game.Journal!.GetReportsSinceLastCall();
             diary.WriteLine($"{next.Name} {turn}: {GameReactionRecorder.PerformActionAndGetReactions(game, () => PressButton(button))}");
-            if (GetTopPopup() == top && GetTexts(top).Except(words).Take(MaxNewTexts).ToList() is { Count: > 0 } others)
+            if (GetTopPopup() == top && GetPopupTexts(top).Except(words).Take(MaxRecordedNewTexts).ToList() is { Count: > 0 } others)
                 diary.WriteLine($"  says {string.Join(" | ", others)}");
-            foreach (var report in Transcript.DescribeReports(game.Journal.TakeNewEntries()).Distinct())
+            foreach (var report in ScriptTranscript.DescribeReports(game.Journal.GetReportsSinceLastCall()).Distinct())
                 diary.WriteLine($"  reported {report}");
             return true;
         }
 
         void PressButton(Node button)
         {
-            game.TapOn(button);
+            game.TapNode(button);
             game.RunFor(1.5f);
             if (HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null)
                 game.ConfirmPurchase();
@@ -91,7 +91,7 @@ public sealed partial class SnapshotTests
 
     private static Node? GetTopPopup() => PopupManager.FindTopLayerPopup<BasePopup>()?.Node;
 
-    private static List<string> GetTexts(Node popup) =>
+    private static List<string> GetPopupTexts(Node popup) =>
         [
             .. popup
                 .GetComponentsInChildren<Label>(activeOnly: true)

@@ -39,13 +39,13 @@ public sealed partial class SnapshotTests
     [NeedsFonts]
     [InlineData("home")]
     [InlineData("board")]
-    public void EachPopupLooksAsRecorded(string place)
+    public void EachPopupLooksAsRecorded(string screenName)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartReportJournal();
-        var tour = game.StartWithAllFeaturesAndGetPopups(place);
+        var tour = game.StartWithAllFeaturesAndGetPopups(screenName);
         var diary = new SnapshotRecorder(game);
-        diary.AddEntry(place);
+        diary.AddEntry(screenName);
         foreach (var (name, open) in tour)
         {
             OpenAndClosePopup(() => diary.AddEntry(name));
@@ -67,12 +67,12 @@ public sealed partial class SnapshotTests
                 open();
                 game.RunFor(2.5f);
                 describe();
-                HastyInputTests.CloseAllPopupsAndReturnToScreen(game, place);
+                HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screenName);
                 // Some popups move a counter above themselves, and must move it back.
                 Assert.True(counters == GetOrderOfCounters(), $"{name} leaves a counter above later popups");
             }
         }
-        diary.CompareWithRecordedSnapshot($"popups at {place}");
+        diary.CompareWithRecordedSnapshot($"popups at {screenName}");
 
         static string GetOrderOfCounters() =>
             string.Join(

@@ -14,8 +14,8 @@ public class EndlessTreasureTests
     private const string FirstPackageProductId = "endless_1",
         UnknownPackageId = "9999";
 
-    private const long CycleStart = 1000,
-        CycleLength = 500;
+    private const long CycleStartMs = 1000,
+        CycleDurationMs = 500;
 
     private const int SecondsPerHour = 3600,
         SecondsPerDay = 86_400;
@@ -36,15 +36,15 @@ public class EndlessTreasureTests
     private static EndlessTreasureConfig BuiltInConfig => Assets.ReadJson<EndlessTreasureConfig>("defaults/default_endless_config.json");
 
     [Theory]
-    [InlineData("before the first cycle", 0, CycleStart, true)]
-    [InlineData("last millisecond before the first cycle", CycleStart, CycleStart, true)]
-    [InlineData("first millisecond of the first cycle", CycleStart + 1, CycleStart + CycleLength, false)]
-    [InlineData("last millisecond of the first cycle", CycleStart + CycleLength, CycleStart + CycleLength, false)]
-    [InlineData("first millisecond of the second cycle", CycleStart + CycleLength + 1, CycleStart + 2 * CycleLength, true)]
-    [InlineData("first millisecond of the third cycle", CycleStart + 2 * CycleLength + 1, CycleStart + 3 * CycleLength, false)]
+    [InlineData("before the first cycle", 0, CycleStartMs, true)]
+    [InlineData("last millisecond before the first cycle", CycleStartMs, CycleStartMs, true)]
+    [InlineData("first millisecond of the first cycle", CycleStartMs + 1, CycleStartMs + CycleDurationMs, false)]
+    [InlineData("last millisecond of the first cycle", CycleStartMs + CycleDurationMs, CycleStartMs + CycleDurationMs, false)]
+    [InlineData("first millisecond of the second cycle", CycleStartMs + CycleDurationMs + 1, CycleStartMs + 2 * CycleDurationMs, true)]
+    [InlineData("first millisecond of the third cycle", CycleStartMs + 2 * CycleDurationMs + 1, CycleStartMs + 3 * CycleDurationMs, false)]
     public void TheTwoTrailsAlternateFromCycleToCycle(string moment, long now, long expectedEnd, bool expectedIsOdd)
     {
-        var (end, isOdd) = EndlessTreasureHandler.GetCycleAt(now, CycleStart, CycleLength);
+        var (end, isOdd) = EndlessTreasureHandler.GetCycleEndAndParity(now, CycleStartMs, CycleDurationMs);
         Assert.True(expectedEnd == end, $"{moment}: the cycle ends at {end}");
         Assert.True(expectedIsOdd == isOdd, $"{moment}: it is the trail of the {(isOdd ? "odd" : "even")} cycles");
     }
@@ -66,39 +66,39 @@ public class EndlessTreasureTests
     [MemberData(nameof(TrailsAndBoughtPackages))]
     public void RestartsDoNotChangeTheStepsOfATrail(bool isFashionTrail, int[] boughtPackages) =>
         Assert.Equal(
-            GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false),
-            GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: true)
+            GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false),
+            GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: true)
         );
 
     [Theory]
     [MemberData(nameof(TrailsAndBoughtPackages))]
     public void ATrailBeginsWithThreeFreeSteps(bool isFashionTrail, int[] boughtPackages)
     {
-        var products = GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal(FreeStepCountAtStart, products.TakeWhile(product => product == EndlessTreasureLayout.FreePackageID).Count());
+        var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
+        Assert.Equal(FreeStepCountAtStart, products.TakeWhile(product => product == EndlessTreasureTrailLayout.FreePackageID).Count());
     }
 
     [Theory]
     [MemberData(nameof(TrailsAndBoughtPackages))]
     public void AfterAllPackagesATrailSellsTheLastOneAgain(bool isFashionTrail, int[] boughtPackages)
     {
-        var products = GetProductsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
-        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureLayout.FreePackageID));
+        var products = GetProductIdsOfNextSteps(isFashionTrail, boughtPackages, restartsBeforeEachStep: false);
+        Assert.Equal($"{LastPackageId}", products.Last(product => product != EndlessTreasureTrailLayout.FreePackageID));
     }
 
     [Fact]
     public void ATrailStartsAtItsFirstStepForAPlayerWhoBoughtAPackageThatItDoesNotSell()
     {
         const int OtherPackage = 104;
-        var layout = EndlessTreasureLayout.CreateStandard(BuiltInConfig);
+        var layout = EndlessTreasureTrailLayout.CreateStandard(BuiltInConfig);
         var steps = layout.GetStepsOfferedToPlayer(0, [.. PackageIds, OtherPackage], [FirstPackageId, OtherPackage]);
         Assert.Equal(layout.Steps, steps);
     }
 
     [Theory]
-    [InlineData(false, GameRewardType.Collectable)]
-    [InlineData(true, GameRewardType.Item)]
-    public void AStepGivesGemsAsCurrencyOrAsAnItemToMerge(bool forceAsItem, GameRewardType kind)
+    [InlineData(false, RewardKind.Collectable)]
+    [InlineData(true, RewardKind.Item)]
+    public void AStepGivesGemsAsCurrencyOrAsAnItemToMerge(bool forceAsItem, RewardKind kind)
     {
         var gems = new EndlessTreasureItemReward
         {
@@ -113,20 +113,20 @@ public class EndlessTreasureTests
     public void ATrailIsFreeForeverIfAllStepsThatItRepeatsAreFree()
     {
         var (paid, free) = (new RewardBundleData { ProductId = "endless_1" }, new RewardBundleData { ProductId = "FREE" });
-        var layout = new EndlessTreasureLayout([paid, free, free, free], StepsPerRepeatedBlock: 3);
+        var layout = new EndlessTreasureTrailLayout([paid, free, free, free], StepsPerRepeatedBlock: 3);
         Assert.True(layout.AreRepeatedStepsFree(startsOver: false), "Only the last three steps repeat");
         Assert.False(layout.AreRepeatedStepsFree(startsOver: true), "All steps repeat");
     }
 
     [Fact]
-    public void AfterItsLastStepATrailRepeatsItsLastBlock()
+    public void ATrailRepeatsItsLastBlockAfterItsLastStep()
     {
         const int FirstStepOfLastBlock = 10;
         Assert.Equal([FirstStepOfLastBlock, FirstStepOfLastBlock + 1], GetStepIdsAfterEndOfTrail(startsOver: false));
     }
 
     [Fact]
-    public void AfterItsLastStepATrailThatStartsOverContinuesWithItsFirstStep() =>
+    public void ATrailThatStartsOverContinuesWithItsFirstStepAfterItsLastOne() =>
         Assert.Equal([1, 2], GetStepIdsAfterEndOfTrail(startsOver: true));
 
     /// <summary>
@@ -139,7 +139,7 @@ public class EndlessTreasureTests
     {
         var trail = CreateShortTrail(stepCount);
         Assert.True(trail.AreRepeatedStepsFree(startsOver: false));
-        Assert.True(EndsWithinTwoRounds(trail));
+        Assert.True(DoesTrailEndWithinTwoRounds(trail));
     }
 
     [Fact]
@@ -147,7 +147,7 @@ public class EndlessTreasureTests
     {
         var trail = CreateShortTrail(FreeStepCountAtStart + 3);
         Assert.False(trail.AreRepeatedStepsFree(startsOver: false));
-        Assert.False(EndsWithinTwoRounds(trail));
+        Assert.False(DoesTrailEndWithinTwoRounds(trail));
     }
 
     [Fact]
@@ -156,16 +156,16 @@ public class EndlessTreasureTests
         const int TakenSteps = FreeStepCountAtStart + 1;
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        var claims = new RecordedBusEvents<AnalyticsEvents.EndlessOfferClaimed>();
+        var claims = new RecordedBusEvents<AnalyticsEvents.EndlessOfferStepClaimed>();
         var takenCards = RecordTakenCardsAndAssertThatTheyStayTaken();
         for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
         {
-            TakeStep(game);
-            Assert.Equal(gift, CurrentTrail.OpenStepIndex);
+            TakeCurrentTrailStep(game);
+            Assert.Equal(gift, CurrentTrail.CurrentStepIndex);
         }
-        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterOpenStep(0)!.ProductId);
+        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterCurrentStep(0)!.ProductId);
         BuyOpenStep();
-        Assert.Equal(TakenSteps, CurrentTrail.OpenStepIndex);
+        Assert.Equal(TakenSteps, CurrentTrail.CurrentStepIndex);
         Assert.Equal(TakenSteps, takenCards.Count);
         const int Free = 1,
             Paid = 0;
@@ -175,7 +175,7 @@ public class EndlessTreasureTests
         game.RunFor(5);
         Assert.Equal(game.User.Gem, int.Parse(TopBarController.CurrentTopBar!.GemText.Text));
         game.Restart(SecondsPerHour);
-        Assert.Equal(TakenSteps, CurrentTrail.OpenStepIndex);
+        Assert.Equal(TakenSteps, CurrentTrail.CurrentStepIndex);
 
         HashSet<EndlessTreasureStepCard> RecordTakenCardsAndAssertThatTheyStayTaken()
         {
@@ -185,14 +185,14 @@ public class EndlessTreasureTests
                 cards.UnionWith(
                     Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>(activeOnly: true).Where(card => card.CheckMark.Active)
                 );
-                Assert.DoesNotContain(cards, card => card.OpenStepGlow.Active || card.PurchaseButton.Node.Active);
+                Assert.DoesNotContain(cards, card => card.CurrentStepGlow.Active || card.PurchaseButton.Node.Active);
             };
             return cards;
         }
 
         void BuyOpenStep()
         {
-            TakeStep(game);
+            TakeCurrentTrailStep(game);
             game.ConfirmPurchase();
             game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
             game.Tap("PurchaseCompletePopup/ContinueButton");
@@ -213,7 +213,7 @@ public class EndlessTreasureTests
         foreach (var action in new[] { PointerAction.Press, PointerAction.Release, PointerAction.Press, PointerAction.Release })
             Pointer.QueueAction(action, button);
         game.RunFor(3);
-        Assert.Equal(1, CurrentTrail.OpenStepIndex);
+        Assert.Equal(1, CurrentTrail.CurrentStepIndex);
     }
 
     [Fact]
@@ -221,12 +221,12 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        TakeStep(game);
+        TakeCurrentTrailStep(game);
         game.Restart(SecondsUntilTrailEnds + 60);
         AssertNextTenStepsAre(BuiltInConfig.FashionOfferDataList!);
 
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        TakeStep(game);
+        TakeCurrentTrailStep(game);
         game.Restart(60);
         AssertOneStepOfSecondTrailIsTaken();
 
@@ -235,14 +235,14 @@ public class EndlessTreasureTests
 
         static void AssertNextTenStepsAre(List<RewardBundleData> expectedSteps)
         {
-            var steps = Enumerable.Range(0, 10).Select(index => CurrentTrail.GetStepAfterOpenStep(index)!);
+            var steps = Enumerable.Range(0, 10).Select(index => CurrentTrail.GetStepAfterCurrentStep(index)!);
             Assert.Equal(expectedSteps.Take(10).Select(step => (step.Id, step.ProductId)), steps.Select(step => (step.Id, step.ProductId)));
         }
 
         static void AssertOneStepOfSecondTrailIsTaken()
         {
             Assert.True(CurrentTrail.IsFashionTrail);
-            Assert.Equal(1, CurrentTrail.OpenStepIndex);
+            Assert.Equal(1, CurrentTrail.CurrentStepIndex);
         }
 
         void SetClockToNextTrailAndBack()
@@ -271,7 +271,7 @@ public class EndlessTreasureTests
         Assert.False(CurrentTrail.IsFashionTrail);
         Assert.Equal(GiftsOfBoughtStep, game.User.EndlessTreasureGifts!.Count);
         // The gifts have negative indexes, and so the first step of the trail, with index 0, follows them.
-        Assert.Equal(-GiftsOfBoughtStep, CurrentTrail.OpenStepIndex);
+        Assert.Equal(-GiftsOfBoughtStep, CurrentTrail.CurrentStepIndex);
 
         void BuyFirstPaidStepOfSecondTrail()
         {
@@ -300,7 +300,7 @@ public class EndlessTreasureTests
         game.Start();
         ClosePurchasePopupAndGoHome();
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup));
-        Assert.Equal(FreeStepCountAtStart + 1, CurrentTrail.OpenStepIndex);
+        Assert.Equal(FreeStepCountAtStart + 1, CurrentTrail.CurrentStepIndex);
         // The popup first shows the paid step, and then removes its card.
         Assert.Equal(FirstPackageId, GetFirstCard().Package?.ID);
         game.RunFor(3);
@@ -309,7 +309,7 @@ public class EndlessTreasureTests
         void TakeFreeStepsAndTapFirstPaidStep()
         {
             for (int step = 1; step <= FreeStepCountAtStart + 1; step++)
-                TakeStep(game);
+                TakeCurrentTrailStep(game);
         }
 
         void ClosePurchasePopupAndGoHome()
@@ -330,13 +330,13 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        TakeStep(game);
+        TakeCurrentTrailStep(game);
         var (coins, energy) = (game.User.Coin, game.User.Energy);
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.Tap("CardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
-        Assert.Equal(0, CurrentTrail.OpenStepIndex);
+        Assert.Equal(0, CurrentTrail.CurrentStepIndex);
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(energy, game.User.Energy);
     }
@@ -362,7 +362,7 @@ public class EndlessTreasureTests
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(
             [$"{EnergyOfFirstGift + EnergyOfSecondGift}"],
-            game.Journal!.TakeNewEntries("energy_get").Select(entry => $"{entry["amount"]}")
+            game.Journal!.GetReportsSinceLastCall("energy_get").Select(entry => $"{entry["amount"]}")
         );
     }
 
@@ -378,7 +378,7 @@ public class EndlessTreasureTests
         game.User.EndlessTreasureIndex = openStepAtConfirmation;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(openStepAfterwards, CurrentTrail.OpenStepIndex);
+        Assert.Equal(openStepAfterwards, CurrentTrail.CurrentStepIndex);
     }
 
     [Fact]
@@ -391,7 +391,7 @@ public class EndlessTreasureTests
         game.User.EndlessTreasureFashionIndex = FreeStepCountAtStart;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(FreeStepCountAtStart, CurrentTrail.OpenStepIndex);
+        Assert.Equal(FreeStepCountAtStart, CurrentTrail.CurrentStepIndex);
     }
 
     [Fact]
@@ -400,7 +400,7 @@ public class EndlessTreasureTests
         using var game = StartGameWithNewTrail();
         game.GoHomeAndClosePopupsUntil(() => false);
         // All gifts are of one kind here, and so they are shown as a single reward.
-        CurrentTrail.GetStepAfterOpenStep(FreeStepCountAtStart + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
+        CurrentTrail.GetStepAfterCurrentStep(FreeStepCountAtStart + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
         BuyFirstPaidStep(game);
         var untilEnd = SecondsUntilTrailEnds + 1;
         game.ShiftClock(untilEnd);
@@ -426,9 +426,9 @@ public class EndlessTreasureTests
         game.GoHomeAndClosePopupsUntil(() => false);
         PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), CurrentTrail.PopupViewName);
         game.RunFor(1);
-        var reactions = GameReactionRecorder.PerformActionAndGetReactions(game, () => TakeStep(game));
+        var reactions = GameReactionRecorder.PerformActionAndGetReactions(game, () => TakeCurrentTrailStep(game));
         Assert.Contains($"“{LocalizedTexts.Get("key_notready")}”", reactions);
-        Assert.Equal(0, CurrentTrail.OpenStepIndex);
+        Assert.Equal(0, CurrentTrail.CurrentStepIndex);
 
         static void ReplaceAllPackagesByUnknownOnes()
         {
@@ -444,7 +444,7 @@ public class EndlessTreasureTests
         var steps = BuiltInConfig.EndlessOfferDataList!;
         steps[FreeStepCountAtStart].ProductId = UnknownPackageId;
         using var game = StartGameWithSavedTrail(steps);
-        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterOpenStep(0)?.ProductId);
+        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterCurrentStep(0)?.ProductId);
         Assert.True(CurrentTrail.IsActive);
     }
 
@@ -452,7 +452,7 @@ public class EndlessTreasureTests
     public void ASavedTrailWithoutPaidStepsEndsAfterItsLastGift()
     {
         using var game = StartGameWithSavedTrail(BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtStart]);
-        Assert.Null(CurrentTrail.GetStepAfterOpenStep(0));
+        Assert.Null(CurrentTrail.GetStepAfterCurrentStep(0));
         Assert.False(CurrentTrail.IsActive);
     }
 
@@ -465,7 +465,7 @@ public class EndlessTreasureTests
         CurrentTrail.StartNewCycleIfDue();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         for (int gift = 1; gift <= FreeStepCountAtStart; gift++)
-            TakeStep(game);
+            TakeCurrentTrailStep(game);
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
         Assert.False(CurrentTrail.IsActive);
@@ -477,7 +477,7 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void AStartTimeInTheFutureDelaysTheNextTrailButDoesNotEndTheCurrentOne()
+    public void SettingALaterStartTimeDelaysOnlyTheNextTrail()
     {
         using var game = StartGameWithNewTrail();
         const int OneMinuteMs = 60_000;
@@ -500,7 +500,7 @@ public class EndlessTreasureTests
         game.Restart(SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.Restart(SecondsPerDay);
-        Assert.True(CurrentTrail.IsOpenStepFree());
+        Assert.True(CurrentTrail.IsCurrentStepFree());
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
 
@@ -534,12 +534,12 @@ public class EndlessTreasureTests
     }
 
     /// <summary>Takes 40 steps of a trail, and returns the ids of their packages. A restart calculates the steps of the trail again.</summary>
-    private static List<string> GetProductsOfNextSteps(bool isFashionTrail, int[] boughtPackages, bool restartsBeforeEachStep)
+    private static List<string> GetProductIdsOfNextSteps(bool isFashionTrail, int[] boughtPackages, bool restartsBeforeEachStep)
     {
         const int UnrelatedPackage = 7;
         var layout = isFashionTrail
-            ? new EndlessTreasureLayout(BuiltInConfig.FashionOfferDataList!, StepsPerRepeatedBlock: 6)
-            : new EndlessTreasureLayout(BuiltInConfig.EndlessOfferDataList!, StepsPerRepeatedBlock: 3);
+            ? new EndlessTreasureTrailLayout(BuiltInConfig.FashionOfferDataList!, StepsPerRepeatedBlock: 6)
+            : new EndlessTreasureTrailLayout(BuiltInConfig.EndlessOfferDataList!, StepsPerRepeatedBlock: 3);
         List<int> history = [UnrelatedPackage, .. boughtPackages];
         int index = 0;
         var trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
@@ -550,7 +550,7 @@ public class EndlessTreasureTests
                 trail = layout.GetStepsOfferedToPlayer(index, PackageIds, history);
             string product = layout.GetStepAt(trail, index, startsOver: false).ProductId;
             products.Add(product);
-            if (product != EndlessTreasureLayout.FreePackageID)
+            if (product != EndlessTreasureTrailLayout.FreePackageID)
                 history.Add(int.Parse(product));
             index = layout.GetNextStepIndex(index, PackageIds, history, startsOver: false);
         }
@@ -560,15 +560,15 @@ public class EndlessTreasureTests
     /// <summary>Returns the ids of the two steps that follow the last step of the first trail.</summary>
     private static IEnumerable<int> GetStepIdsAfterEndOfTrail(bool startsOver)
     {
-        var layout = EndlessTreasureLayout.CreateStandard(BuiltInConfig);
+        var layout = EndlessTreasureTrailLayout.CreateStandard(BuiltInConfig);
         return Enumerable.Range(layout.Steps.Count, 2).Select(index => layout.GetStepAt(layout.Steps, index, startsOver).Id);
     }
 
     /// <summary>Returns a trail that has only the first steps of the built-in one.</summary>
-    private static EndlessTreasureLayout CreateShortTrail(int stepCount) =>
-        EndlessTreasureLayout.CreateStandard(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
+    private static EndlessTreasureTrailLayout CreateShortTrail(int stepCount) =>
+        EndlessTreasureTrailLayout.CreateStandard(new() { EndlessOfferDataList = BuiltInConfig.EndlessOfferDataList![..stepCount] });
 
-    private static bool EndsWithinTwoRounds(EndlessTreasureLayout trail)
+    private static bool DoesTrailEndWithinTwoRounds(EndlessTreasureTrailLayout trail)
     {
         int index = 0;
         for (int step = 0; step < 2 * trail.Steps.Count; step++)
@@ -611,7 +611,7 @@ public class EndlessTreasureTests
         return game;
     }
 
-    private static bool IsShowingRemainingGifts(HeadlessGame game) =>
+    private static bool IsPopupWithRemainingGiftsOpen(HeadlessGame game) =>
         game.PopupName == nameof(RewardPresentationPopup)
         && HeadlessEngine.FindVisibleNode("TitleText")?.GetComponent<Label>()!.Text == LocalizedTexts.Get("key_offer_gifts_arrive");
 
@@ -627,22 +627,22 @@ public class EndlessTreasureTests
     /// <summary>
     /// Checks that the two gifts of energy are granted only once, even if the clock is set back to the trail and forward again.
     /// </summary>
-    private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsBackToTrail)
+    private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsSinceTrail)
     {
-        Assert.True(game.ClosePopupsUntil(() => IsShowingRemainingGifts(game)));
+        Assert.True(game.ClosePopupsUntil(() => IsPopupWithRemainingGiftsOpen(game)));
         game.ClosePopupsUntil(() => false);
-        game.Restart(-secondsBackToTrail);
-        game.Restart(secondsBackToTrail);
+        game.Restart(-secondsSinceTrail);
+        game.Restart(secondsSinceTrail);
         game.GoHomeAndClosePopupsUntil(() => false);
         Assert.Equal(
             [$"{EnergyOfFirstGift}", $"{EnergyOfSecondGift}"],
-            game.Journal!.TakeNewEntries("energy_get")
+            game.Journal!.GetReportsSinceLastCall("energy_get")
                 .Where(entry => $"{entry["trigger"]}" == "endless_treasure")
                 .Select(entry => $"{entry["amount"]}")
         );
     }
 
-    private static void TakeStep(HeadlessGame game)
+    private static void TakeCurrentTrailStep(HeadlessGame game)
     {
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(0.5f);

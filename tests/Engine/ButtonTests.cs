@@ -4,14 +4,14 @@ public sealed class ButtonTests : EngineTestBase
 {
     private readonly Button _button;
     private int _clickCount,
-        _soundCount;
+        _clickSoundCount;
 
     public ButtonTests()
     {
-        _button = ViewFactory.Create<Button>("GreenButton", CallRecorder.CreateScreen());
+        _button = ViewFactory.Create<Button>("GreenButton", ComponentCallRecorder.CreateScreen());
         _button.Node.GetComponentInChildren<Label>()!.Text = "Play";
         _button.Clicked += () => _clickCount++;
-        Button.AnyButtonClicked += _ => _soundCount++;
+        Button.AnyButtonClicked += _ => _clickSoundCount++;
         Engine.RunFrames();
     }
 
@@ -22,27 +22,27 @@ public sealed class ButtonTests : EngineTestBase
         Engine.Tap(ScreenCenter);
         _button.Click();
         Assert.Equal(0, _clickCount);
-        Assert.Equal(0, _soundCount);
+        Assert.Equal(0, _clickSoundCount);
 
         _button.Interactable = true;
         Engine.Tap(ScreenCenter);
         Assert.Equal(1, _clickCount);
-        Assert.Equal(1, _soundCount);
+        Assert.Equal(1, _clickSoundCount);
     }
 
     [Fact]
     [NeedsFonts]
     public void ADisabledButtonLooksDifferentUntilItIsEnabledAgain()
     {
-        var usualLook = TakeScreenshot();
+        var usualLook = GetScreenshotHash();
         _button.Interactable = false;
-        var disabledLook = TakeScreenshot();
+        var disabledLook = GetScreenshotHash();
         Assert.NotEqual(usualLook, disabledLook);
 
         _button.Interactable = true;
-        Assert.Equal(usualLook, TakeScreenshot());
+        Assert.Equal(usualLook, GetScreenshotHash());
         _button.Interactable = false;
-        Assert.Equal(disabledLook, TakeScreenshot());
+        Assert.Equal(disabledLook, GetScreenshotHash());
     }
 
     /// <summary>
@@ -52,32 +52,32 @@ public sealed class ButtonTests : EngineTestBase
     [NeedsFonts]
     public void TheContentOfAButtonCanLookDisabledAlthoughTheButtonIsEnabled()
     {
-        var usualLook = TakeScreenshot();
+        var usualLook = GetScreenshotHash();
         _button.Interactable = false;
-        var disabledLook = TakeScreenshot();
+        var disabledLook = GetScreenshotHash();
         _button.Interactable = true;
 
-        _button.ShowContentAsDisabled(isDisabled: true);
-        var lookWithDisabledContent = TakeScreenshot();
+        _button.SetContentDimmed(isDimmed: true);
+        var lookWithDisabledContent = GetScreenshotHash();
         _button.DisabledOutline = null;
-        _button.ShowContentAsDisabled(isDisabled: true);
-        var lookWithUsualOutline = TakeScreenshot();
+        _button.SetContentDimmed(isDimmed: true);
+        var lookWithUsualOutline = GetScreenshotHash();
         Assert.Distinct([usualLook, disabledLook, lookWithDisabledContent, lookWithUsualOutline]);
 
-        _button.ShowContentAsDisabled(isDisabled: false);
-        Assert.Equal(usualLook, TakeScreenshot());
+        _button.SetContentDimmed(isDimmed: false);
+        Assert.Equal(usualLook, GetScreenshotHash());
     }
 
     [Fact]
     public void AButtonIsHighlightedOnlyWhileThePointerIsOverIt()
     {
-        var usualLook = TakeScreenshot();
+        var usualLook = GetScreenshotHash();
         Engine.MovePointerTo(ScreenCenter);
         Engine.RunFor(1);
-        Assert.NotEqual(usualLook, TakeScreenshot());
+        Assert.NotEqual(usualLook, GetScreenshotHash());
         Engine.MovePointerTo(new(1, 1));
         Engine.RunFor(1);
-        Assert.Equal(usualLook, TakeScreenshot());
+        Assert.Equal(usualLook, GetScreenshotHash());
     }
 
     [Fact]
@@ -108,6 +108,6 @@ public sealed class ButtonTests : EngineTestBase
     }
 
     /// <summary>Returns a hash of the pixels.</summary>
-    private static string TakeScreenshot() =>
+    private static string GetScreenshotHash() =>
         Convert.ToHexString(System.Security.Cryptography.SHA256.HashData(Renderer.TakeScreenshot(0.4f)));
 }

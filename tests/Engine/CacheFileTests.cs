@@ -3,16 +3,16 @@ namespace Tests.EngineTests;
 public sealed class CacheFileTests : IDisposable
 {
     /// <summary>The last 50 MB of the disk are left for the save file.</summary>
-    private const long BytesLeftForSaveFile = 50 << 20;
+    private const long BytesReservedForSaveFile = 50 << 20;
 
     private readonly string _archivePath = Path.GetTempFileName(),
         _cacheFileName = $"tests/{Guid.NewGuid():N}";
 
-    private readonly Func<string, long> _getFreeBytes = CacheFiles.GetFreeDiskBytes;
+    private readonly Func<string, long> _getFreeDiskBytes = CacheFiles.GetFreeDiskBytes;
 
     public void Dispose()
     {
-        CacheFiles.GetFreeDiskBytes = _getFreeBytes;
+        CacheFiles.GetFreeDiskBytes = _getFreeDiskBytes;
         File.Delete(_archivePath);
         // The folder exists only if a test has written a cache file.
         var cacheFile = Path.Combine(UserFolders.CacheFolder, _cacheFileName);
@@ -54,23 +54,23 @@ public sealed class CacheFileTests : IDisposable
     }
 
     [Fact]
-    public void OnAnAlmostFullDiskNoCacheFilesAreWritten()
+    public void NoCacheFilesAreWrittenToAnAlmostFullDisk()
     {
-        CacheFiles.GetFreeDiskBytes = _ => BytesLeftForSaveFile;
+        CacheFiles.GetFreeDiskBytes = _ => BytesReservedForSaveFile;
         CacheFiles.Write(_cacheFileName, [1]);
         Assert.Null(CacheFiles.Read(_cacheFileName));
     }
 
     [Fact]
-    public void OnAnAlmostFullDiskTheCacheIsCleared()
+    public void TheCacheIsClearedWhenTheDiskIsAlmostFull()
     {
         var folder = Directory.CreateTempSubdirectory("cache").FullName;
         File.WriteAllText(Path.Combine(folder, "picture"), "");
-        CacheFiles.GetFreeDiskBytes = _ => BytesLeftForSaveFile + 1;
+        CacheFiles.GetFreeDiskBytes = _ => BytesReservedForSaveFile + 1;
         Assert.False(CacheFiles.DeleteCacheIfDiskIsFull(folder), "There is enough space.");
         Assert.False(CacheFiles.DeleteCacheIfDiskIsFull(folder + ".missing"));
 
-        CacheFiles.GetFreeDiskBytes = _ => BytesLeftForSaveFile;
+        CacheFiles.GetFreeDiskBytes = _ => BytesReservedForSaveFile;
         Assert.True(CacheFiles.DeleteCacheIfDiskIsFull(folder));
         Assert.False(CacheFiles.DeleteCacheIfDiskIsFull(folder), "The folder is already empty.");
         Directory.Delete(folder, recursive: true);
@@ -79,7 +79,7 @@ public sealed class CacheFileTests : IDisposable
     [Fact]
     public void ACacheFileThatIsWrittenAgainIsReplaced()
     {
-        CacheFiles.GetFreeDiskBytes = _ => BytesLeftForSaveFile + 1;
+        CacheFiles.GetFreeDiskBytes = _ => BytesReservedForSaveFile + 1;
         CacheFiles.Write(_cacheFileName, [1, 2]);
         CacheFiles.Write(_cacheFileName, [3]);
         Assert.Equal([3], CacheFiles.Read(_cacheFileName));
@@ -100,11 +100,11 @@ public sealed class CacheFileTests : IDisposable
         var (name, figure, snapshotCount, soundCount) = ($"{Guid.NewGuid():N}", FigureData.Get("coin"), 0, 0);
         using var bitmap = new SkiaSharp.SKBitmap(20, 30);
         var snapshot = Sprite.CreateFromPng(bitmap.Encode(SkiaSharp.SKEncodedImageFormat.Png, 100).ToArray())!;
-        var soundFile = Path.Combine(UserFolders.CacheFolder, "sounds", CacheFiles.GetNameFromHash(name));
+        var soundFile = Path.Combine(UserFolders.CacheFolder, "sounds", CacheFiles.GetHashedName(name));
         var snapshotFile = Path.Combine(
             UserFolders.CacheFolder,
             $"photographs-{App.Version}",
-            CacheFiles.GetNameFromHash($"{figure.ContentHash} {name}")
+            CacheFiles.GetHashedName($"{figure.ContentHash} {name}")
         );
         try
         {
@@ -143,8 +143,8 @@ public sealed class CacheFileTests : IDisposable
         var forgottenFile = CreateFile("forgotten", ageInDays: 31);
         var oldFile = CreateFile("old", ageInDays: 31);
         var newerFile = CreateFile("newer", ageInDays: 29);
-        CacheFiles.ReadAndUpdateTimestamp(oldFile);
-        CacheFiles.ReadAndUpdateTimestamp(newerFile);
+        CacheFiles.ReadAndUpdateLastReadTime(oldFile);
+        CacheFiles.ReadAndUpdateLastReadTime(newerFile);
         CacheFiles.DeleteOldFiles(folder.FullName);
         Assert.False(File.Exists(forgottenFile));
         Assert.All([oldFile, newerFile], file =>

@@ -28,8 +28,8 @@ public sealed class FigureTests : EngineTestBase
                 """;
 
     /// <summary>How far the clips of these names move the lid.</summary>
-    private const float RightClipShift = 30,
-        FarClipShift = 90,
+    private const float LidShiftInRightClip = 30,
+        LidShiftInFarClip = 90,
         LongClipShift = 30,
         PoseClipShift = 30;
 
@@ -39,28 +39,28 @@ public sealed class FigureTests : EngineTestBase
     private const float FigureWidth = 236;
 
     private readonly Figure _figure;
-    private readonly Vector2 _lidRestPosition;
+    private readonly Vector2 _lidScreenPositionAtRest;
 
     public FigureTests()
     {
         // Created after the engine has started, because the copy does not contain all files that a start needs.
-        using var content = new ContentCopy("figures");
-        content.Write("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{ClipsJson}} } }""");
-        _figure = new Node("Chest", CallRecorder.CreateScreen()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(component =>
-            component.Data = FigureData.Get("one-way-chest")
+        using var content = new ContentFolderCopy("figures");
+        content.WriteFile("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{ClipsJson}} } }""");
+        _figure = new Node("Chest", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(
+            component => component.Data = FigureData.Get("one-way-chest")
         );
-        _lidRestPosition = LidPosition;
+        _lidScreenPositionAtRest = LidScreenPosition;
     }
 
-    private Vector2 LidPosition => Camera.WorldToScreen(_figure.GetBoneWorldPosition("lid"));
+    private Vector2 LidScreenPosition => Camera.WorldToScreen(_figure.GetBoneWorldPosition("lid"));
 
     private void AssertLidIsShiftedBy(float distance, float tolerance = 0.01f) =>
-        AssertNear(_lidRestPosition + new Vector2(distance, 0), LidPosition, tolerance);
+        AssertNear(_lidScreenPositionAtRest + new Vector2(distance, 0), LidScreenPosition, tolerance);
 
     /// <summary>Returns the left, the lower, the right and the upper edge of the figure on the screen.</summary>
-    private static (float Left, float Bottom, float Right, float Top) MeasureFigureEdges()
+    private static (float Left, float Bottom, float Right, float Top) GetFigureEdges()
     {
-        var edges = DrawnArea.MeasureCorners().Split(' ').Select(float.Parse).ToArray();
+        var edges = DrawnAreaMeasurement.GetCornerCoordinates().Split(' ').Select(float.Parse).ToArray();
         return (edges[0], edges[1], edges[2], edges[3]);
     }
 
@@ -81,11 +81,11 @@ public sealed class FigureTests : EngineTestBase
     )
     {
         Engine.RunFrames();
-        var rest = MeasureFigureEdges();
+        var rest = GetFigureEdges();
         _figure.PlayClip(clip);
         Engine.RunFor(1.2f);
 
-        var moved = MeasureFigureEdges();
+        var moved = GetFigureEdges();
         Assert.Equal(rest.Left + leftEdgeShift, moved.Left, 8f);
         Assert.Equal(rest.Bottom + lowerEdgeShift, moved.Bottom, 8f);
         Assert.Equal((rest.Right - rest.Left) * widthFactor, moved.Right - moved.Left, 12f);
@@ -96,10 +96,10 @@ public sealed class FigureTests : EngineTestBase
     public void AClipCanFadeOutTheWholeFigure()
     {
         Engine.RunFrames();
-        Assert.NotEqual("nothing", DrawnArea.MeasureCorners());
+        Assert.NotEqual("nothing", DrawnAreaMeasurement.GetCornerCoordinates());
         _figure.PlayClip("alpha");
         Engine.RunFor(1.2f);
-        Assert.Equal("nothing", DrawnArea.MeasureCorners());
+        Assert.Equal("nothing", DrawnAreaMeasurement.GetCornerCoordinates());
     }
 
     [Fact]
@@ -109,15 +109,15 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFor(0.5f);
         _figure.PlayClip("right", loop: true);
         Engine.RunFrames(1, BlendingSeconds / 2);
-        AssertLidIsShiftedBy(RightClipShift / 2, 0.5f);
+        AssertLidIsShiftedBy(LidShiftInRightClip / 2, 0.5f);
         Engine.RunFor(0.3f);
-        AssertLidIsShiftedBy(RightClipShift);
+        AssertLidIsShiftedBy(LidShiftInRightClip);
     }
 
     [Fact]
     public void AClipOnAHigherTrackReplacesTheLowerOneUntilTheTrackIsCleared()
     {
-        const float HalfWay = (RightClipShift + FarClipShift) / 2;
+        const float HalfWay = (LidShiftInRightClip + LidShiftInFarClip) / 2;
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
 
@@ -126,21 +126,21 @@ public sealed class FigureTests : EngineTestBase
         Engine.RunFrames(1, LongerBlendingSeconds / 2);
         AssertLidIsShiftedBy(HalfWay, 0.5f);
         Engine.RunFor(0.6f);
-        AssertLidIsShiftedBy(FarClipShift);
+        AssertLidIsShiftedBy(LidShiftInFarClip);
 
         _figure.StopClipsOnTrack(1);
         Engine.RunFrames(1, BlendingSeconds / 2);
         AssertLidIsShiftedBy(HalfWay, 0.5f);
         Engine.RunFor(0.3f);
-        AssertLidIsShiftedBy(RightClipShift);
+        AssertLidIsShiftedBy(LidShiftInRightClip);
     }
 
     /// <summary>For example, the body of a customer moves the face.</summary>
     [Fact]
     public void APartOfAFigureMovesWithTheParentThatItsFileDeclares()
     {
-        using var content = new ContentCopy("figures");
-        content.Write(
+        using var content = new ContentFolderCopy("figures");
+        content.WriteFile(
             "figures/hung-chest.json",
             """{ "art": "chest-closed", "parents": { "lid": "body" }, "clips": { "right": { "body.x": "30" } } }"""
         );
@@ -161,14 +161,14 @@ public sealed class FigureTests : EngineTestBase
     )]
     public void AFigureWithAMissingOrInvalidDrawingShowsAPlaceholder(string reason, string? drawing)
     {
-        using var pack = new ContentCopy("figures");
-        pack.Write("content/figures/guest.json", "{ \"art\": \"events/guest\" }");
+        using var pack = new ContentFolderCopy("figures");
+        pack.WriteFile("content/figures/guest.json", "{ \"art\": \"events/guest\" }");
         if (drawing != null)
-            pack.Write("art/events/guest.svg", drawing);
-        ContentPacks.ActivateFolders(pack.Folder);
+            pack.WriteFile("art/events/guest.svg", drawing);
+        ContentPacks.ActivateLocalPackFolders(pack.FolderPath);
         _figure.Data = FigureData.Get("guest");
         Engine.RunFrames();
-        Assert.True(DrawnArea.MeasureCorners() != "nothing", $"No placeholder is visible, although {reason}");
+        Assert.True(DrawnAreaMeasurement.GetCornerCoordinates() != "nothing", $"No placeholder is visible, although {reason}");
     }
 
     [Fact]
@@ -207,7 +207,7 @@ public sealed class FigureTests : EngineTestBase
     }
 
     [Fact]
-    public void AClipWithoutMovementIsHeldAsAPose()
+    public void AClipWithoutMovementKeepsItsPose()
     {
         _figure.PlayClip("pose", loop: true);
         Engine.RunFor(0.5f);
@@ -219,13 +219,13 @@ public sealed class FigureTests : EngineTestBase
     {
         _figure.PlayClip("rest");
         _figure.QueueClip("right", loop: true);
-        _figure.ClipRoundCompleted += entry =>
+        _figure.ClipEndReached += entry =>
         {
             if (entry.ClipName == "rest")
                 _figure.PlayClip("far", loop: true);
         };
         Engine.RunFor(2);
-        AssertLidIsShiftedBy(FarClipShift);
+        AssertLidIsShiftedBy(LidShiftInFarClip);
     }
 
     [Fact]
@@ -303,10 +303,10 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void ChangingTheDataOfAFigureChangesItsDrawing()
     {
-        var closed = DrawnArea.MeasureCorners();
+        var closed = DrawnAreaMeasurement.GetCornerCoordinates();
         _figure.Data = FigureData.Get("coin");
         Engine.RunFrames();
-        Assert.NotEqual(closed, DrawnArea.MeasureCorners());
+        Assert.NotEqual(closed, DrawnAreaMeasurement.GetCornerCoordinates());
     }
 
     [Fact]
@@ -334,7 +334,7 @@ public sealed class FigureTests : EngineTestBase
     }
 
     [Fact]
-    public void AFigureIsUpdatedLessOftenButNoSlowerWhenThePlayerIsIdle()
+    public void AFigureMovesAtTheSameSpeedWithFewerUpdatesWhenThePlayerIsIdle()
     {
         var playback = _figure.PlayClip("right", loop: true);
         Engine.RunFor(40);
@@ -354,7 +354,7 @@ public sealed class FigureTests : EngineTestBase
 
     /// <summary>A figure or tween that added nine days to a played time of type float could no longer count single frames.</summary>
     [Fact]
-    public void LoopingAnimationsContinueNormallyAfterAFrameOfNineDays()
+    public void LoopingAnimationsContinueNormallyAfterANineDayPause()
     {
         const int NineDays = 9 * 86_400;
         var playback = _figure.PlayClip("right", loop: true);
@@ -403,8 +403,8 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void AForearmThatIsMovedToTheFrontTakesItsHandWithIt()
     {
-        using var content = new ContentCopy("figures");
-        content.Write("figures/one-who-waves.json", $$"""{ "art": "figures/character", "clips": { {{WaveClipsJson}} } }""");
+        using var content = new ContentFolderCopy("figures");
+        content.WriteFile("figures/one-who-waves.json", $$"""{ "art": "figures/character", "clips": { {{WaveClipsJson}} } }""");
         var friend = new Node("Friend", _figure.Node.Parent) { Size = new(1000, 2000) }.AddComponent<Figure>(component =>
             component.Data = FigureData.Get("one-who-waves")
         );

@@ -93,7 +93,7 @@ public sealed class FrameSchedulerTests
     [InlineData(40)]
     [InlineData(50)]
     [InlineData(75)]
-    public void TheElapsedTimeIsSmoothedWithoutLosingAnyOfIt(float reportedRefreshRate)
+    public void SmoothingTheFrameTimesDoesNotChangeTheirSum(float reportedRefreshRate)
     {
         const float LongPauseSeconds = 2;
         var actualRefreshRate = reportedRefreshRate + 0.2;

@@ -8,16 +8,16 @@ public sealed class HiddenWindowDetectorTests
 {
     private const ulong MsPerFrame = 16;
 
-    private readonly HiddenWindowDetector _visibility;
-    private readonly List<Action> _requestedCallbacks = [],
-        _submittedCallbacks = [];
+    private readonly HiddenWindowDetector _detector;
+    private readonly List<Action> _callbacksOfNextFrame = [],
+        _callbacksOfShownFrames = [];
     private bool _isVisible = true;
     private ulong _nowMs = 5000;
 
     public HiddenWindowDetectorTests() =>
-        _visibility = new(callback =>
+        _detector = new(callback =>
         {
-            _requestedCallbacks.Add(callback);
+            _callbacksOfNextFrame.Add(callback);
             return true;
         });
 
@@ -51,12 +51,12 @@ public sealed class HiddenWindowDetectorTests
         {
             if (_isVisible)
             {
-                _submittedCallbacks.ForEach(callback => callback());
-                _submittedCallbacks.Clear();
+                _callbacksOfShownFrames.ForEach(callback => callback());
+                _callbacksOfShownFrames.Clear();
             }
-            if (_visibility.IsHidden(_nowMs))
+            if (_detector.IsHidden(_nowMs))
                 hiddenMs += MsPerFrame;
-            else if (isAnimated || _visibility.MustShowUnchangedFrame(_nowMs))
+            else if (isAnimated || _detector.MustShowUnchangedFrame(_nowMs))
                 ShowFrame();
         }
         return hiddenMs / 1000.0;
@@ -64,8 +64,8 @@ public sealed class HiddenWindowDetectorTests
 
     private void ShowFrame()
     {
-        _submittedCallbacks.AddRange(_requestedCallbacks);
-        _requestedCallbacks.Clear();
-        _visibility.OnFrameShown(_nowMs);
+        _callbacksOfShownFrames.AddRange(_callbacksOfNextFrame);
+        _callbacksOfNextFrame.Clear();
+        _detector.OnFrameShown(_nowMs);
     }
 }

@@ -12,7 +12,7 @@ public sealed class LayoutTests : EngineTestBase
     [InlineData(30, 50, 30, 50)]
     [InlineData(30, 0, 30, ItemHeight)]
     [InlineData(0, 50, ItemWidth, 50)]
-    public void ALayoutItemGetsItsPreferredWidthAndHeightWhereTheyAreSet(
+    public void ALayoutItemUsesItsPreferredWidthAndHeightIfTheyAreSet(
         float preferredWidth,
         float preferredHeight,
         float expectedWidth,
@@ -29,7 +29,7 @@ public sealed class LayoutTests : EngineTestBase
     [Theory]
     [InlineData("Maeve")]
     [InlineData("Maeve Fitzroy")]
-    public void ANameShrinksToTheSpaceBesideAPicture(string name)
+    public void ANameShrinksToFitBesideAPicture(string name)
     {
         var (label, picture) = PlaceNameAndPicture(name);
         Assert.True(picture.Position.X > 0.5f, "The picture is not to the right of the name.");

@@ -3,41 +3,41 @@ namespace Tests.EngineTests;
 public sealed class LifecycleTests : EngineTestBase
 {
     [Fact]
-    public void TheStepsOfAFrameAlwaysRunInTheSameOrder()
+    public void TheCallsOfAFrameAlwaysHaveTheSameOrder()
     {
-        var probe = CallRecorder.Create(0, 0);
-        Assert.Equal(["create"], probe.Calls);
+        var probe = ComponentCallRecorder.Create(0, 0);
+        Assert.Equal(["create"], probe.CallNames);
         Engine.RunFrames();
-        Assert.Equal(["create", "start", "update", "late"], probe.Calls);
+        Assert.Equal(["create", "start", "update", "late"], probe.CallNames);
 
-        probe.Calls.Clear();
+        probe.CallNames.Clear();
         RecordEndOf(Async.WaitForEndOfFrame(), "end").FireAndForget();
-        Tween.CallAfter(0, () => probe.Calls.Add("tween"));
+        Tween.CallAfter(0, () => probe.CallNames.Add("tween"));
         RecordEndOf(Async.WaitForNextFrame(), "async").FireAndForget();
         Engine.Tap(ScreenCenter);
-        var callsInNextFrame = probe.Calls.Take(6);
+        var callsInNextFrame = probe.CallNames.Take(6);
         Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], callsInNextFrame);
 
         async Task RecordEndOf(Task step, string name)
         {
             await step;
-            probe.Calls.Add(name);
+            probe.CallNames.Add(name);
         }
     }
 
     [Fact]
     public void AComponentOfAnInactiveNodeIsNeitherStartedNorUpdated()
     {
-        var probe = CallRecorder.Create(0, 0, parent: new Node { Active = false });
+        var probe = ComponentCallRecorder.Create(0, 0, parent: new Node { Active = false });
         Engine.RunFrames();
-        Assert.Equal(["create"], probe.Calls);
+        Assert.Equal(["create"], probe.CallNames);
     }
 
     [Fact]
     public void AComponentThatIsActivatedAgainIsUpdatedButNotStartedAgain()
     {
         var parent = new Node { Active = false };
-        var probe = CallRecorder.Create(0, 0, parent: parent);
+        var probe = ComponentCallRecorder.Create(0, 0, parent: parent);
         ActivateForTwoFrames();
         Assert.Equal(1, probe.CountCalls("start"));
         Assert.Equal(2, probe.CountCalls("update"));
@@ -58,11 +58,11 @@ public sealed class LifecycleTests : EngineTestBase
     [Fact]
     public void AComponentIsNotUpdatedWhileItHasAnInactiveParent()
     {
-        var (probe, inactiveParent) = (CallRecorder.Create(0, 0), new Node { Active = false });
+        var (probe, inactiveParent) = (ComponentCallRecorder.Create(0, 0), new Node { Active = false });
         Engine.RunFrames();
 
         probe.Node.SetParent(inactiveParent);
-        probe.Calls.Clear();
+        probe.CallNames.Clear();
         Engine.RunFrames(2);
         Assert.False(probe.IsActiveAndEnabled);
         Assert.Equal(0, probe.CountCalls("update"));
@@ -76,19 +76,19 @@ public sealed class LifecycleTests : EngineTestBase
     [Fact]
     public void RemovingAComponentDestroysItButNotItsNode()
     {
-        var probe = CallRecorder.Create(0, 0);
+        var probe = ComponentCallRecorder.Create(0, 0);
         probe.RemoveFromNode();
         Assert.False(probe.IsAlive());
         Assert.True(probe.Node.IsAlive());
         Assert.Equal(1, probe.CountCalls("destroy"));
-        Assert.Null(probe.Node.GetComponent<CallRecorder>());
+        Assert.Null(probe.Node.GetComponent<ComponentCallRecorder>());
     }
 
     [Fact]
     public void DestroyingANodeDestroysTheComponentsOfItsChildrenOnce()
     {
         var parent = new Node();
-        var probe = CallRecorder.Create(0, 0, parent: parent);
+        var probe = ComponentCallRecorder.Create(0, 0, parent: parent);
         parent.Destroy();
         parent.Destroy();
         Assert.False(probe.IsAlive());
@@ -131,7 +131,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void ExceptionsInComponentsAndAsyncMethodsAreLoggedAndDoNotStopTheFrame()
     {
         ThrowInComponent("update");
-        var otherComponent = CallRecorder.Create(0, 0);
+        var otherComponent = ComponentCallRecorder.Create(0, 0);
         ThrowInAsyncMethod("async method").FireAndForget();
         ThrowInWaitingCondition("condition");
         ThrowInCallback("callback");
@@ -141,7 +141,7 @@ public sealed class LifecycleTests : EngineTestBase
         Assert.Equal(1, otherComponent.CountCalls("late"));
 
         static void ThrowInComponent(string message) =>
-            CallRecorder.Create(0, 0).UpdateAction = () => throw new InvalidOperationException(message);
+            ComponentCallRecorder.Create(0, 0).ActionOnUpdate = () => throw new InvalidOperationException(message);
 
         static async Task ThrowInAsyncMethod(string message)
         {
@@ -190,7 +190,7 @@ public sealed class LifecycleTests : EngineTestBase
     }
 
     [Fact]
-    public void WhileTheGameTimeIsStoppedOnlyDelaysAndTweensInRealTimeEnd()
+    public void OnlyDelaysAndTweensInRealTimeContinueWhileTheGameTimeIsStopped()
     {
         Time.TimeScale = 0;
         var delay = Async.Delay(0.1f);
@@ -231,7 +231,7 @@ public sealed class LifecycleTests : EngineTestBase
     }
 
     [Fact]
-    public void TheTimeOfAMinimizedWindowDoesNotCountAsSleep()
+    public void TheTimeDuringWhichAWindowIsMinimizedDoesNotCountAsSleep()
     {
         var listener = new Node("Listener").AddComponent<PauseListener>();
         App.SetPaused(true);
@@ -274,13 +274,13 @@ public sealed class LifecycleTests : EngineTestBase
     /// <summary>
     /// Some games must not continue after a long absence. They are not updated again, because the absence would count as playing time.
     /// </summary>
-    private void AssertGameIsReplacedAfter(Action absence)
+    private void AssertGameIsReplacedAfter(Action simulateAbsence)
     {
-        var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), CallRecorder.Create(0, 0), 0);
+        var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), ComponentCallRecorder.Create(0, 0), 0);
         (listener.CanContinue, App.NewGameStarter) = (false, () => startedGames++);
         Engine.RunFrames(1, SecondsUntilGameIsReplaced);
         var startOfAbsence = Device.UtcNow;
-        absence();
+        simulateAbsence();
         Assert.Equal([(true, startOfAbsence)], listener.PauseNotifications);
         Assert.True(listener.IsDestroyed);
         Assert.Equal(1, probe.CountCalls("update"));
@@ -384,7 +384,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void NodesInScreenSpaceDoNotMoveOnTheScreenWhenTheCameraZooms()
     {
         var camera = new Node().AddComponent<Camera>();
-        var corner = new Node("Corner", CallRecorder.CreateScreen()) { Position = new Vector2(500, 1000) };
+        var corner = new Node("Corner", ComponentCallRecorder.CreateScreen()) { Position = new Vector2(500, 1000) };
         var before = Camera.WorldToScreen(corner.WorldPosition);
         camera.Zoom(3, 0.2f);
         camera.Node.Move(new Vector2(4, 30), 0.2f);

@@ -2,15 +2,15 @@ namespace Tests.EngineTests;
 
 public sealed class LogFileTests : IDisposable
 {
-    private readonly string _folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+    private readonly string _logFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => Directory.Delete(_logFolder, recursive: true);
 
-    private string ReadLogFile(string name) => File.ReadAllText(Path.Combine(_folder, name));
+    private string ReadLogFile(string name) => File.ReadAllText(Path.Combine(_logFolder, name));
 
     private void WriteLogLines(params IEnumerable<string> lines)
     {
-        var file = new LogFile(_folder);
+        var file = new LogFile(_logFolder);
         foreach (var line in lines)
             file.Write(LogLevel.Warning, line);
         file.Close();
@@ -34,7 +34,7 @@ public sealed class LogFileTests : IDisposable
             Lines = 40_000;
         WriteLogLines(Enumerable.Range(1, Lines).Select(i => $"something happens, for the time {i}"));
         Assert.Contains($"time {Lines}", ReadLogFile(LogFile.LatestPath));
-        var bytes = Directory.GetFiles(_folder, "*", SearchOption.AllDirectories).Sum(path => new FileInfo(path).Length);
+        var bytes = Directory.GetFiles(_logFolder, "*", SearchOption.AllDirectories).Sum(path => new FileInfo(path).Length);
         Assert.InRange(bytes, MinBytes, MaxBytes);
     }
 
@@ -50,10 +50,10 @@ public sealed class LogFileTests : IDisposable
     /// name.
     /// </summary>
     [Fact]
-    public void TheLogContinuesAfterItCouldNotBeRenamedForAWhile()
+    public void TheLogContinuesAfterRenamingItsFileHasFailed()
     {
-        var obstacle = Directory.CreateDirectory(Path.Combine(_folder, LogFile.PreviousPath));
-        var file = new LogFile(_folder);
+        var obstacle = Directory.CreateDirectory(Path.Combine(_logFolder, LogFile.PreviousPath));
+        var file = new LogFile(_logFolder);
         for (var i = 0; i < 4000; i++)
             file.Write(LogLevel.Info, $"something happens, for the time {i}");
         obstacle.Delete();
@@ -78,7 +78,7 @@ public sealed class LogFileTests : IDisposable
         {
             Console.SetOut(output);
             Console.SetError(errors);
-            LogFile.Open(_folder, isDeveloper);
+            LogFile.Open(_logFolder, isDeveloper);
             Log.Info("a message");
             Log.Warning("no response");
         }
@@ -92,7 +92,7 @@ public sealed class LogFileTests : IDisposable
         Assert.Equal(expectedErrors, $"{errors}");
         // The log file always contains both.
         using var file = new StreamReader(
-            File.Open(Path.Combine(_folder, LogFile.LatestPath), FileMode.Open, FileAccess.Read, FileShare.ReadWrite)
+            File.Open(Path.Combine(_logFolder, LogFile.LatestPath), FileMode.Open, FileAccess.Read, FileShare.ReadWrite)
         );
         Assert.Matches("a message\\s+.*Warning: no response\\s*$", file.ReadToEnd());
     }
@@ -103,11 +103,11 @@ public sealed class LogFileTests : IDisposable
     [InlineData("Bearer eyJhbGciOiJIUzI1NiJ9.eyJzdWIiOiIxMjM0NTY3ODkwIn0", "Bearer eyJhbGciOiJIUzI1NiJ9....")]
     [InlineData("RecurringEventCurrencyConversionPopup: item 11_2", "RecurringEventCurrencyConversionPopup: item 11_2")]
     [InlineData("HOME/saves is full", "~/saves is full")]
-    public void IdsPasswordsAndTheUsersHomeFolderAreRemovedFromTheLog(string line, string written)
+    public void IdsPasswordsAndTheUsersHomeFolderAreRemovedFromTheLog(string line, string expectedLine)
     {
         var home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
         line = line.Replace("HOME", home.Length > 1 ? home : "~");
         WriteLogLines(line);
-        Assert.EndsWith($"Warning: {written}\n", ReadLogFile(LogFile.LatestPath).ReplaceLineEndings("\n"));
+        Assert.EndsWith($"Warning: {expectedLine}\n", ReadLogFile(LogFile.LatestPath).ReplaceLineEndings("\n"));
     }
 }

@@ -46,7 +46,7 @@ public sealed class NodeMotionTests : EngineTestBase
             new(30, 20)
         ),
         ("after a delay", node => node.MoveLocalX(30, 0.5f).SetDelay(0.5f), node => node.Position, new(10, 20), new(30, 20)),
-        ("twice as fast", node => SetDoubleSpeed(node.MoveLocalX(30, 1)), node => node.Position, new(30, 20), new(30, 20)),
+        ("twice as fast", node => DoubleTweenSpeed(node.MoveLocalX(30, 1)), node => node.Position, new(30, 20), new(30, 20)),
         ("there and back", node => node.MoveLocalX(30, 0.5f).SetLoops(2, yoyo: true), node => node.Position, new(30, 20), new(10, 20)),
         (
             "with a punch that returns",
@@ -135,7 +135,7 @@ public sealed class NodeMotionTests : EngineTestBase
     }
 
     [Fact]
-    public void ACurveThroughKeysOnAStraightLineIsStraight()
+    public void ACurveIsStraightIfItsKeysAreOnAStraightLine()
     {
         var line = Curve.Parse("0:0 1:10 2:20 3:30 4:40");
         Assert.Equal(4, line.EndTime);
@@ -158,14 +158,14 @@ public sealed class NodeMotionTests : EngineTestBase
     }
 
     [Fact]
-    public void ACurveHasItsFirstAndLastValueOutsideItsKeys()
+    public void ACurveKeepsItsFirstValueBeforeAndItsLastValueAfterItsKeys()
     {
         var curve = Curve.Parse("0:0 1:3 2:10 3:9 4:0");
         Assert.Equal(0, curve.Evaluate(-1));
         Assert.Equal(0, curve.Evaluate(9));
     }
 
-    private static Tween SetDoubleSpeed(Tween tween)
+    private static Tween DoubleTweenSpeed(Tween tween)
     {
         tween.PlaybackSpeed = 2;
         return tween;

@@ -8,16 +8,16 @@ public class OutdatedContentTests
     [Fact]
     public void ContentFilesOfAnOlderVersionAreIgnored()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         string[] currentFiles = Assets.ListFiles("");
         const string MovedFile = "views/a/NoticePopup.xml",
             RemovedFile = "defaults/default_level_reward_config_newspawner.json";
         Assert.Contains("views/popups/NoticePopup.xml", currentFiles);
-        content.Write("files.txt", string.Join('\n', currentFiles.Select(file => "content/" + file).Append("art/ui/coin.svg")));
-        content.Write(MovedFile, "<popup/>");
-        content.Write(RemovedFile, "{}");
+        content.WriteFile("files.txt", string.Join('\n', currentFiles.Select(file => "content/" + file).Append("art/ui/coin.svg")));
+        content.WriteFile(MovedFile, "<popup/>");
+        content.WriteFile(RemovedFile, "{}");
 
-        Assets.ContentFolder = content.Folder;
+        Assets.ContentFolder = content.FolderPath;
 
         Assert.Equal(currentFiles, Assets.ListFiles(""));
         Assert.False(Assets.Exists(MovedFile));

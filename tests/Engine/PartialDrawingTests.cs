@@ -13,10 +13,10 @@ public sealed class PartialDrawingTests
     [InlineData("start; compare; tap EnergyPanel/Pill; step 0.5; key Escape; step 0.5; drag 1,5 2,5; step 1")]
     [InlineData("start; set Coin 1000; makeover 1 4; tap HomeButton; step 2; compare; tap TaskButton; step 0.5; tap PayButton; step 3")]
     [InlineData("start; equip 9 1; cheat SkipIntroductions; close; start; tap HomeButton; step 3; compare; tap PrizeWheelIcon; step 3")]
-    public void PartialDrawingLooksLikeFullDrawingInTheGame(string play)
+    public void PartialDrawingLooksLikeFullDrawingInTheGame(string script)
     {
         using var game = new HeadlessGame();
-        new GameScript(game, TextWriter.Null).Play(play);
+        new GameScript(game, TextWriter.Null).Play(script);
     }
 
     [Fact]
@@ -45,10 +45,10 @@ public sealed class PartialDrawingTests
     public void ChangesBehindATransparentVeilAreVisible()
     {
         using var bench = new HeadlessEngine();
-        var screen = CallRecorder.CreateScreen();
-        CreateSquare(screen, 0, 100);
-        var (left, right) = (CreateSquare(screen, -200, 300), CreateSquare(screen, 200, 300));
-        var veil = CreateSquare(screen, 0, 5000);
+        var screen = ComponentCallRecorder.CreateScreen();
+        CreateSquarePicture(screen, 0, 100);
+        var (left, right) = (CreateSquarePicture(screen, -200, 300), CreateSquarePicture(screen, 200, 300));
+        var veil = CreateSquarePicture(screen, 0, 5000);
         veil.Color = Color.Black.WithAlpha(0.3f);
         using var comparison = new RenderingComparison(bench);
         Action[] changes =
@@ -126,11 +126,11 @@ public sealed class PartialDrawingTests
     public void ChangingAndRestoringSmallAreasLeavesTheWholePictureUnchanged(string arrangement, string positions)
     {
         using var game = new HeadlessGame().Start();
-        var screen = CallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreen();
         var squares = positions
             .Split(", ")
             .Select(place => place.Split(' '))
-            .Select(at => CreateSquare(screen, int.Parse(at[0]), 60, int.Parse(at[1])))
+            .Select(at => CreateSquarePicture(screen, int.Parse(at[0]), 60, int.Parse(at[1])))
             .ToList();
         game.RunFor(1);
         var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
@@ -167,7 +167,7 @@ public sealed class PartialDrawingTests
     public void NodesBehindTheTransparentPartsOfAPictureAreDrawn()
     {
         using var bench = new HeadlessEngine();
-        var screen = CallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreen();
         FillScreenWithStars();
         var pictures = CreatePicturesInFrontOfStars();
         using var comparison = new RenderingComparison(bench);
@@ -207,10 +207,10 @@ public sealed class PartialDrawingTests
     public void NodesBesideALargeMovingPictureAreDrawn()
     {
         using var bench = new HeadlessEngine();
-        var screen = CallRecorder.CreateScreen();
-        CreateSquare(screen, -100, 300, -300);
-        CreateSquare(screen, 300, 300, 100);
-        var largePicture = CreateSquare(screen, 0, 700);
+        var screen = ComponentCallRecorder.CreateScreen();
+        CreateSquarePicture(screen, -100, 300, -300);
+        CreateSquarePicture(screen, 300, 300, 100);
+        var largePicture = CreateSquarePicture(screen, 0, 700);
         largePicture.Color = Color.Black;
         using var comparison = new RenderingComparison(bench);
         for (var distance = 0; distance < 160; distance += 2)
@@ -225,7 +225,7 @@ public sealed class PartialDrawingTests
     public void ParticlesInWorldSpaceDoNotMoveWhenTheirNodeRotates()
     {
         using var bench = new HeadlessEngine();
-        var particles = new Node("Sparks", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Sparks", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst, component.WorldSpace) = ([Sprite.Get("cell-light-square")], 1, true);
             (component.Lifetime, component.Speed, component.Radius, component.ParticleSize) = (
@@ -261,7 +261,7 @@ public sealed class PartialDrawingTests
         }
     }
 
-    private static Picture CreateSquare(Node screen, float x, float size, float y = 0)
+    private static Picture CreateSquarePicture(Node screen, float x, float size, float y = 0)
     {
         var square = new Node("Square", screen) { Size = new Vector2(size), Position = new Vector2(x, y) }.AddComponent<Picture>();
         square.Solid = true;

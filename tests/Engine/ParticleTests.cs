@@ -23,27 +23,27 @@ public sealed class ParticleTests : EngineTestBase
         ];
 
     [Fact]
-    public void AParticleWithoutSpeedStaysInPlace() => AssertAreaOfParticle(DescribeSquareArea(), _ => { });
+    public void AParticleWithoutSpeedStaysInPlace() => AssertParticleArea(DescribeSquareArea(), _ => { });
 
     [Fact]
     public void SpeedMovesAParticleToTheRight() =>
-        AssertAreaOfParticle(DescribeSquareArea(x: 100 * SecondsUntilMeasurement), particles => particles.Speed = CreateFixedRange(100));
+        AssertParticleArea(DescribeSquareArea(x: 100 * SecondsUntilMeasurement), particles => particles.Speed = CreateFixedRange(100));
 
     [Fact]
     public void DirectionTurnsTheMovementOfAParticle() =>
-        AssertAreaOfParticle(DescribeSquareArea(y: 100 * SecondsUntilMeasurement), particles =>
+        AssertParticleArea(DescribeSquareArea(y: 100 * SecondsUntilMeasurement), particles =>
             (particles.Speed, particles.Direction) = (CreateFixedRange(100), CreateFixedRange(90))
         );
 
     [Fact]
     public void RadiusMovesTheStartOfAParticle() =>
-        AssertAreaOfParticle(DescribeSquareArea(x: 60), particles => particles.Radius = CreateFixedRange(60));
+        AssertParticleArea(DescribeSquareArea(x: 60), particles => particles.Radius = CreateFixedRange(60));
 
     [Fact]
     public void GravityMovesAParticleDown()
     {
         var areaBelowStart = DescribeArea(left: -ParticleSize / 2, bottom: -90, right: ParticleSize / 2, top: -ParticleSize / 2);
-        AssertAreaOfParticle($"within {areaBelowStart}", particles => particles.Gravity = 400);
+        AssertParticleArea($"within {areaBelowStart}", particles => particles.Gravity = 400);
     }
 
     [Fact]
@@ -51,34 +51,34 @@ public sealed class ParticleTests : EngineTestBase
     {
         // Without drag, the particle would be 50 to the right of its start.
         var areaNearStart = DescribeArea(left: -ParticleSize / 2, bottom: -ParticleSize / 2, right: 40, top: ParticleSize / 2);
-        AssertAreaOfParticle($"within {areaNearStart}", particles => (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9));
+        AssertParticleArea($"within {areaNearStart}", particles => (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9));
     }
 
     [Fact]
     public void AParticleDisappearsAfterItsLifetime() =>
-        AssertAreaOfParticle("nothing", particles => particles.Lifetime = CreateFixedRange(SecondsUntilMeasurement - 0.1f));
+        AssertParticleArea("nothing", particles => particles.Lifetime = CreateFixedRange(SecondsUntilMeasurement - 0.1f));
 
     [Fact]
     public void AParticleAppearsOnlyAfterItsDelay() =>
-        AssertAreaOfParticle("nothing", particles => particles.Delay = SecondsUntilMeasurement + 0.1f);
+        AssertParticleArea("nothing", particles => particles.Delay = SecondsUntilMeasurement + 0.1f);
 
     [Fact]
     public void AParticleHasTheConfiguredSize() =>
-        AssertAreaOfParticle(DescribeSquareArea(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
+        AssertParticleArea(DescribeSquareArea(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
 
     [Fact]
     public void AParticleCanChangeItsSizeDuringItsLife() =>
-        AssertAreaOfParticle(DescribeSquareArea(size: ParticleSize * 0.5f), particles =>
+        AssertParticleArea(DescribeSquareArea(size: ParticleSize * 0.5f), particles =>
             particles.SizeOverLife = Curve.Parse("0:1 0.5:0.5 1:0")
         );
 
     [Fact]
     public void AParticleCanFadeDuringItsLife() =>
-        AssertAreaOfParticle("nothing", particles => particles.AlphaOverLife = Curve.Parse("0:1 0.4:0 1:0"));
+        AssertParticleArea("nothing", particles => particles.AlphaOverLife = Curve.Parse("0:1 0.4:0 1:0"));
 
     [Fact]
     public void AParticleWithATransparentColorIsInvisible() =>
-        AssertAreaOfParticle("nothing", particles => particles.Colors = [Color.White.WithAlpha(0)]);
+        AssertParticleArea("nothing", particles => particles.Colors = [Color.White.WithAlpha(0)]);
 
     [Fact]
     public void TwoParticlesThatSpreadEvenlyMoveInOppositeDirections()
@@ -86,26 +86,26 @@ public sealed class ParticleTests : EngineTestBase
         // One of the particles moves up, and the other one down.
         const float Distance = 100 * SecondsUntilMeasurement;
         var areaOfBoth = DescribeArea(-ParticleSize / 2, -Distance - ParticleSize / 2, ParticleSize / 2, Distance + ParticleSize / 2);
-        AssertAreaOfParticle(areaOfBoth, particles =>
+        AssertParticleArea(areaOfBoth, particles =>
             (particles.SpreadsEvenly, particles.Burst, particles.Direction, particles.Speed) = (true, 2, new(0, 360), CreateFixedRange(100))
         );
     }
 
     [Fact]
-    public void AParticleMovesWithItsEmitter() => AssertAreaOfParticle(DescribeSquareArea(x: 100), _ => { }, emitterMovement: 100);
+    public void AParticleMovesWithItsEmitter() => AssertParticleArea(DescribeSquareArea(x: 100), _ => { }, emitterMovement: 100);
 
     [Fact]
     public void AParticleInWorldSpaceDoesNotMoveWithItsEmitter() =>
-        AssertAreaOfParticle(DescribeSquareArea(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
+        AssertParticleArea(DescribeSquareArea(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
 
     /// <summary>
     /// Compares the area of a square particle after half a second. Without other settings, the particle lives for a second and does not
     /// move.
     /// </summary>
     /// <param name="expectedArea">"nothing", or the result of <see cref="DescribeSquareArea"/>, which can follow "within".</param>
-    private void AssertAreaOfParticle(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
+    private void AssertParticleArea(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
     {
-        var particles = new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst) = ([Sprite.Get("cell-light-square")], 1);
             (component.Lifetime, component.ParticleSize) = (CreateFixedRange(1), CreateFixedRange(ParticleSize));
@@ -118,11 +118,11 @@ public sealed class ParticleTests : EngineTestBase
         Engine.RunFrames(2, 0.001f);
         particles.Node.Position += new Vector2(emitterMovement, 0);
         Engine.RunFrames((int)(SecondsUntilMeasurement * 100), 0.01f);
-        var area = DrawnArea.MeasureCorners();
-        Assert.True(DrawnArea.Matches(expectedArea, area), $"at {area}, not {expectedArea}");
+        var area = DrawnAreaMeasurement.GetCornerCoordinates();
+        Assert.True(DrawnAreaMeasurement.AreCornersSimilar(expectedArea, area), $"at {area}, not {expectedArea}");
     }
 
-    /// <summary>Returns the edges of a square as <see cref="DrawnArea"/> describes them.</summary>
+    /// <summary>Returns the edges of a square as <see cref="DrawnAreaMeasurement"/> describes them.</summary>
     /// <param name="x">The center of the square, measured from the middle of the screen to the right.</param>
     /// <param name="y">The same upwards.</param>
     private static string DescribeSquareArea(float x = 0, float y = 0, float size = ParticleSize) =>
@@ -189,7 +189,7 @@ public sealed class ParticleTests : EngineTestBase
 
     /// <summary>Each particle lives for almost a second.</summary>
     private static Particles CreateEmitterOfOneSecond(int burst, float rate, bool loop) =>
-        new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
             component.Sprites = [Sprite.Get("star")];
             (component.Burst, component.Rate, component.Loop) = (burst, rate, loop);
@@ -212,7 +212,7 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void ParticlesThatHaveShrunkToNothingDoNotHideTheOthers()
     {
-        new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
             (component.Sprites, component.Burst, component.Rate, component.Lifetime) = (
                 [Sprite.Get("cell-light-square")],
@@ -225,14 +225,17 @@ public sealed class ParticleTests : EngineTestBase
         });
         // Most of the particles are invisible by now, but the newest ones still have their full size.
         Engine.RunFor(0.9f);
-        Assert.True(DrawnArea.Matches(DescribeSquareArea(size: 40), DrawnArea.MeasureCorners()), DrawnArea.MeasureCorners());
+        Assert.True(
+            DrawnAreaMeasurement.AreCornersSimilar(DescribeSquareArea(size: 40), DrawnAreaMeasurement.GetCornerCoordinates()),
+            DrawnAreaMeasurement.GetCornerCoordinates()
+        );
     }
 
     /// <summary>Without input from the player, particles are updated less often.</summary>
     [Fact]
     public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
     {
-        var particles = new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst, component.Loop, component.Duration, component.Lifetime) = (
                 [Sprite.Get("star")],
                 5,
@@ -257,23 +260,23 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void AnEmitterHasAtMost300Particles()
     {
-        var particles = new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst) = ([Sprite.Get("star")], 1000)
         );
         Engine.RunFrames(2);
         Assert.Equal(300, particles.ParticleCount);
-        Assert.NotEqual("nothing", DrawnArea.MeasureCorners());
+        Assert.NotEqual("nothing", DrawnAreaMeasurement.GetCornerCoordinates());
     }
 
     [Fact]
     public void AnEmitterWithoutASpriteCreatesNoParticles()
     {
-        var particles = new Node("Particles", CallRecorder.CreateScreen()).AddComponent<Particles>(component =>
+        var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
             (component.Sprites, component.Burst) = ([], 5)
         );
         Engine.RunFrames(2);
         Assert.Equal(0, particles.ParticleCount);
-        Assert.Equal("nothing", DrawnArea.MeasureCorners());
+        Assert.Equal("nothing", DrawnAreaMeasurement.GetCornerCoordinates());
     }
 
     [Theory]
@@ -295,7 +298,7 @@ public sealed class ParticleTests : EngineTestBase
     private List<string> RecordScreenshotHashes(Action<Particles> change)
     {
         Rng.SetSeed(1);
-        var screen = CallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreen();
         new Node("Wall", screen) { Size = Screen.Size }.AddComponent<Picture>(component =>
             (component.Solid, component.Color) = (true, Color.Parse("#705030"))
         );

@@ -58,7 +58,7 @@ public sealed class PixelPreloaderTests : IDisposable
 
     /// <summary>For example, a room needs finer pixels when the camera zooms in.</summary>
     [Fact]
-    public void ALargeSpriteKeepsItsPixelsUntilFinerOnesAreRendered()
+    public void ALargeSpriteStaysVisibleUntilItIsRenderedInAHigherResolution()
     {
         _game.RunFrames();
         var room = Sprite.Get("room");

@@ -38,7 +38,7 @@ public sealed class PlatformTests : EngineTestBase
         {
             Environment.SetEnvironmentVariable(Variable, "environment");
             Assert.Equal("environment", AppSettings.Get(Name, "default"));
-            AppSettings.OverridingValues[Name] = "command line";
+            AppSettings.OverridesByName[Name] = "command line";
             Assert.Equal("command line", AppSettings.Get(Name, "default"));
         }
         finally
@@ -81,7 +81,7 @@ public sealed class PlatformTests : EngineTestBase
     [Theory]
     [InlineData(8, false)]
     [InlineData(40, true)]
-    public void ANewGameWaitsUntilThePreviousOneHasReleasedTheSaveFolder(int retriesUntilRelease, bool isMarkedAsClosing)
+    public void ANewGameProcessWaitsUntilThePreviousOneHasReleasedTheSaveFolder(int retriesUntilRelease, bool isMarkedAsClosing)
     {
         var (wait, lastGame) = (UserFolders.WaitBeforeRetry, UserFolders.TryLock(PlayerDataFiles.Folder)!);
         var retries = 0;
@@ -93,7 +93,7 @@ public sealed class PlatformTests : EngineTestBase
                     lastGame.Dispose();
             };
             if (isMarkedAsClosing)
-                UserFolders.MarkLockOwnerAsClosing();
+                UserFolders.MarkThisGameAsClosing();
             using var newGame = UserFolders.TryLock(PlayerDataFiles.Folder);
             Assert.NotNull(newGame);
             // Now the folder belongs to the new game.
@@ -145,16 +145,16 @@ public sealed class PlatformTests : EngineTestBase
     [Theory]
     [InlineData(0.9f, 0.9f, 1)]
     [InlineData(-0.9f, -1, -0.9f)]
-    public void SeveralLoudSoundsAreMixedToAValidSample(float sample, float min, float max) =>
-        Assert.InRange(MixFourSounds(sample)[SamplesPerSound / 2], min, max);
+    public void TheMixOfSeveralLoudSoundsStaysInTheValidRange(float sample, float min, float max) =>
+        Assert.InRange(GetMixOfFourSounds(sample)[SamplesPerSound / 2], min, max);
 
     [Theory]
     [InlineData(0.9f)]
     [InlineData(-0.9f)]
-    public void ThereIsSilenceAfterTheLastSampleOfSounds(float sample) =>
-        Assert.Equal(0, MixFourSounds(sample)[SamplesPerSound + SamplesPerSound / 2]);
+    public void SilenceFollowsTheLastSampleOfASound(float sample) =>
+        Assert.Equal(0, GetMixOfFourSounds(sample)[SamplesPerSound + SamplesPerSound / 2]);
 
-    private static float[] MixFourSounds(float sample)
+    private static float[] GetMixOfFourSounds(float sample)
     {
         var clip = new AudioClip("loud", [.. Enumerable.Repeat(sample, SamplesPerSound)]);
         for (var i = 0; i < 4; i++)

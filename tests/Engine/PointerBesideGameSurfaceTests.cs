@@ -7,7 +7,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
 {
     private readonly Node _screen;
 
-    public PointerBesideGameSurfaceTests() => _screen = CallRecorder.CreateScreen();
+    public PointerBesideGameSurfaceTests() => _screen = ComponentCallRecorder.CreateScreen();
 
     [Theory]
     [InlineData("to the left, at the height of the popup", -900, 1200)]
@@ -42,17 +42,17 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         return buttonClicks;
     }
 
-    private void CreatePage() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
+    private void CreateFullSizePage() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
 
     /// <summary>
     /// Uses the wheel and then a swipe to the left of the surface, and returns which of them has scrolled a list on it. A tap there must not
     /// click a row of the list.
     /// </summary>
-    private (bool ByWheel, bool BySwipe) ScrollBesideGameSurface(float listWidth)
+    private (bool ByWheel, bool BySwipe) TryToScrollBesideGameSurface(float listWidth)
     {
         var window = new Node("List", _screen) { Size = new(listWidth, 1000) };
         var content = new Node("Content", window) { Size = new(listWidth, 9000) };
-        var row = CallRecorder.Create(0, 0, 9000, content);
+        var row = ComponentCallRecorder.Create(0, 0, 9000, content);
         window.AddComponent<Clip>();
         var list = window.AddComponent<ScrollView>();
         var beside = new Vector2(-900, ScreenCenter.Y);
@@ -77,8 +77,8 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     [InlineData(Screen.Width - 140)]
     public void AListThatIsAlmostAsWideAsItsPageCanBeScrolledBesideTheGameSurface(float listWidth)
     {
-        CreatePage();
-        var (isScrolledByWheel, isScrolledBySwipe) = ScrollBesideGameSurface(listWidth);
+        CreateFullSizePage();
+        var (isScrolledByWheel, isScrolledBySwipe) = TryToScrollBesideGameSurface(listWidth);
         Assert.True(isScrolledByWheel);
         Assert.True(isScrolledBySwipe);
     }
@@ -86,8 +86,8 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     [Fact]
     public void ANarrowListCannotBeScrolledBesideTheGameSurface()
     {
-        CreatePage();
-        var (isScrolledByWheel, isScrolledBySwipe) = ScrollBesideGameSurface(listWidth: 700);
+        CreateFullSizePage();
+        var (isScrolledByWheel, isScrolledBySwipe) = TryToScrollBesideGameSurface(listWidth: 700);
         Assert.False(isScrolledByWheel);
         Assert.False(isScrolledBySwipe);
     }
@@ -96,7 +96,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     [Fact]
     public void AListWithoutAFullSizePageCannotBeScrolledBesideTheGameSurface()
     {
-        var (isScrolledByWheel, isScrolledBySwipe) = ScrollBesideGameSurface(Screen.Width);
+        var (isScrolledByWheel, isScrolledBySwipe) = TryToScrollBesideGameSurface(Screen.Width);
         Assert.False(isScrolledByWheel);
         Assert.False(isScrolledBySwipe);
     }

@@ -3,10 +3,10 @@ namespace Tests.EngineTests;
 /// <summary>Which of two components gets the input: a button, or the list that contains it and can be dragged.</summary>
 public sealed class PointerGestureTests : EngineTestBase
 {
-    private const string ButtonPress = "Button:pressed Button:released",
-        ButtonClick = "Button:pressed Button:released Button:clicked",
-        ListClick = "List:pressed List:released List:clicked",
-        ListDrag = "List:drag-started List:dragged List:drag-ended";
+    private const string ButtonPressCalls = "Button:pressed Button:released",
+        ButtonClickCalls = "Button:pressed Button:released Button:clicked",
+        ListClickCalls = "List:pressed List:released List:clicked",
+        ListDragCalls = "List:drag-started List:dragged List:drag-ended";
 
     private readonly List<string> _recordedCalls = [];
     private readonly InputRecorder _list,
@@ -14,7 +14,7 @@ public sealed class PointerGestureTests : EngineTestBase
 
     public PointerGestureTests()
     {
-        var screen = CallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreen();
         var window = new Node("Window", screen) { Size = new(800) };
         window.AddComponent<Clip>();
         _list = new Node("List", window) { Size = new(1000) }.AddComponent<InputRecorder>(component =>
@@ -33,31 +33,31 @@ public sealed class PointerGestureTests : EngineTestBase
     /// <param name="expectedCalls">The calls in their order. A call that is repeated at once is listed only once.</param>
     /// <summary>A tap may move a little. Outside the window with the list, it reaches nothing.</summary>
     [Theory]
-    [InlineData("press button release", ButtonClick)]
-    [InlineData("press edge-of-button release", ButtonClick)]
-    [InlineData("press button move +10 release", ButtonClick)]
-    [InlineData("press list release", ListClick)]
+    [InlineData("press button release", ButtonClickCalls)]
+    [InlineData("press edge-of-button release", ButtonClickCalls)]
+    [InlineData("press button move +10 release", ButtonClickCalls)]
+    [InlineData("press list release", ListClickCalls)]
     [InlineData("press outside release", "")]
     public void ATapClicksTheComponentUnderThePointer(string gesture, string calls) => AssertCalls(gesture, calls);
 
     [Theory]
-    [InlineData("press button move +60 release", $"{ButtonPress} {ListDrag}")]
-    [InlineData("press button move -100 move +50 release", $"{ButtonPress} {ListDrag}")]
-    [InlineData("press button move +60 move -60 release", $"{ButtonPress} {ListDrag}")]
-    [InlineData("press button move outside release", $"{ButtonPress} {ListDrag}")]
+    [InlineData("press button move +60 release", $"{ButtonPressCalls} {ListDragCalls}")]
+    [InlineData("press button move -100 move +50 release", $"{ButtonPressCalls} {ListDragCalls}")]
+    [InlineData("press button move +60 move -60 release", $"{ButtonPressCalls} {ListDragCalls}")]
+    [InlineData("press button move outside release", $"{ButtonPressCalls} {ListDragCalls}")]
     [InlineData("press list move +100 move -50 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
     public void ADragMovesTheListEvenIfItStartsOnTheButton(string gesture, string calls) => AssertCalls(gesture, calls);
 
     [Theory]
-    [InlineData("press button cancel release", ButtonPress)]
-    [InlineData("press button move +60 cancel", $"{ButtonPress} List:drag-started List:dragged List:drag-canceled")]
+    [InlineData("press button cancel release", ButtonPressCalls)]
+    [InlineData("press button move +60 cancel", $"{ButtonPressCalls} List:drag-started List:dragged List:drag-canceled")]
     public void ACanceledPressCausesNoClickAndCancelsADrag(string gesture, string calls) => AssertCalls(gesture, calls);
 
     /// <summary>"disable" applies to the list and the button, "turn-off-button" only to the button.</summary>
     [Theory]
-    [InlineData("press button hide-button release", ButtonPress)]
+    [InlineData("press button hide-button release", ButtonPressCalls)]
     [InlineData("disable press button release", "")]
-    [InlineData("turn-off-button press button release", ListClick)]
+    [InlineData("turn-off-button press button release", ListClickCalls)]
     public void AHiddenOrDisabledComponentGetsNoInput(string gesture, string calls) => AssertCalls(gesture, calls);
 
     /// <summary>From "fix-list" on, the list cannot be dragged.</summary>
@@ -66,7 +66,7 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("fix-list press button move +60 release")]
     [InlineData("fix-list press button move +60 move -60 release")]
     [InlineData("press button fix-list move +100 move -100 release")]
-    public void ADragOfAListThatCannotBeDraggedOnlyReleasesTheButton(string gesture) => AssertCalls(gesture, ButtonPress);
+    public void ADragOfAListThatCannotBeDraggedOnlyReleasesTheButton(string gesture) => AssertCalls(gesture, ButtonPressCalls);
 
     [Theory]
     [InlineData("move button wheel 2", "List:wheel+2")]
@@ -78,27 +78,27 @@ public sealed class PointerGestureTests : EngineTestBase
     [Theory]
     [InlineData("block press button release", "")]
     [InlineData("block move list wheel 1", "")]
-    [InlineData("press button block release", ButtonPress)]
+    [InlineData("press button block release", ButtonPressCalls)]
     [InlineData("press list move +90 block move +30 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
-    public void ABlockedPointerStartsNothingButEndsWhatHasStarted(string gesture, string calls) => AssertCalls(gesture, calls);
+    public void BlockingThePointerStopsNewGesturesButLetsStartedOnesEnd(string gesture, string calls) => AssertCalls(gesture, calls);
 
     [Theory]
-    [InlineData("block press button release unblock", ButtonClick)]
-    [InlineData("block press button release wait 1 unblock", ButtonClick)]
-    [InlineData("block press button release press list release unblock", $"{ButtonClick} {ListClick}")]
-    [InlineData("press button release block press list release unblock", $"{ButtonClick} {ListClick}")]
+    [InlineData("block press button release unblock", ButtonClickCalls)]
+    [InlineData("block press button release wait 1 unblock", ButtonClickCalls)]
+    [InlineData("block press button release press list release unblock", $"{ButtonClickCalls} {ListClickCalls}")]
+    [InlineData("press button release block press list release unblock", $"{ButtonClickCalls} {ListClickCalls}")]
     // Two taps on the same button count as two if enough time has passed.
-    [InlineData("press button release wait 4 block press button release unblock", $"{ButtonClick} {ButtonClick}")]
+    [InlineData("press button release wait 4 block press button release unblock", $"{ButtonClickCalls} {ButtonClickCalls}")]
     // The tap has a target only when the screen is unblocked.
-    [InlineData("block press outside release enlarge-window unblock", ListClick)]
+    [InlineData("block press outside release enlarge-window unblock", ListClickCalls)]
     // This tap has a target, and so it is not dropped.
-    [InlineData("block press button release drop-untargeted-taps unblock", ButtonClick)]
+    [InlineData("block press button release drop-untargeted-taps unblock", ButtonClickCalls)]
     public void ATapOnABlockedScreenIsPerformedWhenTheScreenIsUnblocked(string gesture, string calls) => AssertCalls(gesture, calls);
 
     [Theory]
-    [InlineData("block press button unblock release", ButtonClick)]
-    [InlineData("block press button unblock wait 1 move +10 release", ButtonClick)]
-    [InlineData("block press button unblock move +60 release", $"{ButtonPress} {ListDrag}")]
+    [InlineData("block press button unblock release", ButtonClickCalls)]
+    [InlineData("block press button unblock wait 1 move +10 release", ButtonClickCalls)]
+    [InlineData("block press button unblock move +60 release", $"{ButtonPressCalls} {ListDragCalls}")]
     public void APressOnABlockedScreenCanContinueAfterTheScreenIsUnblocked(string gesture, string calls) => AssertCalls(gesture, calls);
 
     /// <summary>An impatient player may tap the same button again.</summary>
@@ -107,10 +107,10 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("press button release block press button release unblock")]
     [InlineData("wait 9 press button release block press button release unblock")]
     [InlineData("press button release wait 2 block press button release unblock")]
-    public void ATapOnABlockedScreenThatRepeatsThePreviousTapIsIgnored(string gesture) => AssertCalls(gesture, ButtonClick);
+    public void ATapOnABlockedScreenThatRepeatsThePreviousTapIsIgnored(string gesture) => AssertCalls(gesture, ButtonClickCalls);
 
     /// <summary>
-    /// The tap is too old, was canceled, or was not meant for what is there now. <see cref="Pointer.DropQueuedTaps"/> drops taps without a
+    /// The tap is too old, was canceled, or was not meant for what is there now. <see cref="Pointer.DropTapsWithoutTarget"/> drops taps without a
     /// target. With a time, it also drops all taps before that time.
     /// </summary>
     [Theory]
@@ -160,7 +160,7 @@ public sealed class PointerGestureTests : EngineTestBase
                     Engine.RunFor(float.Parse(words[++i]));
                     break;
                 case "fix-list":
-                    _list.IsDragRefused = true;
+                    _list.RefusesDrag = true;
                     break;
                 case "turn-off-button":
                     _button.Enabled = false;
@@ -169,10 +169,10 @@ public sealed class PointerGestureTests : EngineTestBase
                     _list.Node.Parent!.Size = new(1000);
                     break;
                 case "drop-untargeted-taps":
-                    Pointer.DropQueuedTaps();
+                    Pointer.DropTapsWithoutTarget();
                     break;
                 case "drop-earlier-taps":
-                    Pointer.DropQueuedTaps(visibleSince: Time.RealSeconds);
+                    Pointer.DropTapsWithoutTarget(visibleSince: Time.RealSeconds);
                     break;
                 case "hide-button":
                     _button.Node.SetActive(false);
@@ -197,31 +197,31 @@ public sealed class PointerGestureTests : EngineTestBase
     {
         public List<string> Calls { get; set; } = [];
         public bool CanBeDragged { get; set; }
-        public bool IsDragRefused { get; set; }
+        public bool RefusesDrag { get; set; }
 
         public bool CanUseWheel => CanBeDragged;
 
-        public void OnPress(PointerEvent pointer) => Record("pressed");
+        public void OnPress(PointerEvent pointer) => RecordCall("pressed");
 
-        public void OnRelease(PointerEvent pointer) => Record("released");
+        public void OnRelease(PointerEvent pointer) => RecordCall("released");
 
-        public void OnClick(PointerEvent pointer) => Record("clicked");
+        public void OnClick(PointerEvent pointer) => RecordCall("clicked");
 
-        public bool CanDrag(PointerEvent pointer) => CanBeDragged && !IsDragRefused;
+        public bool CanDrag(PointerEvent pointer) => CanBeDragged && !RefusesDrag;
 
-        public void OnBeginDrag(PointerEvent pointer) => Record("drag-started");
+        public void OnBeginDrag(PointerEvent pointer) => RecordCall("drag-started");
 
-        public void OnDrag(PointerEvent pointer) => Record("dragged");
+        public void OnDrag(PointerEvent pointer) => RecordCall("dragged");
 
-        public void OnEndDrag(PointerEvent pointer) => Record("drag-ended");
+        public void OnEndDrag(PointerEvent pointer) => RecordCall("drag-ended");
 
-        public void OnCancelDrag(PointerEvent pointer) => Record("drag-canceled");
+        public void OnCancelDrag(PointerEvent pointer) => RecordCall("drag-canceled");
 
-        public void OnWheel(float notches) => Record($"wheel{notches:+0;-0}");
+        public void OnWheel(float notches) => RecordCall($"wheel{notches:+0;-0}");
 
-        private void Record(string call)
+        private void RecordCall(string callName)
         {
-            var entry = $"{Node.Name}:{call}";
+            var entry = $"{Node.Name}:{callName}";
             if (Calls.LastOrDefault() != entry)
                 Calls.Add(entry);
         }

@@ -4,12 +4,12 @@ public sealed class PointerTests : EngineTestBase
 {
     private readonly Node _screen;
 
-    public PointerTests() => _screen = CallRecorder.CreateScreen();
+    public PointerTests() => _screen = ComponentCallRecorder.CreateScreen();
 
     [Fact]
     public void TheLaterOfTwoNodesIsDrawnOnTopAndGetsTheClick()
     {
-        var (first, second) = (CallRecorder.Create(0, 0, parent: _screen), CallRecorder.Create(0, 0, parent: _screen));
+        var (first, second) = (ComponentCallRecorder.Create(0, 0, parent: _screen), ComponentCallRecorder.Create(0, 0, parent: _screen));
         Engine.Tap(ScreenCenter);
         Assert.Equal(0, first.CountCalls("click"));
         Assert.Equal(1, second.CountCalls("click"));
@@ -19,7 +19,10 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void ANodeGetsTheClicksWhileItIsInAHigherLayer()
     {
-        var (item, nodeInFront) = (CallRecorder.Create(0, 0, parent: _screen), CallRecorder.Create(0, 0, parent: _screen));
+        var (item, nodeInFront) = (
+            ComponentCallRecorder.Create(0, 0, parent: _screen),
+            ComponentCallRecorder.Create(0, 0, parent: _screen)
+        );
         var sorting = item.Node.AddComponent<Sorting>();
         for (var drag = 1; drag <= 2; drag++)
         {
@@ -41,7 +44,7 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void AClickPassesThroughAGroupThatDoesNotBlockThePointer()
     {
-        var (behind, inFront) = (CallRecorder.Create(0, 0, parent: _screen), CallRecorder.Create(0, 0, parent: _screen));
+        var (behind, inFront) = (ComponentCallRecorder.Create(0, 0, parent: _screen), ComponentCallRecorder.Create(0, 0, parent: _screen));
         inFront.Node.AddComponent<Group>().BlocksPointer = false;
         Engine.Tap(ScreenCenter);
         Assert.Equal(1, behind.CountCalls("click"));
@@ -56,7 +59,7 @@ public sealed class PointerTests : EngineTestBase
         var item = CreateDraggableItem();
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(distance, 0));
         Engine.ReleasePointer();
-        AssertDrags(item, started: drags, ended: drags);
+        AssertDragCounts(item, expectedStarts: drags, expectedEnds: drags);
         Assert.Equal(clicks, item.CountCalls("click"));
     }
 
@@ -84,9 +87,9 @@ public sealed class PointerTests : EngineTestBase
         Assert.True(expectedClicks == probe.CountCalls("click"), place);
     }
 
-    private CallRecorder CreateCallRecorderWithTrigger(float radius)
+    private ComponentCallRecorder CreateCallRecorderWithTrigger(float radius)
     {
-        var probe = CallRecorder.Create(0, 0, 0, _screen);
+        var probe = ComponentCallRecorder.Create(0, 0, 0, _screen);
         probe.Node.AddComponent<OverlapTrigger>(trigger =>
             (trigger.Radius, trigger.BoxSize, trigger.Offset) = (radius, new Vector2(100), new Vector2(100, 0))
         );
@@ -102,7 +105,7 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = true;
         Engine.ReleasePointer();
         Engine.Tap(ScreenCenter);
-        AssertDrags(item, started: 1, ended: 1);
+        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
 
@@ -129,7 +132,7 @@ public sealed class PointerTests : EngineTestBase
         App.SetPaused(true);
         App.SetPaused(false);
         Engine.RunFrames();
-        AssertDrags(item, started: 1, ended: 1);
+        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
         Assert.False(Pointer.IsDragging);
         Assert.False(Pointer.IsDown);
     }
@@ -141,10 +144,10 @@ public sealed class PointerTests : EngineTestBase
         var item = CreateDraggableItem();
         Engine.PressPointer(ScreenCenter);
         Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
-        Pointer.ExclusiveInputNode = CallRecorder.Create(0, 0, parent: _screen).Node;
-        AssertDrags(item, started: 1, ended: 1);
+        Pointer.ExclusiveInputNode = ComponentCallRecorder.Create(0, 0, parent: _screen).Node;
+        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
         Engine.ReleasePointer();
-        AssertDrags(item, started: 1, ended: 1);
+        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
 
@@ -157,11 +160,11 @@ public sealed class PointerTests : EngineTestBase
         Engine.MovePointerTo(ScreenCenter + new Vector2(60, 0));
         Engine.MovePointerTo(ScreenCenter + new Vector2(120, 0));
         Engine.ReleasePointer();
-        AssertDrags(item, started: 0, ended: 0);
+        AssertDragCounts(item, expectedStarts: 0, expectedEnds: 0);
     }
 
     [Fact]
-    public void NoDragStartsIfThePointerIsBlockedAfterThePress()
+    public void NoDragStartsIfThePointerIsBlockedDirectlyAfterThePress()
     {
         var item = CreateDraggableItem();
         Engine.PressPointer(ScreenCenter);
@@ -169,7 +172,7 @@ public sealed class PointerTests : EngineTestBase
         Engine.MovePointerTo(ScreenCenter + new Vector2(60, 0));
         Engine.MovePointerTo(ScreenCenter + new Vector2(120, 0));
         Engine.ReleasePointer();
-        AssertDrags(item, started: 0, ended: 0);
+        AssertDragCounts(item, expectedStarts: 0, expectedEnds: 0);
     }
 
     [Fact]
@@ -181,7 +184,7 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = true;
         Engine.MovePointerTo(ScreenCenter + new Vector2(120, 0));
         Engine.ReleasePointer();
-        AssertDrags(item, started: 1, ended: 1);
+        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
     }
 
     [Theory]
@@ -189,7 +192,7 @@ public sealed class PointerTests : EngineTestBase
     [InlineData(3f, 0)]
     public void ATapOnABlockedScreenIsPerformedIfTheBlockEndsWithinTwoSeconds(float seconds, int clicks)
     {
-        var probe = CallRecorder.Create(0, 0, parent: _screen);
+        var probe = ComponentCallRecorder.Create(0, 0, parent: _screen);
         Pointer.IsBlocked = true;
         Engine.Tap(ScreenCenter);
         Engine.RunFor(seconds);
@@ -202,7 +205,7 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void ATapOnABlockedScreenIsIgnoredIfItRepeatsThePreviousTap()
     {
-        var probe = CallRecorder.Create(0, 0, parent: _screen);
+        var probe = ComponentCallRecorder.Create(0, 0, parent: _screen);
         Engine.Tap(ScreenCenter);
         TapWhileBlocked(ScreenCenter);
         Assert.Equal(1, probe.CountCalls("click"));
@@ -211,8 +214,8 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void ATapOnABlockedScreenIsIgnoredIfSomethingElseIsThereWhenTheBlockEnds()
     {
-        var probe = CallRecorder.Create(0, 0, parent: _screen);
-        TapWhileBlocked(ScreenCenter, () => CallRecorder.Create(0, 0, parent: _screen));
+        var probe = ComponentCallRecorder.Create(0, 0, parent: _screen);
+        TapWhileBlocked(ScreenCenter, () => ComponentCallRecorder.Create(0, 0, parent: _screen));
         Assert.Equal(0, probe.CountCalls("click"));
     }
 
@@ -270,7 +273,7 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = false;
         Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
         Engine.ReleasePointer();
-        AssertDrags(item, started: 1, ended: 1);
+        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
         Assert.Equal(0, item.CountCalls("click"));
     }
 
@@ -289,8 +292,8 @@ public sealed class PointerTests : EngineTestBase
     private Button CreateButton(string name, float x) =>
         new Node(name, _screen) { Size = new Vector2(200), Position = new Vector2(x, 0) }.AddComponent<Button>();
 
-    private static void AssertDrags(DragCallRecorder item, int started, int ended) =>
-        Assert.Equal((started, ended), (item.CountCalls("begin"), item.CountCalls("end")));
+    private static void AssertDragCounts(DragCallRecorder item, int expectedStarts, int expectedEnds) =>
+        Assert.Equal((expectedStarts, expectedEnds), (item.CountCalls("begin"), item.CountCalls("end")));
 
     [Fact]
     public void AButtonGrowsUnderThePointerUnlessItIsDisabled()
@@ -343,11 +346,11 @@ public sealed class PointerTests : EngineTestBase
         var clicks = 0;
         var button = CreateAnyKeyButton(() => clicks++);
         button.ClicksOnAnyKey = false;
-        Button.ClickTopmostAnyKeyButton();
+        Button.ClickTopmostButtonForAnyKey();
         Assert.Equal(0, clicks);
 
         button.ClicksOnAnyKey = true;
-        Button.ClickTopmostAnyKeyButton();
+        Button.ClickTopmostButtonForAnyKey();
         Assert.Equal(1, clicks);
     }
 
@@ -357,7 +360,7 @@ public sealed class PointerTests : EngineTestBase
         var clicks = 0;
         CreateAnyKeyButton(() => clicks++);
         Pointer.IsBlocked = true;
-        Button.ClickTopmostAnyKeyButton();
+        Button.ClickTopmostButtonForAnyKey();
         Pointer.IsBlocked = false;
         Assert.Equal(0, clicks);
     }
@@ -368,7 +371,7 @@ public sealed class PointerTests : EngineTestBase
         var clicks = 0;
         CreateAnyKeyButton(() => clicks++);
         Keyboard.IsTextInputActive = true;
-        Button.ClickTopmostAnyKeyButton();
+        Button.ClickTopmostButtonForAnyKey();
         Keyboard.IsTextInputActive = false;
         Assert.Equal(0, clicks);
     }
@@ -379,7 +382,7 @@ public sealed class PointerTests : EngineTestBase
         var clicks = 0;
         CreateAnyKeyButton(() => clicks++);
         _ = new Node("Popup", _screen) { Size = new Vector2(500), BlocksPointer = true };
-        Button.ClickTopmostAnyKeyButton();
+        Button.ClickTopmostButtonForAnyKey();
         Assert.Equal(0, clicks);
     }
 
@@ -441,11 +444,11 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(expectedClicks, button.CountCalls("click"));
     }
 
-    private ScrollView CreateMovingListWithButton(float speed, out CallRecorder button)
+    private ScrollView CreateMovingListWithButton(float speed, out ComponentCallRecorder button)
     {
         var window = new Node("List", _screen) { Size = new Vector2(600) };
         var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
-        button = CallRecorder.Create(0, 0, 9000, content);
+        button = ComponentCallRecorder.Create(0, 0, 9000, content);
         var list = window.AddComponent<ScrollView>();
         Engine.RunFrames();
         list.Velocity = new Vector2(0, speed);
@@ -570,7 +573,10 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void TheSelectedNodeIsNotifiedWhenAnotherOneIsClicked()
     {
-        var (selected, other) = (CallRecorder.Create(0, 0, parent: _screen), CallRecorder.Create(300, 0, parent: _screen));
+        var (selected, other) = (
+            ComponentCallRecorder.Create(0, 0, parent: _screen),
+            ComponentCallRecorder.Create(300, 0, parent: _screen)
+        );
         other.Node.Name = "Other";
         Pointer.SelectNode(selected.Node);
         Engine.Tap(ScreenCenter);
@@ -643,12 +649,12 @@ public sealed class PointerTests : EngineTestBase
         return scroll;
     }
 
-    private ScrollView CreateListInPager(out DragCallRecorder pager, out CallRecorder row)
+    private ScrollView CreateListInPager(out DragCallRecorder pager, out ComponentCallRecorder row)
     {
         pager = new Node("Pager", _screen) { Size = new Vector2(600) }.AddComponent<DragCallRecorder>();
         var window = new Node("List", pager.Node) { Size = new Vector2(600) };
         var content = new Node("Content", window) { Size = new Vector2(600, 3000) };
-        row = CallRecorder.Create(0, -1500, 4000, content);
+        row = ComponentCallRecorder.Create(0, -1500, 4000, content);
         window.AddComponent<Clip>();
         return window.AddComponent<ScrollView>();
     }
@@ -660,7 +666,7 @@ public sealed class PointerTests : EngineTestBase
         Engine.RunFor(0.1f);
         Assert.Equal(0, probe.CountCalls("enter"));
 
-        MoveToOverlap(other);
+        MoveTriggerIntoOverlap(other);
         Engine.RunFrames(5, Time.FixedDeltaSeconds);
         other.Enabled = false;
         Engine.RunFor(0.1f);
@@ -672,7 +678,7 @@ public sealed class PointerTests : EngineTestBase
     public void AnOverlapEndsWhenTheOtherNodeIsDestroyed()
     {
         var (probe, other) = CreateTriggersThatDoNotTouch();
-        MoveToOverlap(other);
+        MoveTriggerIntoOverlap(other);
         Engine.RunFor(0.1f);
         other.Node.Destroy();
         Engine.RunFor(0.1f);
@@ -681,13 +687,13 @@ public sealed class PointerTests : EngineTestBase
     }
 
     /// <summary>A square with a size of 1 is in the middle, and a circle with a radius of 0.5 is just beyond its upper right corner.</summary>
-    private static (CallRecorder Probe, OverlapTrigger Other) CreateTriggersThatDoNotTouch()
+    private static (ComponentCallRecorder Probe, OverlapTrigger Other) CreateTriggersThatDoNotTouch()
     {
-        var probe = CallRecorder.Create(0, 0, 1);
+        var probe = ComponentCallRecorder.Create(0, 0, 1);
         probe.Node.AddComponent<OverlapTrigger>();
         var other = new Node { Position = new Vector2(0.9f) }.AddComponent<OverlapTrigger>(trigger => trigger.Radius = 0.5f);
         return (probe, other);
     }
 
-    private static void MoveToOverlap(OverlapTrigger other) => other.Node.Position = new Vector2(0.8f);
+    private static void MoveTriggerIntoOverlap(OverlapTrigger other) => other.Node.Position = new Vector2(0.8f);
 }

@@ -9,7 +9,7 @@ public sealed class ScrollViewTests : EngineTestBase
 
     public ScrollViewTests()
     {
-        var node = new Node("List", CallRecorder.CreateScreen()) { Size = new(400, 600) };
+        var node = new Node("List", ComponentCallRecorder.CreateScreen()) { Size = new(400, 600) };
         _ = new Node("Content", node) { Size = new(400, 1600) };
         _list = node.AddComponent<ScrollView>();
         Engine.RunFrames();
@@ -21,7 +21,7 @@ public sealed class ScrollViewTests : EngineTestBase
     [Fact]
     public void AListFollowsASlowDragAndStopsWithIt()
     {
-        DragUp(200, seconds: 0.5f, holdSeconds: 0.5f);
+        DragUp(200, dragSeconds: 0.5f, holdSeconds: 0.5f);
         // The list does not follow the first few units, because they could still belong to a click.
         var distance = ScrolledDistance;
         Assert.InRange(distance, 170, 200);
@@ -35,7 +35,7 @@ public sealed class ScrollViewTests : EngineTestBase
     {
         const float DragDistance = 200,
             Tolerance = 30;
-        DragUp(DragDistance, seconds: 0.1f);
+        DragUp(DragDistance, dragSeconds: 0.1f);
         Assert.True(ScrolledDistance < DragDistance + Tolerance);
         Engine.RunFor(0.2f);
         var distanceAfterRelease = ScrolledDistance;
@@ -162,15 +162,15 @@ public sealed class ScrollViewTests : EngineTestBase
         Assert.Equal(0, ScrolledDistance);
         const float Top = 1;
         Assert.Equal(Top, _list.VerticalPosition);
-        DragUp(200, seconds: 0.2f);
+        DragUp(200, dragSeconds: 0.2f);
         Engine.RunFor(2);
         Assert.Equal(0, ScrolledDistance, 0.01f);
     }
 
-    private void DragUp(float distance, float seconds, float holdSeconds = 0)
+    private void DragUp(float distance, float dragSeconds, float holdSeconds = 0)
     {
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + new Vector2(0, distance), seconds);
+        Engine.MovePointerTo(ScreenCenter + new Vector2(0, distance), dragSeconds);
         Engine.RunFor(holdSeconds);
         Engine.ReleasePointer();
     }

@@ -7,22 +7,22 @@ public sealed class SplineTests
     private readonly Spline _spline = new(Knots);
 
     /// <summary>1001 positions on the spline, from its start to its end.</summary>
-    private List<Vector2> Positions => [.. Enumerable.Range(0, 1001).Select(i => _spline.GetPositionAtShare(i / 1000f))];
+    private List<Vector2> SampledPositions => [.. Enumerable.Range(0, 1001).Select(i => _spline.GetPositionAtProgress(i / 1000f))];
 
     [Fact]
     public void ASplinePassesThroughItsKnots()
     {
-        var positions = Positions;
+        var positions = SampledPositions;
         Assert.All(Knots, knot => Assert.True(positions.Min(position => Vector2.Distance(position, knot)) < 1));
     }
 
     [Fact]
-    public void APositionBeyondTheEndOfASplineIsItsLastKnot() => Assert.Equal(Knots[^1], _spline.GetPositionAtShare(2));
+    public void APositionBeyondTheEndOfASplineIsItsLastKnot() => Assert.Equal(Knots[^1], _spline.GetPositionAtProgress(2));
 
     [Fact]
     public void EqualStepsOnASplineHaveNearlyEqualLengths()
     {
-        var positions = Positions;
+        var positions = SampledPositions;
         var stepLengths = positions.Zip(positions.Skip(1), Vector2.Distance).ToList();
         var averageLength = _spline.Length / 1000;
         Assert.InRange(stepLengths.Min(), averageLength * 0.8f, averageLength * 1.01f);
@@ -31,12 +31,12 @@ public sealed class SplineTests
     [Fact]
     public void TheDirectionOfASplinePointsFromThePreviousToTheNextPosition()
     {
-        var positions = Positions;
+        var positions = SampledPositions;
         for (var i = 1; i < 1000; i++)
         {
             var expectedDirection = Vector2.Normalize(positions[i + 1] - positions[i - 1]);
             // The dot product of two equal directions is 1.
-            Assert.InRange(Vector2.Dot(_spline.GetDirectionAtShare(i / 1000f), expectedDirection), 0.98f, 1.001f);
+            Assert.InRange(Vector2.Dot(_spline.GetDirectionAtProgress(i / 1000f), expectedDirection), 0.98f, 1.001f);
         }
     }
 }

@@ -113,7 +113,7 @@ public sealed class StoreTests : EngineTestBase
     }
 
     [Fact]
-    public void ADamagedStoreIsReplacedByItsBackupAndKeptForTheSupport()
+    public void ADamagedStoreIsReplacedByItsBackupAndKeptForTheSupportTeam()
     {
         const string DamagedText = "{ \"level\": \"cut sho";
         AssertBackupReplacesStoreAfter(() => PlayerDataFiles.WriteText(Store.FileName, DamagedText));
@@ -158,7 +158,7 @@ public sealed class StoreTests : EngineTestBase
             .Select(name => PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{name}"));
 
     [Fact]
-    public void IfTheStoreCannotBeBackedUpItIsNotOverwritten()
+    public void AStoreThatCannotBeBackedUpIsNotOverwritten()
     {
         Store.SetInt("level", 1);
         Store.Flush();

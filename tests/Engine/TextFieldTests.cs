@@ -7,11 +7,11 @@ public sealed class TextFieldTests : EngineTestBase
         _otherButton;
     private readonly Node _caret;
     private readonly TextField _field;
-    private readonly List<string> _events = [];
+    private readonly List<string> _raisedEvents = [];
 
     public TextFieldTests()
     {
-        _screen = CallRecorder.CreateScreen();
+        _screen = ComponentCallRecorder.CreateScreen();
         (_fieldButton, _otherButton) = (CreateButton(0), CreateButton(500));
         _caret = new Node("Caret", _fieldButton.Node);
         _caret.SetActive(false);
@@ -20,13 +20,13 @@ public sealed class TextFieldTests : EngineTestBase
             (field.Button, field.Caret, field.MaxLength) = (_fieldButton, _caret, 5);
             field.Label = new Node("Text", _fieldButton.Node).AddComponent<Label>();
         });
-        _field.EditStarted += () => _events.Add("started");
-        _field.EditEnded += text => _events.Add($"ended with {text}");
+        _field.EditStarted += () => _raisedEvents.Add("started");
+        _field.EditEnded += text => _raisedEvents.Add($"ended with {text}");
         Engine.RunFrames();
     }
 
     [Fact]
-    public void TextIsOnlyAcceptedDuringAnEdit()
+    public void AFieldAcceptsTextOnlyWhileItIsEdited()
     {
         Type("lost");
         Assert.Equal("", _field.Text);
@@ -99,8 +99,8 @@ public sealed class TextFieldTests : EngineTestBase
     {
         TapFieldAndType("Maeve");
         Engine.PressKey(Key.Enter);
-        Assert.Equal(["started", "ended with Maeve"], _events);
-        AssertEditIsOver();
+        Assert.Equal(["started", "ended with Maeve"], _raisedEvents);
+        AssertEditHasEnded();
     }
 
     [Fact]
@@ -108,8 +108,8 @@ public sealed class TextFieldTests : EngineTestBase
     {
         TapFieldAndType("Maeve");
         Tap(_otherButton);
-        Assert.Equal(["started", "ended with Maeve"], _events);
-        AssertEditIsOver();
+        Assert.Equal(["started", "ended with Maeve"], _raisedEvents);
+        AssertEditHasEnded();
     }
 
     [Fact]
@@ -117,8 +117,8 @@ public sealed class TextFieldTests : EngineTestBase
     {
         TapFieldAndType("Maeve");
         _field.Node.SetActive(false);
-        Assert.Equal(["started"], _events);
-        AssertEditIsOver();
+        Assert.Equal(["started"], _raisedEvents);
+        AssertEditHasEnded();
     }
 
     [Fact]
@@ -180,7 +180,7 @@ public sealed class TextFieldTests : EngineTestBase
 
     private void AssertEditContinues()
     {
-        Assert.Equal(["started"], _events);
+        Assert.Equal(["started"], _raisedEvents);
         Assert.Equal("Maeve", _field.Text);
         Assert.Equal("Maeve", _field.Label.Text);
         Assert.True(_field.IsEditing);
@@ -190,7 +190,7 @@ public sealed class TextFieldTests : EngineTestBase
         Assert.Equal("Maev", _field.Text);
     }
 
-    private void AssertEditIsOver()
+    private void AssertEditHasEnded()
     {
         Assert.Equal("Maeve", _field.Text);
         Assert.Equal("Maeve", _field.Label.Text);
@@ -203,13 +203,13 @@ public sealed class TextFieldTests : EngineTestBase
 
     private void AssertFieldCanBeEditedAgain()
     {
-        _events.Clear();
+        _raisedEvents.Clear();
         Tap(_fieldButton);
         Engine.PressKey(Key.Backspace);
         Tap(_otherButton);
         // The edit is over, so another tap has no effect.
         Tap(_otherButton);
-        Assert.Equal(["started", "ended with Maev"], _events);
+        Assert.Equal(["started", "ended with Maev"], _raisedEvents);
     }
 
     private Button CreateButton(float y) =>
@@ -219,7 +219,7 @@ public sealed class TextFieldTests : EngineTestBase
 
     private void Type(string text)
     {
-        Keyboard.QueueKeyOrText(text);
+        Keyboard.QueueInput(text);
         Engine.RunFrames();
     }
 }

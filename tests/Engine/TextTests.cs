@@ -107,10 +107,10 @@ public sealed class TextTests : EngineTestBase
     [Fact]
     public void LabelsWithAKeyChangeTheirTextWithTheLanguage()
     {
-        using var content = new ContentCopy("texts");
-        content.Write("texts/en/hat.json", """{ "key_hat": "Hat", "key_new_hat": "New hat" }""");
-        content.Write("texts/de/hat.json", """{ "key_hat": "Hut" }""");
-        var screen = CallRecorder.CreateScreen();
+        using var content = new ContentFolderCopy("texts");
+        content.WriteFile("texts/en/hat.json", """{ "key_hat": "Hat", "key_new_hat": "New hat" }""");
+        content.WriteFile("texts/de/hat.json", """{ "key_hat": "Hut" }""");
+        var screen = ComponentCallRecorder.CreateScreen();
         var (translated, onlyInEnglish) = (CreateLabel("key_hat"), CreateLabel("key_new_hat"));
         var (withUnknownKey, withTextOfTheGame) = (CreateLabel("key_no_hat"), CreateLabel("key_hat"));
         withTextOfTheGame.Text = "Maeve";
@@ -140,7 +140,7 @@ public sealed class TextTests : EngineTestBase
     [InlineData("wrapped", 420, 3)]
     public void ALinkIsFoundAtThePositionOfItsWords(string layout, float width, int lineCount)
     {
-        var node = new Node("Text", CallRecorder.CreateScreen()) { Size = new Vector2(width, 400) };
+        var node = new Node("Text", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(width, 400) };
         var label = node.AddComponent<Label>();
         (label.FontSize, label.Wrap, label.Align) = (50, true, Align.TopLeft);
         label.Text = "Please read <link=terms>our terms</link> and <link=privacy>privacy</link> first";
@@ -156,7 +156,7 @@ public sealed class TextTests : EngineTestBase
             for (var y = lineHeight / 2; y < 400; y += lineHeight)
             for (var x = 2f; x < width; x += 4)
             {
-                var link = label.FindLinkAt(node.LocalToWorld(topLeftCorner + new Vector2(x, -y))) ?? NoLink;
+                var link = label.FindLinkValueAt(node.LocalToWorld(topLeftCorner + new Vector2(x, -y))) ?? NoLink;
                 if (link != links.LastOrDefault())
                     links.Add(link);
             }
@@ -181,19 +181,19 @@ public sealed class TextTests : EngineTestBase
             "one<br>word more",
             "one <sprite=coin> more",
         ];
-        var screen = CallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreen();
         var label = new Node("Text", screen) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
         HashSet<string> screenshots = [];
         foreach (var text in texts)
-            Assert.True(screenshots.Add(TakeScreenshot(label, text)), text);
+            Assert.True(screenshots.Add(GetScreenshotOfLabel(label, text)), text);
     }
 
     [Fact]
     [NeedsFonts]
     public void AnEmptyTagChangesNothing()
     {
-        var label = new Node("Text", CallRecorder.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
-        Assert.Equal(TakeScreenshot(label, "one word more"), TakeScreenshot(label, "one word <b></b>more"));
+        var label = new Node("Text", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
+        Assert.Equal(GetScreenshotOfLabel(label, "one word more"), GetScreenshotOfLabel(label, "one word <b></b>more"));
     }
 
     /// <summary>French texts have a narrow space before an exclamation mark, but the game's fonts do not contain it.</summary>
@@ -201,11 +201,11 @@ public sealed class TextTests : EngineTestBase
     [NeedsFonts]
     public void ANarrowSpaceIsDrawnAsANormalOne()
     {
-        var label = new Node("Text", CallRecorder.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
-        Assert.Equal(TakeScreenshot(label, "one word\u00A0!"), TakeScreenshot(label, "one word\u202F!"));
+        var label = new Node("Text", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
+        Assert.Equal(GetScreenshotOfLabel(label, "one word\u00A0!"), GetScreenshotOfLabel(label, "one word\u202F!"));
     }
 
-    private string TakeScreenshot(Label label, string text)
+    private string GetScreenshotOfLabel(Label label, string text)
     {
         label.Text = text;
         Engine.RunFrames();
@@ -214,7 +214,7 @@ public sealed class TextTests : EngineTestBase
 
     private static Label CreateWrappedLabel(float width)
     {
-        var label = new Node("Text", CallRecorder.CreateScreen()) { Size = new Vector2(width, 400) }.AddComponent<Label>();
+        var label = new Node("Text", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(width, 400) }.AddComponent<Label>();
         (label.FontSize, label.Wrap) = (DefaultFontSize, true);
         return label;
     }

@@ -6,7 +6,7 @@ public sealed class TweenTests : EngineTestBase
     public void KillingATweenDoesNotCompleteIt()
     {
         var node = new Node();
-        Assert.Equal(["killed"], KillSequenceAndGetCalledCallbacks(node, complete: false));
+        Assert.Equal(["killed"], KillSequenceAndGetCalledCallbacks(node, completesSequence: false));
         Assert.NotEqual(ScaleAfterSequence, node.Scale.X);
     }
 
@@ -16,7 +16,7 @@ public sealed class TweenTests : EngineTestBase
         var node = new Node();
         Assert.Equal(
             ["part completed", "callback", "completed", "completed too", "killed"],
-            KillSequenceAndGetCalledCallbacks(node, complete: true)
+            KillSequenceAndGetCalledCallbacks(node, completesSequence: true)
         );
         Assert.Equal(ScaleAfterSequence, node.Scale.X);
     }
@@ -24,7 +24,7 @@ public sealed class TweenTests : EngineTestBase
     private const float ScaleAfterSequence = 3;
 
     /// <summary>Kills a sequence that scales a node. Returns which of its callbacks were called.</summary>
-    private List<string> KillSequenceAndGetCalledCallbacks(Node node, bool complete)
+    private List<string> KillSequenceAndGetCalledCallbacks(Node node, bool completesSequence)
     {
         List<string> calls = [];
         var sequence = Tween
@@ -36,7 +36,7 @@ public sealed class TweenTests : EngineTestBase
             .OnKill(() => calls.Add("killed"));
         var waiting = sequence.WaitForEnd(default);
         Engine.RunFor(0.2f);
-        node.KillTweens(complete);
+        node.KillTweens(completesSequence);
         // Killing a tween again has no effect.
         sequence.Kill();
         Engine.RunFrames();
@@ -46,12 +46,12 @@ public sealed class TweenTests : EngineTestBase
 
     /// <summary>Otherwise a popup that grows from nothing would be visible in full size for one frame.</summary>
     [Fact]
-    public void AnInitialPartWithoutDurationTakesEffectInTheSameFrame()
+    public void TheFirstPartOfASequenceTakesEffectAtOnceIfItHasNoDuration()
     {
         var (nodeOfUpdate, nodeOfLateUpdate) = (new Node(), new Node());
-        var probe = CallRecorder.Create(0, 0);
-        probe.UpdateAction = () => Grow(nodeOfUpdate);
-        probe.LateUpdateAction = () => Grow(nodeOfLateUpdate);
+        var probe = ComponentCallRecorder.Create(0, 0);
+        probe.ActionOnUpdate = () => Grow(nodeOfUpdate);
+        probe.ActionOnLateUpdate = () => Grow(nodeOfLateUpdate);
         Engine.RunFrames();
         Assert.Equal(0, nodeOfUpdate.Scale.X);
         Assert.Equal(0, nodeOfLateUpdate.Scale.X);
@@ -92,11 +92,11 @@ public sealed class TweenTests : EngineTestBase
     public void ATweenStartsInTheNextFrame()
     {
         var (node, scales) = (new Node(), new List<float>());
-        var probe = CallRecorder.Create(0, 0);
-        probe.UpdateAction = () =>
+        var probe = ComponentCallRecorder.Create(0, 0);
+        probe.ActionOnUpdate = () =>
         {
             node.ScaleTo(5, 0);
-            probe.UpdateAction = null;
+            probe.ActionOnUpdate = null;
         };
         Engine.FrameCompleted = () => scales.Add(node.Scale.X);
         Engine.RunFrames(2);
@@ -124,7 +124,7 @@ public sealed class TweenTests : EngineTestBase
     [InlineData("halfway through the second move", 3.5f, 5, 1)]
     [InlineData("after all three loops", 9f, 10, 3)]
     public void APrependedIntervalIsRepeatedInEachLoop(string moment, float seconds, float expectedX, int expectedCallbacks) =>
-        AssertStateDuringThreeLoops(moment, yoyo: false, seconds, expectedX, expectedCallbacks);
+        AssertSequenceStateDuringThreeLoops(moment, isYoyo: false, seconds, expectedX, expectedCallbacks);
 
     /// <summary>The second loop is played backwards, so its interval comes last.</summary>
     [Theory]
@@ -135,9 +135,9 @@ public sealed class TweenTests : EngineTestBase
         float seconds,
         float expectedX,
         int expectedCallbacks
-    ) => AssertStateDuringThreeLoops(moment, yoyo: true, seconds, expectedX, expectedCallbacks);
+    ) => AssertSequenceStateDuringThreeLoops(moment, isYoyo: true, seconds, expectedX, expectedCallbacks);
 
-    private void AssertStateDuringThreeLoops(string moment, bool yoyo, float seconds, float expectedX, int expectedCallbacks)
+    private void AssertSequenceStateDuringThreeLoops(string moment, bool isYoyo, float seconds, float expectedX, int expectedCallbacks)
     {
         var (node, callbackCount) = (new Node(), 0);
         Tween
@@ -145,7 +145,7 @@ public sealed class TweenTests : EngineTestBase
             .Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear))
             .AppendCallback(() => callbackCount++)
             .PrependInterval(1)
-            .SetLoops(3, yoyo);
+            .SetLoops(3, isYoyo);
         Engine.RunFrames((int)(seconds * 4), 0.25f);
         Assert.True(expectedX == node.Position.X, $"{moment}: x is {node.Position.X}");
         Assert.True(expectedCallbacks == callbackCount, $"{moment}: {callbackCount} callbacks");
@@ -270,7 +270,7 @@ public sealed class TweenTests : EngineTestBase
     public void ADelayedTweenStartsAfterItsDelayInGameTime()
     {
         var value = 0f;
-        AnimateFromZeroToEight(newValue => value = newValue).SetDelay(0.5f);
+        StartTweenFromZeroToEight(newValue => value = newValue).SetDelay(0.5f);
         RunForThreeQuartersOfASecondOfGameTime();
         Assert.Equal(ValueRisePerSecond * (0.75f - 0.5f), value);
     }
@@ -279,7 +279,7 @@ public sealed class TweenTests : EngineTestBase
     public void ATweenInRealTimeIgnoresTheTimeScale()
     {
         var value = 0f;
-        AnimateFromZeroToEight(newValue => value = newValue).UseRealTime();
+        StartTweenFromZeroToEight(newValue => value = newValue).UseRealTime();
         RunForThreeQuartersOfASecondOfGameTime();
         Assert.Equal(ValueRisePerSecond * 1.5f, value);
     }
@@ -288,7 +288,7 @@ public sealed class TweenTests : EngineTestBase
     public void ATweenWithDoubleSpeedProgressesTwiceAsFast()
     {
         var value = 0f;
-        AnimateFromZeroToEight(newValue => value = newValue).PlaybackSpeed = 2;
+        StartTweenFromZeroToEight(newValue => value = newValue).PlaybackSpeed = 2;
         RunForThreeQuartersOfASecondOfGameTime();
         Assert.Equal(ValueRisePerSecond * 2 * 0.75f, value);
     }
@@ -304,7 +304,7 @@ public sealed class TweenTests : EngineTestBase
     public void CompletingATweenSkipsItsDelay()
     {
         var value = 0f;
-        AnimateFromZeroToEight(newValue => value = newValue).SetDelay(1).Complete();
+        StartTweenFromZeroToEight(newValue => value = newValue).SetDelay(1).Complete();
         Engine.RunFrames(3, 0.25f);
         Assert.Equal(8, value);
     }
@@ -313,15 +313,15 @@ public sealed class TweenTests : EngineTestBase
     public void CompletingAnEndlessTweenHasNoEffect()
     {
         var value = 0f;
-        AnimateFromZeroToEight(newValue => value = newValue).SetLoops(-1).Complete();
+        StartTweenFromZeroToEight(newValue => value = newValue).SetLoops(-1).Complete();
         Engine.RunFrames(3, 0.25f);
         Assert.Equal(ValueRisePerSecond * 0.75f, value);
     }
 
     /// <summary>Animates a value from 0 to 8 in two seconds.</summary>
-    private static Tween AnimateFromZeroToEight(Action<float> setValue) => Tween.AnimateValue(0, 8, 2, setValue).SetEase(Ease.Linear);
+    private static Tween StartTweenFromZeroToEight(Action<float> setValue) => Tween.AnimateValue(0, 8, 2, setValue).SetEase(Ease.Linear);
 
-    /// <summary>How much the value of <see cref="AnimateFromZeroToEight"/> rises in a second.</summary>
+    /// <summary>How much the value of <see cref="StartTweenFromZeroToEight"/> rises in a second.</summary>
     private const float ValueRisePerSecond = 8 / 2f;
 
     [Fact]

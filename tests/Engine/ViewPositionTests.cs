@@ -76,17 +76,17 @@ public sealed class ViewPositionTests : EngineTestBase
     [NeedsFonts]
     public void EachAttributeOfAViewMovesAndResizesWhatIsDrawn()
     {
-        using var content = new ContentCopy("views");
+        using var content = new ContentFolderCopy("views");
         foreach (var (row, (view, _)) in ViewsWithRedArea.Index())
-            content.Write($"views/Cases{row}.xml", $"""<node size="400 200">{view}</node>""");
-        var screen = CallRecorder.CreateScreen();
+            content.WriteFile($"views/Cases{row}.xml", $"""<node size="400 200">{view}</node>""");
+        var screen = ComponentCallRecorder.CreateScreen();
         List<string> errors = [];
         foreach (var (row, (view, expectedArea)) in ViewsWithRedArea.Index())
         {
             var node = ViewFactory.Create($"Cases{row}", screen);
             Engine.RunFrames(2);
-            var area = DrawnArea.MeasureCorners(view.Contains("FF0000"));
-            if (!DrawnArea.Matches(expectedArea, area))
+            var area = DrawnAreaMeasurement.GetCornerCoordinates(view.Contains("FF0000"));
+            if (!DrawnAreaMeasurement.AreCornersSimilar(expectedArea, area))
                 errors.Add($"{view}\n  is at {area}, not at {expectedArea}");
             node.Destroy();
         }

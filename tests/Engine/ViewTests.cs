@@ -22,12 +22,12 @@ public sealed class ViewTests : EngineTestBase
     public ViewTests() => ViewFactory.AllowClassesFromAssembly(typeof(ViewTests).Assembly);
 
     [Fact]
-    public void TheContentOfTheGameHasNoErrors() => Assert.Empty(ContentCheck.FindAllErrors());
+    public void TheContentFilesOfTheGameHaveNoErrors() => Assert.Empty(ContentCheck.FindAllErrors());
 
     [Fact]
     public void AViewReplacesAttributesOfTheTemplateThatItUses()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content, titleInTemplate: "old", titleInView: "new");
         Assert.Equal("new", card.TitleAtCreation);
     }
@@ -35,7 +35,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void ElementsWithTheIdOfAListAreAddedToTheList()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
         Assert.Equal(2, card.Stars.Count);
         // The view flips only the second star.
@@ -45,7 +45,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void AButtonOfAViewCallsTheMethodThatItNames()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
         Engine.Tap("Body/Ok");
         Assert.Equal(1, card.Clicks);
@@ -54,7 +54,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void TheElementsOfAViewAreArrangedInTheSlotOfItsTemplate()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
         // The slot is a column with a visible star and a button, which are centered together.
         const float ButtonHeight = 144,
@@ -63,15 +63,15 @@ public sealed class ViewTests : EngineTestBase
     }
 
     /// <summary>Creates a card with a title, two stars and a button. The second star is hidden and flipped.</summary>
-    private SampleCard CreateCardFromTemplate(ContentCopy content, string titleInTemplate = "old", string titleInView = "new")
+    private SampleCard CreateCardFromTemplate(ContentFolderCopy content, string titleInTemplate = "old", string titleInView = "new")
     {
-        content.Write(
+        content.WriteFile(
             "views/SampleFrame.xml",
             $"""
             <node size="900"><text id="Title" text="{titleInTemplate}"/><column name="Body" stretch="0" spacing="10" slot="true"/></node>
             """
         );
-        content.Write(
+        content.WriteFile(
             "views/Sample.xml",
             $"""
             <node class="SampleCard" use="SampleFrame">
@@ -82,7 +82,7 @@ public sealed class ViewTests : EngineTestBase
             </node>
             """
         );
-        var card = ViewFactory.Create<SampleCard>("Sample", CallRecorder.CreateScreen());
+        var card = ViewFactory.Create<SampleCard>("Sample", ComponentCallRecorder.CreateScreen());
         Engine.RunFrames();
         return card;
     }
@@ -90,9 +90,9 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void AnAttributeOverridesItsStyleWhichOverridesItsBaseStyle()
     {
-        using var content = new ContentCopy();
-        WriteNoteStyle(content);
-        content.Write("views/Sample.xml", """<text style="note" weight="500"/>""");
+        using var content = new ContentFolderCopy();
+        WriteTestStyles(content);
+        content.WriteFile("views/Sample.xml", """<text style="note" weight="500"/>""");
         var label = ViewFactory.Create<Label>("Sample");
         Assert.Equal(500, label.Weight);
         Assert.Equal(FontSizeOfStyle, label.FontSize);
@@ -102,8 +102,8 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void AStyleCanBeAppliedToALabelWithoutAView()
     {
-        using var content = new ContentCopy();
-        WriteNoteStyle(content);
+        using var content = new ContentFolderCopy();
+        WriteTestStyles(content);
         var label = new Node().AddComponent<Label>();
         label.ApplyNamedStyle("note");
         Assert.Equal(WeightOfBaseStyle, label.Weight);
@@ -116,8 +116,8 @@ public sealed class ViewTests : EngineTestBase
         LineHeightOfBaseStyle = 2;
 
     /// <summary>Writes the style "note", which has another font size than its base style "ink".</summary>
-    private static void WriteNoteStyle(ContentCopy content) =>
-        content.Write(
+    private static void WriteTestStyles(ContentFolderCopy content) =>
+        content.WriteFile(
             "views/styles.xml",
             $"""
             <styles>
@@ -130,18 +130,18 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void AButtonThatIsDisabledBeforeItsSpritesAreSetShowsItsDisabledSprite()
     {
-        using var content = new ContentCopy();
-        content.Write("views/Sample.xml", """<button interactable="false" sprite="coin" disabled-sprite="gem" size="100"/>""");
-        var button = ViewFactory.Create("Sample", CallRecorder.CreateScreen());
+        using var content = new ContentFolderCopy();
+        content.WriteFile("views/Sample.xml", """<button interactable="false" sprite="coin" disabled-sprite="gem" size="100"/>""");
+        var button = ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreen());
         Assert.Equal("gem", button.GetComponent<Picture>()!.Sprite!.Name);
     }
 
     [Fact]
     public void AHorizontalScrollViewDoesNotScrollVertically()
     {
-        using var content = new ContentCopy();
-        content.Write("views/Sample.xml", """<scroll horizontal="true"><node size="900 100"/></scroll>""");
-        var list = ViewFactory.Create("Sample", CallRecorder.CreateScreen()).GetComponent<ScrollView>()!;
+        using var content = new ContentFolderCopy();
+        content.WriteFile("views/Sample.xml", """<scroll horizontal="true"><node size="900 100"/></scroll>""");
+        var list = ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreen()).GetComponent<ScrollView>()!;
         Assert.True(list.Horizontal);
         Assert.False(list.Vertical);
     }
@@ -149,9 +149,9 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void APivotAfterARectangleDoesNotChangeTheSize()
     {
-        using var content = new ContentCopy();
-        content.Write("views/Sample.xml", """<node rect="0 0 50 20" pivot="top-left"/>""");
-        Assert.Equal(new Vector2(50, 20), ViewFactory.Create("Sample", CallRecorder.CreateScreen()).Size);
+        using var content = new ContentFolderCopy();
+        content.WriteFile("views/Sample.xml", """<node rect="0 0 50 20" pivot="top-left"/>""");
+        Assert.Equal(new Vector2(50, 20), ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreen()).Size);
     }
 
     [Theory]
@@ -166,8 +166,8 @@ public sealed class ViewTests : EngineTestBase
     [InlineData("<node class='SampleCard'/>", "SampleCard.Title is not filled")]
     public void AnErrorInAViewIsReportedWithItsFileAndLine(string element, string error)
     {
-        using var content = new ContentCopy();
-        content.Write("views/Sample.xml", $"<node class='SampleCard'>\n<text id='Title'/>\n{element}\n</node>");
+        using var content = new ContentFolderCopy();
+        content.WriteFile("views/Sample.xml", $"<node class='SampleCard'>\n<text id='Title'/>\n{element}\n</node>");
         var report = Assert.Single(ViewFactory.FindErrors("Sample"));
         Assert.StartsWith("content/views/Sample.xml:3", report);
         Assert.Contains(error, report);
@@ -176,9 +176,9 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void ChangingAViewFileUpdatesOpenViewsForDevelopers()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         using var developer = new HeadlessEngine(isDeveloper: true);
-        content.Write("views/Sample.xml", "<text text='a' font-size='40'/>");
+        content.WriteFile("views/Sample.xml", "<text text='a' font-size='40'/>");
         var label = ViewFactory.Create<Label>("Sample");
         label.Text = "set by the game";
         developer.RunFor(1);
@@ -194,7 +194,7 @@ public sealed class ViewTests : EngineTestBase
         // Each change needs a later time than the one before, or it would not be noticed.
         void ChangeViewFile(string view, int minutesFromNow)
         {
-            content.Write("views/Sample.xml", view);
+            content.WriteFile("views/Sample.xml", view);
             File.SetLastWriteTimeUtc(Assets.GetPath("views/Sample.xml"), DateTime.UtcNow.AddMinutes(minutesFromNow));
             developer.RunFor(1);
         }
@@ -209,16 +209,16 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void ALoopingClipRaisesItsEventsInEachLoopUntilAQueuedClipFollows()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         // The clip "open" takes a second, moves the lid to y = -50 and raises the event 7 halfway.
-        content.Write(
+        content.WriteFile(
             "figures/sample.json",
             """{ "art": "chest-closed", "clips": { "open": { "lid.y": "0:0 1:-50", "events": "0.5:7" } } }"""
         );
         var figure = new Node { Size = new Vector2(236, 232) }.AddComponent<Figure>(component => component.Data = FigureData.Get("sample"));
         var lidAtRest = figure.GetBoneWorldPosition("lid");
         List<string> events = [];
-        figure.ClipRoundCompleted += playback => events.Add($"end of {playback.ClipName}");
+        figure.ClipEndReached += playback => events.Add($"end of {playback.ClipName}");
         figure.ClipEventRaised += (_, number) => events.Add($"event {number}");
 
         figure.PlayClip("open", loop: true);

@@ -21,7 +21,7 @@ public sealed class VisualPropertyTests : EngineTestBase
     ];
 
     /// <summary>All public properties, so that new ones are tested automatically.</summary>
-    public static TheoryData<Type, string> Properties
+    public static TheoryData<Type, string> TestedProperties
     {
         get
         {
@@ -40,11 +40,13 @@ public sealed class VisualPropertyTests : EngineTestBase
 
     [Theory]
     [NeedsFonts]
-    [MemberData(nameof(Properties))]
-    public void ChangingAPropertyIsVisible(Type type, string name)
+    [MemberData(nameof(TestedProperties))]
+    public void ChangingAPropertyIsVisible(Type visualType, string propertyName)
     {
-        var property = type.GetProperty(name)!;
-        AssertChangeIsVisible(type, visual => property.SetValue(visual, GetDifferentValue(property, property.GetValue(visual))));
+        var property = visualType.GetProperty(propertyName)!;
+        AssertChangeIsVisible(visualType, visual =>
+            property.SetValue(visual, GetDifferentPropertyValue(property, property.GetValue(visual)))
+        );
     }
 
     [Fact]
@@ -59,19 +61,22 @@ public sealed class VisualPropertyTests : EngineTestBase
         const string Art = "star";
         // Another test may have rendered the sprite in a higher resolution.
         Sprite.RemoveFromCache([ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(Art)]);
-        var picture = new Node("Picture", CallRecorder.CreateScreen()) { Size = new Vector2(width, height) }.AddComponent<Picture>();
+        var picture = new Node("Picture", ComponentCallRecorder.CreateScreen())
+        {
+            Size = new Vector2(width, height),
+        }.AddComponent<Picture>();
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
         Renderer.TakeScreenshot(1);
         var pixels = picture.Sprite.GetImage(0);
         Assert.InRange(Math.Max(pixels.Width, pixels.Height), 1000, 2000);
     }
 
-    private void AssertChangeIsVisible(Type type, Action<Visual> change)
+    private void AssertChangeIsVisible(Type visualType, Action<Visual> change)
     {
-        var screen = CallRecorder.CreateScreen();
+        var screen = ComponentCallRecorder.CreateScreen();
         List<Visual> visuals =
-            type == typeof(Picture) ? [.. CreatePictures(screen)]
-            : type == typeof(Label) ? [.. CreateLabels(screen)]
+            visualType == typeof(Picture) ? [.. CreatePictures(screen)]
+            : visualType == typeof(Label) ? [.. CreateLabels(screen)]
             : [CreateFigure(screen)];
         using var comparison = new RenderingComparison(Engine);
         Engine.RunFor(0.5f);
@@ -84,11 +89,11 @@ public sealed class VisualPropertyTests : EngineTestBase
     }
 
     /// <summary>Compares what a window shows with a complete screenshot and returns the share of pixels that differ.</summary>
-    private static float GetShareOfDifferentPixels(SKBitmap shown)
+    private static float GetShareOfDifferentPixels(SKBitmap screenshotBeforeChange)
     {
-        using var screen = Renderer.CaptureImage(shown.Width / Screen.Width);
+        using var screen = Renderer.CaptureImage(screenshotBeforeChange.Width / Screen.Width);
         using var pixels = screen.PeekPixels();
-        var (ours, count) = (shown.Pixels, 0);
+        var (ours, count) = (screenshotBeforeChange.Pixels, 0);
         var others = pixels.GetPixelSpan<SKColor>();
         for (var i = 0; i < ours.Length; i++)
             if (Math.Abs(ours[i].Red - others[i].Red) + Math.Abs(ours[i].Green - others[i].Green) > 60)
@@ -100,9 +105,9 @@ public sealed class VisualPropertyTests : EngineTestBase
     [Theory]
     [InlineData("coin", YellowHue, 10)]
     [InlineData("gem", BlueHue, 17.5f)]
-    public void TheAccentColorOfASpriteIsItsMostFrequentHue(string art, float expectedHue, float tolerance)
+    public void TheAccentColorOfASpriteIsItsMostFrequentHue(string spriteName, float expectedHue, float tolerance)
     {
-        var drawing = Sprite.Get(art);
+        var drawing = Sprite.Get(spriteName);
         var png = Sprite.CreateFromPng(drawing.ToPng())!;
         Assert.Equal(expectedHue, GetAccentHue(drawing), tolerance);
         Assert.Equal(expectedHue, GetAccentHue(png), tolerance);
@@ -162,7 +167,7 @@ public sealed class VisualPropertyTests : EngineTestBase
             component.Data = FigureData.Get("makeover")
         );
 
-    private static object GetDifferentValue(PropertyInfo property, object? value) =>
+    private static object GetDifferentPropertyValue(PropertyInfo property, object? value) =>
         value switch
         {
             bool isOn => !isOn,

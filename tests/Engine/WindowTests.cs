@@ -22,8 +22,8 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     public WindowTests()
     {
-        AppSettings.OverridingValues["Drawing"] = "cpu";
-        _screen = CallRecorder.CreateScreen();
+        AppSettings.OverridesByName["Drawing"] = "cpu";
+        _screen = ComponentCallRecorder.CreateScreen();
         _window = CreateWindow();
         SDL_SetWindowSize(NativeWindow, WindowWidth, WindowHeight);
     }
@@ -50,10 +50,10 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Theory]
     [InlineData(SDLButton.SDL_BUTTON_LEFT, 1)]
     [InlineData(SDLButton.SDL_BUTTON_RIGHT, 0)]
-    public void OnlyALeftClickReachesTheNodeBelowIt(SDLButton button, int expectedClicks)
+    public void OnlyALeftClickReachesTheNodeUnderThePointer(SDLButton button, int expectedClicks)
     {
-        var otherNode = CallRecorder.Create(-300, -900, parent: _screen);
-        var nodeBelowPointer = CallRecorder.Create(300, 600, parent: _screen);
+        var otherNode = ComponentCallRecorder.Create(-300, -900, parent: _screen);
+        var nodeBelowPointer = ComponentCallRecorder.Create(300, 600, parent: _screen);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button);
         Assert.Equal(expectedClicks, nodeBelowPointer.CountCalls("click"));
@@ -63,7 +63,10 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void APressIsNoClickIfTheWindowLosesItsFocusBeforeTheRelease()
     {
-        var (otherNode, node) = (CallRecorder.Create(-300, -900, parent: _screen), CallRecorder.Create(300, 600, parent: _screen));
+        var (otherNode, node) = (
+            ComponentCallRecorder.Create(-300, -900, parent: _screen),
+            ComponentCallRecorder.Create(300, 600, parent: _screen)
+        );
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDLButton.SDL_BUTTON_LEFT);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, SDLButton.SDL_BUTTON_LEFT);
@@ -272,7 +275,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         const ulong MsBetweenActions = 700;
         List<Placement> placements = [];
         var lastActionMs = SDL_GetTicks();
-        CallRecorder.Create(0, 0, 0).UpdateAction = () =>
+        ComponentCallRecorder.Create(0, 0, 0).ActionOnUpdate = () =>
         {
             if (SDL_GetTicks() - lastActionMs < MsBetweenActions)
                 return;
@@ -301,9 +304,9 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         Assert.False(_window.IsSoundOff);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED);
-        AssertIsPaused(true);
+        AssertIsGamePaused(true);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_RESTORED);
-        AssertIsPaused(false);
+        AssertIsGamePaused(false);
     }
 
     /// <summary>
@@ -318,11 +321,11 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void AHiddenWindowPausesTheGameUntilItGetsInput(SDL_EventType input)
     {
         HideWindow();
-        AssertIsPaused(true);
+        AssertIsGamePaused(true);
 
         SendEvent(input);
         _window.UpdatePauseWhileHidden();
-        AssertIsPaused(false);
+        AssertIsGamePaused(false);
     }
 
     [Theory]
@@ -365,7 +368,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.UpdatePauseWhileHidden();
     }
 
-    private void AssertIsPaused(bool isPaused)
+    private void AssertIsGamePaused(bool isPaused)
     {
         Assert.Equal(isPaused, App.IsPaused);
         Assert.Equal(isPaused, _window.IsSoundOff);
@@ -414,11 +417,11 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.True(_window.WindowState.IsMaximised);
     }
 
-    private void ClickNotification(uint number) =>
+    private void ClickNotification(uint notificationId) =>
         SendEvent(
             new SDL_Event
             {
-                notification = new() { type = SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED, which = number },
+                notification = new() { type = SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED, which = notificationId },
             }
         );
 
@@ -444,19 +447,19 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     [Fact]
-    public void TheWindowShowsTheSceneBetweenVelvetStripsWithABrassEdge()
+    public void TheWindowShowsDecoratedStripsOnBothSidesOfTheScene()
     {
         CreateRedPicture();
         ShowFrame();
-        Assert.True(IsRed(300, 600));
-        Assert.False(IsRed(-300, -600));
+        Assert.True(IsPixelRed(300, 600));
+        Assert.False(IsPixelRed(-300, -600));
         var velvet = GetPixel(SideStripWidth / 2, WindowHeight / 2);
         var brass = GetPixel(SideStripWidth - 1, WindowHeight / 2);
         Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
     }
 
     [Fact]
-    public void TheWindowCanShowAnotherImageForAWhile()
+    public void TheWindowCanTemporarilyShowAnotherImage()
     {
         CreateRedPicture();
         ShowFrame();
@@ -464,7 +467,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.DrawFrame((canvas, _) => canvas.Clear(SKColors.Blue));
         Assert.Equal(SKColors.Blue, GetPixel(SideStripWidth / 2, WindowHeight / 2));
         ShowFrame();
-        Assert.True(IsRed(300, 600));
+        Assert.True(IsPixelRed(300, 600));
         Assert.Equal(velvet, GetPixel(SideStripWidth / 2, WindowHeight / 2));
     }
 
@@ -475,8 +478,8 @@ public sealed unsafe class WindowTests : EngineTestBase
         ShowFrame();
         picture.Node.Position = new(-300, -600);
         ShowFrame();
-        Assert.False(IsRed(300, 600));
-        Assert.True(IsRed(-300, -600));
+        Assert.False(IsPixelRed(300, 600));
+        Assert.True(IsPixelRed(-300, -600));
     }
 
     [Fact]
@@ -523,7 +526,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.DrawFrame();
     }
 
-    private static bool IsRed(float x, float y) => GetPixel((int)ToWindowX(x), (int)ToWindowY(y)) == SKColors.Red;
+    private static bool IsPixelRed(float x, float y) => GetPixel((int)ToWindowX(x), (int)ToWindowY(y)) == SKColors.Red;
 
     /// <summary>The image is copied tile by tile. Pixels outside the tiles must not change.</summary>
     [Theory]
@@ -624,7 +627,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void TheGameDrawsSixtyFramesPerSecondOnDisplaysWith60And120Hertz()
     {
         _window.Dispose();
-        AppSettings.OverridingValues["Drawing"] = "opengl";
+        AppSettings.OverridesByName["Drawing"] = "opengl";
         SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
         try
         {
@@ -674,13 +677,13 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         var listener = _screen.AddComponent<TestAppListener>();
         listener.CanClose = true;
-        listener.StillPausedCallback = () => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
+        listener.UpdateWhilePausedCallback = () => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
         var frames = RunSixFrames(frame =>
         {
             if (frame == 3)
                 QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
         });
-        Assert.True(listener.WasStillPaused);
+        Assert.True(listener.WasUpdatedWhilePaused);
         Assert.Equal(6, frames);
     }
 
@@ -716,7 +719,7 @@ public sealed unsafe class WindowTests : EngineTestBase
             TimeoutMs
         );
         var frame = 0;
-        CallRecorder.Create(0, 0, 0).UpdateAction = () =>
+        ComponentCallRecorder.Create(0, 0, 0).ActionOnUpdate = () =>
         {
             frame++;
             // The first frames of a start do not wait for the display.
@@ -732,7 +735,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void AWindowReopensWithItsLastPlacement()
     {
-        CallRecorder.Create(0, 0, 0).UpdateAction = App.RequestQuit;
+        ComponentCallRecorder.Create(0, 0, 0).ActionOnUpdate = App.RequestQuit;
         SDL_SetWindowSize(NativeWindow, 500, 700);
         SDL_SetWindowPosition(NativeWindow, 30, 40);
         _window.RunUntilClosed();
@@ -764,7 +767,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         SDL_SetWindowSize(NativeWindow, 500, 700);
         SDL_SetWindowPosition(NativeWindow, 30, 40);
         var (start, framesAfterSettling) = (0UL, 0);
-        CallRecorder.Create(0, 0, 0).UpdateAction = () =>
+        ComponentCallRecorder.Create(0, 0, 0).ActionOnUpdate = () =>
         {
             if (start == 0)
                 start = SDL_GetTicks();
@@ -874,17 +877,17 @@ public sealed unsafe class WindowTests : EngineTestBase
     private sealed class TestAppListener : Component, IAppListener
     {
         public bool CanClose { get; set; }
-        public Action? StillPausedCallback { get; set; }
-        public bool WasStillPaused { get; private set; }
+        public Action? UpdateWhilePausedCallback { get; set; }
+        public bool WasUpdatedWhilePaused { get; private set; }
 
         bool IAppListener.CanClose() => CanClose;
 
         public void OnApplicationPause(bool paused) { }
 
-        public void OnApplicationStillPaused()
+        public void OnUpdateWhilePaused()
         {
-            WasStillPaused = true;
-            StillPausedCallback?.Invoke();
+            WasUpdatedWhilePaused = true;
+            UpdateWhilePausedCallback?.Invoke();
         }
     }
 }

@@ -9,7 +9,7 @@ public sealed class CountdownTests
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartWithAllFeaturesAndGetPopups("home");
         // The countdown of the starter pack would start only when the player first sees the offer.
-        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
         game.RunFor(0.1f);
         CheckCountdowns(atLeast: 5);
         game.Tap("PlayButtonView/PlayButton");

@@ -13,7 +13,7 @@ public sealed class FeatureReminderTests
     public void RemindersOfAFeatureAppearOnlyDuringItsEventRunAndHaveTexts()
     {
         using var game = new HeadlessGame();
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(14);
         HashSet<string> remindingFeatures = [];
         List<string> plannedReminders = [];
@@ -55,7 +55,7 @@ public sealed class FeatureReminderTests
             // The player returns after five days, except after the last visit.
             var awayUntil = days < 25 ? Device.LocalNow.AddDays(5) : DateTime.MaxValue;
             plannedReminders.AddRange(
-                game.ScheduleAndGetReminders()
+                game.ScheduleAndGetNotifications()
                     .Where(reminder => reminder.DueTime < awayUntil)
                     .Select(reminder => $"  {reminder.DueTime:ddd MM-dd HH:mm}  {reminder.Title} | {reminder.Text}")
             );

@@ -18,15 +18,15 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
     public FeatureScenario ConfirmPurchase() => PerformAndRecord("pay", () => game.ConfirmPurchase());
 
     /// <summary>Records what is new after an action that restarts the game.</summary>
-    public FeatureScenario PerformAndRecordRestart(string name, Action act)
+    public FeatureScenario PerformAndRecordRestart(string name, Action action)
     {
-        act();
+        action();
         WaitUntilIdle();
         _snapshotRecorder!.AddEntryAfterStart(name);
         return this;
     }
 
-    public FeatureScenario PerformAndRecord(string name, Action act)
+    public FeatureScenario PerformAndRecord(string name, Action action)
     {
         if (_snapshotRecorder == null)
         {
@@ -34,7 +34,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
             _snapshotRecorder = new(game, hasClips: hasClips);
             _snapshotRecorder.AddEntry("before");
         }
-        act();
+        action();
         WaitUntilIdle();
         _snapshotRecorder.AddEntry(name);
         return this;
@@ -52,7 +52,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         _snapshotRecorder!.CompareWithRecordedSnapshot(name);
     }
 
-    private void RestartAndRecord(string when, double secondsLater)
+    private void RestartAndRecord(string moment, double secondsLater)
     {
         const int MaxPopups = 8;
         game.Restart(secondsLater);
@@ -64,11 +64,11 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         {
             // A board week runs on most weekends, so its popup does not depend on the scenario.
             if (game.PopupName != nameof(BoardWeekPopup))
-                _snapshotRecorder!.AddEntryAfterStart($"{when}: {game.PopupName}");
+                _snapshotRecorder!.AddEntryAfterStart($"{moment}: {game.PopupName}");
             game.CloseTopPopup();
             WaitUntilIdle();
         }
-        _snapshotRecorder!.AddEntryAfterStart(when);
+        _snapshotRecorder!.AddEntryAfterStart(moment);
     }
 
     private void WaitUntilIdle()

@@ -15,13 +15,13 @@ public sealed partial class FeatureScenarioTests
             album.TryMarkGemClaimable(item);
         new FeatureScenario(game)
             .Tap("AlbumButton")
-            .Tap("CollectRewardButton")
+            .Tap("ClaimGemButton")
             .PerformAndRecord("look on", () => game.RunFor(4))
-            .Tap("CollectRewardButton")
+            .Tap("ClaimGemButton")
             .PerformAndRecord("the other page", () =>
-                game.TapOn(PopupManager.FindActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node)
+                game.TapNode(PopupManager.FindActivePopup<ItemCollectionPopup>()!.TabBar.buttons[1].Node)
             )
-            .Tap("CollectRewardButton")
+            .Tap("ClaimGemButton")
             .PressEscape()
             .PerformAndRecord("another find", () => album.TryMarkGemClaimable(new(ItemCodes.PhotoSetId, 3)))
             .Tap("AlbumButton")
@@ -53,7 +53,7 @@ public sealed partial class FeatureScenarioTests
         {
             for (var letter = 0; letter < 12; letter++)
                 game.PressKey(Key.Backspace);
-            Keyboard.QueueKeyOrText(name);
+            Keyboard.QueueInput(name);
             game.RunFor(0.5f);
             game.Tap("DoneButton");
         }
@@ -85,14 +85,14 @@ public sealed partial class FeatureScenarioTests
     public void RatingTheGameMatchesItsSnapshot()
     {
         using var game = StartAtHome("Rating");
-        AppSettings.OverridingValues["ReviewUrl"] = "https://example.org/review";
+        AppSettings.OverridesByName["ReviewUrl"] = "https://example.org/review";
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
         new FeatureScenario(game)
             .Tap("PlayButton")
             .PerformAndRecord("thirteen customers", () => RatingCheats.SetDoneTasks(13))
             .Tap("YesButton")
-            .PerformAndRecord("two stars", () => game.TapOn(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[1].Node))
+            .PerformAndRecord("two stars", () => game.TapNode(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[1].Node))
             .Tap("DoneButton")
             .PerformAndRecord("sixty customers", () => RatingCheats.SetDoneTasks(60))
             .Tap("CloseButton")

@@ -22,7 +22,7 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .PerformAndRecord("one wand, and an empty hat", () => OpenHatWithOneWand(bunnyChance: 0))
             .PressEscape()
-            .Tap("HatTrickHatView/ClickButton")
+            .Tap("HatTrickHatView/HatButton")
             .PressEscape()
             .PerformAndRecord("one wand, and the bunny", () => OpenHatWithOneWand(bunnyChance: 1))
             .Tap("HatTrickRewardPanel/ContinueButton")
@@ -48,13 +48,13 @@ public sealed partial class FeatureScenarioTests
             if (PopupManager.FindActivePopup<HatTrickMainPopup>() == null)
                 trick.OpenEventPopup();
             game.RunUntil(() => game.AcceptsInput && game.PopupName == nameof(HatTrickMainPopup));
-            game.Tap("HatTrickHatView/ClickButton");
+            game.Tap("HatTrickHatView/HatButton");
         }
     }
 
     [Fact]
     [NeedsFonts]
-    [TakesLong]
+    [SlowTest]
     public void BuyingHammersForTheLastGuessWhoWallMatchesItsSnapshot()
     {
         using var game = new GuessWhoTestGame();
@@ -65,7 +65,7 @@ public sealed partial class FeatureScenarioTests
         game.CallCheat("SetWall", "wall=5");
         game.GoHomeAndClosePopupsUntil(() => false);
         SpecialOfferHandler.FindOfferConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
-        game.GuessWho.SavedEvent.EventCurrency = 20;
+        game.GuessWhoHandler.SavedEvent.EventCurrency = 20;
         new FeatureScenario(game)
             .Tap("PlayButton")
             .Tap("GuessWhoIcon/PopupButton")
@@ -81,26 +81,26 @@ public sealed partial class FeatureScenarioTests
             .ConfirmPurchase()
             .Tap("ContinueButton")
             .PerformAndRecord("all hammers that it takes", () => game.GiveEventCurrency(40))
-            .PerformAndRecord("the wall comes down", () => game.BreakAllItemTiles())
+            .PerformAndRecord("the wall comes down", () => game.BreakAllTilesOverItems())
             .Tap("GuessWhoEndScreen/EndButton")
             .CompareWithSnapshot("GuessWho-offer");
 
         void HitTileWithoutItem()
         {
-            var tile = game.GuessWho.TileArea.Cells.First(cell => !cell.IsDestroyed && cell.Item == null);
-            game.HitTile(tile.Position.x, tile.Position.y);
+            var tile = game.GuessWhoHandler.CurrentWall.Cells.First(cell => !cell.IsDestroyed && cell.Item == null);
+            game.TapTile(tile.Position.x, tile.Position.y);
         }
 
         void SpendLastHammer()
         {
-            game.GuessWho.SavedEvent.EventCurrency = 1;
+            game.GuessWhoHandler.SavedEvent.EventCurrency = 1;
             HitTileWithoutItem();
         }
 
         void FindItemAndLeave(Action leave)
         {
-            foreach (var cell in game.GuessWho.TileArea.Items.First(item => !item.IsFound).Cells)
-                game.HitTile(cell.Position.x, cell.Position.y);
+            foreach (var cell in game.GuessWhoHandler.CurrentWall.Items.First(item => !item.IsFound).Cells)
+                game.TapTile(cell.Position.x, cell.Position.y);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoTileItemView") != null);
             // The first attempt to leave comes while the found item still flies.
             leave();

@@ -8,9 +8,9 @@ namespace Tests.FeaturesTests;
 public sealed partial class FeatureScenarioTests
 {
     private const int SecondsPerDay = 86_400;
-    public static TheoryData<string> EventNames => [.. TimedEventTestGame.EventIdsAndDelaysByName.Keys];
+    public static TheoryData<string> EventNames => [.. TimedEventTestGame.EventIdsAndStartDelaysByName.Keys];
 
-    private static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
+    private static CardAlbumHandler CardAlbum => CardAlbumManager.Current!.CurrentAlbum!;
 
     /// <summary>Plays an event from its invitation to its next run.</summary>
     [Theory]
@@ -59,7 +59,7 @@ public sealed partial class FeatureScenarioTests
     /// <summary>Purchases, rewards and the end of one event must not affect the other event.</summary>
     [Fact]
     [NeedsFonts]
-    public void PlayingTwoEventsAtTheSameTimeMatchesTheirSnapshot()
+    public void PlayingTwoEventsAtTheSameTimeMatchesTheSnapshot()
     {
         const double WeekAndFriday = 9 * SecondsPerDay;
         using var game = new TimedEventTestGame("HatTrick");
@@ -94,10 +94,10 @@ public sealed partial class FeatureScenarioTests
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures(name);
         game.StartReportJournal();
-        game.StartAtLevel(levelBeforeUnlock, TimedEventTestGame.EventIdsAndDelaysByName[name].SecondsLater);
+        game.StartAtLevel(levelBeforeUnlock, TimedEventTestGame.EventIdsAndStartDelaysByName[name].SecondsLater);
         Assert.True(GoHomeUntilEventPopupOpens());
         new FeatureScenario(game)
-            .PerformAndRecord("great", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
+            .PerformAndRecord("great", () => game.TapNode(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
             .Tap("RecurringEventHomeIcon/Button")
             .PressEscape()
             .PerformAndRecord("a level higher", () => game.CallCheat("SetPlayer", "Field=Level", $"Value={game.User.Level + 1}"))
@@ -137,7 +137,7 @@ public sealed partial class FeatureScenarioTests
             .PerformAndRecord("all that she had won is on the board", () =>
             {
                 game.User.RemoveAllWonItems();
-                EventBusRaiser.RaiseUpdateRewardsArea();
+                EventBusRaiser.RequestRewardsAreaUpdate();
             })
             .PerformAndRecord("a sweet from a customer", () => game.CompleteTask(game.TaskCards[0]))
             .CompareWithSnapshot("PinataParty-sweets");
@@ -154,7 +154,7 @@ public sealed partial class FeatureScenarioTests
             Player = 0,
             FirstRival = 1,
             SecondRival = 2;
-        var id = TimedEventTestGame.EventIdsAndDelaysByName[name].ID;
+        var id = TimedEventTestGame.EventIdsAndStartDelaysByName[name].ID;
         using var game = new TimedEventTestGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
@@ -188,7 +188,7 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("PoolRace");
-        game.StartAtLevel(9, TimedEventTestGame.EventIdsAndDelaysByName["PoolRace"].SecondsLater);
+        game.StartAtLevel(9, TimedEventTestGame.EventIdsAndStartDelaysByName["PoolRace"].SecondsLater);
         game.GoHomeAndClosePopupsUntil(() => false);
         game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
@@ -212,10 +212,10 @@ public sealed partial class FeatureScenarioTests
         game.AcceptInvitation();
         game.CloseAllPopups();
         game.SkipToLastStep();
-        game.CallCheat("AddEventPoints", $"eventID={TimedEventTestGame.EventIdsAndDelaysByName[name].ID}", "points=9999");
+        game.CallCheat("AddEventPoints", $"eventID={TimedEventTestGame.EventIdsAndStartDelaysByName[name].ID}", "points=9999");
         new FeatureScenario(game)
             .Tap("RecurringEventHomeIcon/Button")
-            .PerformAndRecord("play", () => game.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
+            .PerformAndRecord("play", () => game.TapNode(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node))
             .PerformAndRecord("see it through", game.CloseAllPopups)
             .CompareWithSnapshot($"{name}-won");
     }
@@ -228,7 +228,7 @@ public sealed partial class FeatureScenarioTests
         CardAlbumCheats.FillPage(1, missing: 1);
         CardAlbumCheats.FillPage(2);
         new FeatureScenario(game)
-            .PerformAndRecord("open", () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album)))
+            .PerformAndRecord("open", () => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(CardAlbum)))
             .Tap("StarStoreButton")
             .Tap("RewardView/ClickButton")
             .Tap("CardPackBubble/InfoButton")
@@ -256,7 +256,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Book");
 
         void TapMissingCard() =>
-            game.TapOn(
+            game.TapNode(
                 Node.Root.GetComponentsInChildren<AlbumCardView>()
                     .First(icon => icon.Card is { IsOwned: false, CategoryID: 1 })
                     .CardButton.Node
@@ -295,7 +295,7 @@ public sealed partial class FeatureScenarioTests
 
         void WinLargePack()
         {
-            Album.AlbumConfig.CardPackData.UseReplace = false;
+            CardAlbum.AlbumConfig.CardPackData.UseReplace = false;
             game.User.RemoveAllWonItems();
             game.CallCheat("SpawnItem", $"ItemSet={ItemSetIDs.ShinyCardPack}", "ItemLevel=5");
             CardAlbumCheats.ArrangePack("1_1 1_2 1_3 2_1 2_2 2_3 3_1 3_2");
@@ -308,7 +308,7 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartAtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
-        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (false, 3_600_000);
+        (CardAlbum.AlbumConfig.UseJokerTimer, CardAlbum.AlbumConfig.JokerUseTime) = (false, 3_600_000);
         var scenario = StartWithWonItem(game, new(ItemSetIDs.Joker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("ChooseCardButton")
@@ -316,7 +316,7 @@ public sealed partial class FeatureScenarioTests
             // A card that the player already has becomes stars.
             .Tap("MissingCardsFilterButton")
             .Tap("CardAlbumJokerPageRow/CardButton");
-        TakeChosenCard(scenario).CompareWithSnapshot("Joker-common");
+        TakeCardChosenForJoker(scenario).CompareWithSnapshot("Joker-common");
     }
 
     [Fact]
@@ -325,16 +325,16 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartAtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
-        (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, 3_600_000);
+        (CardAlbum.AlbumConfig.UseJokerTimer, CardAlbum.AlbumConfig.JokerUseTime) = (true, 3_600_000);
         var scenario = StartWithWonItem(game, new(ItemSetIDs.GoldenJoker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("ChooseCardButton")
             .Tap("CardAlbumJokerPageRow/CardButton");
-        TakeChosenCard(scenario).CompareWithSnapshot("Joker-golden");
+        TakeCardChosenForJoker(scenario).CompareWithSnapshot("Joker-golden");
     }
 
     /// <summary>Exchanges the joker for the chosen card. Before that, opens the confirmation once and cancels it.</summary>
-    private static FeatureScenario TakeChosenCard(FeatureScenario scenario) =>
+    private static FeatureScenario TakeCardChosenForJoker(FeatureScenario scenario) =>
         scenario
             .Tap("ChooseCardButton")
             .PressEscape()
@@ -389,7 +389,8 @@ public sealed partial class FeatureScenarioTests
             .Tap("ContinueButton")
             .CompareWithSnapshot("Season");
 
-        void TapPaidPresent(int phase) => game.TapOn(Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>()[phase].RewardImage.Node);
+        void TapPaidPresent(int phase) =>
+            game.TapNode(Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>()[phase].RewardImage.Node);
     }
 
     [Fact]
@@ -401,7 +402,7 @@ public sealed partial class FeatureScenarioTests
             .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .Tap("CalendarHomeIcon/Button")
             .Tap("CalendarChestView/Button")
-            .PerformAndRecord("today's gift", () => game.TapOn(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
+            .PerformAndRecord("today's gift", () => game.TapNode(Cells().Find(day => day.Status == CalendarDayStatus.Claimable)!.Node))
             .TapToContinue()
             .TapToContinue()
             .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
@@ -422,7 +423,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("StopButton")
             .PerformAndRecord("look on", () => game.RunFor(4))
             .TapToContinue()
-            .Tap("SpinAdButton")
+            .Tap("SpinForAdButton")
             .PerformAndRecord("see the clip", () => game.RunFor(7))
             .Tap("StopButton")
             .PerformAndRecord("look on", () => game.RunFor(4))
@@ -447,7 +448,7 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .Tap("EndlessTreasureHomeIcon/Button")
             .PerformAndRecord("a locked one", () =>
-                game.TapOn(Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>()[1].PurchaseButton.Node)
+                game.TapNode(Node.Root.GetComponentsInChildren<EndlessTreasureStepCard>()[1].PurchaseButton.Node)
             )
             .Tap("PurchaseButton")
             .Tap("PurchaseButton")
@@ -484,13 +485,13 @@ public sealed partial class FeatureScenarioTests
             .Tap("ShopButton")
             .PerformAndRecord("look for packs", ScrollToPacks)
             .PerformAndRecord("what is in the last one", () =>
-                game.TapOn(Node.Root.GetComponentInChildren<ShopCardPackOffersController>()!.Cards[^1].InfoButton.Node)
+                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersController>()!.Cards[^1].InfoButton.Node)
             )
             .PressEscape()
             .Tap("ShopCardSaleItem/PriceButton")
             .TapToContinue()
             .PerformAndRecord("one for gems", () =>
-                game.TapOn(Node.Root.GetComponentInChildren<ShopCardPackOffersController>()!.Cards[^1].PriceButton.Node)
+                game.TapNode(Node.Root.GetComponentInChildren<ShopCardPackOffersController>()!.Cards[^1].PriceButton.Node)
             )
             .TapToContinue()
             .CompareWithSnapshot("Packs for sale");
@@ -515,7 +516,7 @@ public sealed partial class FeatureScenarioTests
             .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(2 * SecondsPerDay))
             .PerformAndRecord("the next weekend", ComeBack)
             .PerformAndRecord("a gift whose turn has not come", () =>
-                game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[1].PurchaseButton.Node)
+                game.TapNode(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[1].PurchaseButton.Node)
             )
             .Tap("PackageViews/PurchaseButton")
             .ConfirmPurchase()
@@ -541,7 +542,7 @@ public sealed partial class FeatureScenarioTests
             .PressEscape()
             .Tap("SpecialOfferIcon/Button")
             .PerformAndRecord("the first one", () =>
-                game.TapOn(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[0].PurchaseButton.Node)
+                game.TapNode(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[0].PurchaseButton.Node)
             )
             .ConfirmPurchase()
             .Tap("ContinueButton")
@@ -569,7 +570,7 @@ public sealed partial class FeatureScenarioTests
             .ConfirmPurchase()
             .Tap("ContinueButton")
             .PerformAndRecord("enough in the next one", () =>
-                SafeCheats.FillSafe(SafeHandler.SafeData.GetMinGemsBeforePurchase(SafeHandler.SavedSafe))
+                SafeCheats.FillSafe(SafeHandler.SafeRules.GetMinGemsBeforePurchase(SafeHandler.SavedSafe))
             )
             .PerformAndRecord("open", Open)
             .PressEscape()
@@ -585,15 +586,15 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartAtHome("");
         game.User.Gem = 40;
-        var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("GemRefreshButton");
+        var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("RefreshStockForGemsButton");
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         for (var taps = 0; taps <= card.Slot.RemainingStock; taps++)
-            scenario.PerformAndRecord("buy", () => game.TapOn(card.PriceButton.Node)).TapToContinue();
+            scenario.PerformAndRecord("buy", () => game.TapNode(card.PriceButton.Node)).TapToContinue();
         scenario
-            .Tap("AdRefreshButton")
+            .Tap("RefreshStockForAdButton")
             .PerformAndRecord("see the clip", () => game.RunFor(7))
             .PerformAndRecord("without a gem", () => game.User.ChangeGems(-game.User.Gem))
-            .Tap("GemRefreshButton")
+            .Tap("RefreshStockForGemsButton")
             .Tap("TodayTab")
             .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .PressEscape()
@@ -682,21 +683,21 @@ public sealed partial class FeatureScenarioTests
         {
             "HatTrick" =>
             [
-                "HatTrickHatView/ClickButton",
-                "HatTrickHatView/ClickButton",
+                "HatTrickHatView/HatButton",
+                "HatTrickHatView/HatButton",
                 "HatTrickRewardPanel/ContinueButton",
-                "HatTrickHatView/ClickButton",
-                "InventoryButton",
+                "HatTrickHatView/HatButton",
+                "WonRewardsButton",
             ],
-            "GuessWho" => [.. Enumerable.Repeat("GuessWhoTileView/ClickButton", 3), "GuessWhoMainPopup/ChestButton"],
+            "GuessWho" => [.. Enumerable.Repeat("GuessWhoTileView/TileButton", 3), "GuessWhoMainPopup/ChestButton"],
             _ => [],
         };
 
-    private static void SpendEnergyOnSpawner(HeadlessGame game, int energy)
+    private static void SpendEnergyOnSpawner(HeadlessGame game, int energyToSpend)
     {
         var spawner = game.Board.Spawners[0];
         CurrentGame.Features!.NotifyOfSpawnerTap(
-            new(spawner, HasSpentEnergy: true, energy, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
+            new(spawner, HasSpentEnergy: true, energyToSpend, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
         );
     }
 
@@ -711,24 +712,24 @@ public sealed partial class FeatureScenarioTests
     }
 
     /// <summary>Starts at home as a player in Japan who has seen all invitations. There the day ends nine hours before the shop's day.</summary>
-    private static HeadlessGame StartAtHome(string feature, Action<UserEntity>? player = null)
+    private static HeadlessGame StartAtHome(string featureName, Action<UserEntity>? changeUser = null)
     {
         var game = new HeadlessGame(isDeveloper: true);
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Japan", TimeSpan.FromHours(9), null, null);
-        if (feature != "")
-            HeadlessEngine.EnableFeatures(feature);
+        if (featureName != "")
+            HeadlessEngine.EnableFeatures(featureName);
         game.StartReportJournal();
         game.StartAtLevel(14);
-        if (player != null)
+        if (changeUser != null)
         {
-            player(game.User);
+            changeUser(game.User);
             game.User.SavePlayerData();
             game.Restart();
         }
         game.GoHomeAndClosePopupsUntil(() => false);
         game.User.ChangeGems(300);
-        if (feature == "CardAlbum")
-            Album.StartAlbum();
+        if (featureName == "CardAlbum")
+            CardAlbum.StartAlbum();
         return game;
     }
 }

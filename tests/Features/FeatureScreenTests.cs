@@ -7,7 +7,7 @@ namespace Tests.FeaturesTests;
 public sealed class FeatureScreenTests
 {
     /// <summary>Parts that may be empty: the amount of a single reward, a line that only some popups use, a slot for a later reward.</summary>
-    private static readonly string[] PartsThatMayBeEmpty =
+    private static readonly string[] PathsOfPossiblyEmptyParts =
     [
         "/AmountText",
         "/HeadingText",
@@ -25,7 +25,7 @@ public sealed class FeatureScreenTests
     /// <summary>Compares icons, counters, customers and the event's popup before and after the restart.</summary>
     [Theory]
     [MemberData(nameof(FeatureNames))]
-    public void AfterARestartTheScreensLookTheSame(string name)
+    public void ScreensLookTheSameAfterARestart(string name)
     {
         using var game = TimedFeatureTestGame.CreateGame(name);
         game.AcceptInvitation();
@@ -72,7 +72,7 @@ public sealed class FeatureScreenTests
 
         bool OpenPopup()
         {
-            if (!TimedEventTestGame.EventIdsAndDelaysByName.TryGetValue(name, out var turn))
+            if (!TimedEventTestGame.EventIdsAndStartDelaysByName.TryGetValue(name, out var turn))
                 return false;
             CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(turn.ID)!.OpenEventPopup();
             game.RunFor(0.1f);
@@ -85,16 +85,16 @@ public sealed class FeatureScreenTests
     [Theory]
     [InlineData("home")]
     [InlineData("board")]
-    public void NoPopupLeavesATextOrAPictureEmpty(string place)
+    public void NoPopupLeavesATextOrAPictureEmpty(string screenName)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        var tour = game.StartWithAllFeaturesAndGetPopups(place);
+        var tour = game.StartWithAllFeaturesAndGetPopups(screenName);
         List<string> emptyParts = [];
         foreach (var (name, open) in tour)
         {
             open();
-            emptyParts.AddRange(FindEmptyParts(game, name));
-            HastyInputTests.CloseAllPopupsAndReturnToScreen(game, place);
+            emptyParts.AddRange(FindEmptyTextsAndPictures(game, name));
+            HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screenName);
         }
         Assert.Empty(emptyParts);
     }
@@ -103,11 +103,11 @@ public sealed class FeatureScreenTests
     public void NoPopupOfAnEventLeavesATextOrAPictureEmpty()
     {
         using var game = new HeadlessGame();
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(9);
         game.GoHomeAndClosePopupsUntil(() => false);
         List<string> emptyParts = [];
-        foreach (var (name, (id, _)) in TimedEventTestGame.EventIdsAndDelaysByName)
+        foreach (var (name, (id, _)) in TimedEventTestGame.EventIdsAndStartDelaysByName)
         {
             var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
 
@@ -133,18 +133,18 @@ public sealed class FeatureScreenTests
 
         void CheckAndClosePopup(string popup)
         {
-            emptyParts.AddRange(FindEmptyParts(game, popup));
+            emptyParts.AddRange(FindEmptyTextsAndPictures(game, popup));
             HastyInputTests.CloseAllPopupsAndReturnToScreen(game, "home");
         }
     }
 
-    private static IEnumerable<string> FindEmptyParts(HeadlessGame game, string name)
+    private static IEnumerable<string> FindEmptyTextsAndPictures(HeadlessGame game, string name)
     {
         game.RunUntil(() => game.AcceptsInput && game.PopupName != "none");
         game.RunFor(1);
         return VisibleContents
-            .FindEmptyElements(PopupManager.FindTopLayerPopup<BasePopup>()!.Node)
-            .Where(part => !PartsThatMayBeEmpty.Any(part.EndsWith))
+            .FindUnfilledElements(PopupManager.FindTopLayerPopup<BasePopup>()!.Node)
+            .Where(part => !PathsOfPossiblyEmptyParts.Any(part.EndsWith))
             .Distinct()
             .Select(part => $"{name}: {part}\n");
     }

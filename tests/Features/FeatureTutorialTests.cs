@@ -8,8 +8,8 @@ public sealed class FeatureTutorialTests
 {
     private const int PebblesTutorialId = (int)TutorialStepId.HatTrick,
         OtherTutorialId = (int)TutorialStepId.GuessWho,
-        IconStep = (int)TutorialStepId.FeatureIcon,
-        PurposeStep = (int)TutorialStepId.FeaturePurpose,
+        HomeIconStep = (int)TutorialStepId.FeatureIcon,
+        FeaturePurposeStep = (int)TutorialStepId.FeaturePurpose,
         PlayButtonStep = (int)TutorialStepId.FeaturePlayButton,
         RewardStep = (int)TutorialStepId.FeatureReward,
         ItemStep = (int)TutorialStepId.FeatureItem,
@@ -18,10 +18,10 @@ public sealed class FeatureTutorialTests
     [Fact]
     public void AFeatureTutorialStartsAtHomeAndShowsItsStepsOnce()
     {
-        using var content = new ContentCopy();
-        Pebbles.WriteContent(content);
+        using var content = new ContentFolderCopy();
+        PebblesTestFeature.WriteContent(content);
         using var game = new TutorialTestGame().StartWithTutorials(9, PebblesTutorialId);
-        var pebbles = new Pebbles { IconPositions = { FeatureIconPosition.HomeLeft } };
+        var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.Master.FeatureManager.StartHandler(pebbles);
         List<string> shownTexts = [];
         game.Follower.StepOpened += _ => shownTexts.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.HeroineText.Text);
@@ -36,12 +36,12 @@ public sealed class FeatureTutorialTests
         game.Tap("HomeButton");
         game.RunUntil(() => game.OpenStepNumber != NoStep);
         game.Follower.FollowTutorial();
-        Assert.Equal([IconStep, PurposeStep, PlayButtonStep], game.Follower.SeenSteps.TakeLast(3));
+        Assert.Equal([HomeIconStep, FeaturePurposeStep, PlayButtonStep], game.Follower.SeenStepNumbers.TakeLast(3));
         var textOfPurposeStep = shownTexts[^2];
         Assert.Equal("Pebbles! Round ones, mostly.", textOfPurposeStep);
         Assert.Equal(1, pebbles.FinishedTutorialCount);
         Assert.True(game.Player.IsTutorialStepCompleted(PebblesTutorialId));
-        Assert.Empty(game.CancelledStepMessages);
+        Assert.Empty(game.SkippedStepMessages);
 
         // A finished tutorial does not start again.
         Tutorials.StartFeatureTutorial(pebbles);
@@ -52,19 +52,19 @@ public sealed class FeatureTutorialTests
     [Fact]
     public void SkippingAFeatureTutorialReportsTheEndOfItsOpenStep()
     {
-        using var content = new ContentCopy();
-        Pebbles.WriteContent(content);
+        using var content = new ContentFolderCopy();
+        PebblesTestFeature.WriteContent(content);
         using var game = new TutorialTestGame().StartWithTutorials(9, PebblesTutorialId);
-        var pebbles = new Pebbles { IconPositions = { FeatureIconPosition.HomeLeft } };
+        var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.Master.FeatureManager.StartHandler(pebbles);
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(3);
-        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
         game.Tap("HomeButton");
-        game.RunUntil(() => game.OpenStepNumber == IconStep);
+        game.RunUntil(() => game.OpenStepNumber == HomeIconStep);
         TutorialController.Instance.SkipFeatureTutorial();
         Assert.Equal(
-            [$"tutorial_{IconStep} True", $"tutorial_{IconStep} False", $"tutorial_{PebblesTutorialId} False"],
+            [$"tutorial_{HomeIconStep} True", $"tutorial_{HomeIconStep} False", $"tutorial_{PebblesTutorialId} False"],
             reports.Select(report => $"{report.Reason} {report.IsTutorialActive}")
         );
     }
@@ -72,12 +72,12 @@ public sealed class FeatureTutorialTests
     [Fact]
     public void TheTutorialOfAFeaturesItemLeadsFromTheRewardToTheBoard()
     {
-        using var content = new ContentCopy();
-        Pebbles.WriteContent(content);
+        using var content = new ContentFolderCopy();
+        PebblesTestFeature.WriteContent(content);
         using var game = new TutorialTestGame().StartWithTutorials(9, PebblesTutorialId, OtherTutorialId);
-        var pebbles = new Pebbles { TutorialSteps = [RewardStep, ItemStep, ItemInfoStep] };
+        var pebbles = new PebblesTestFeature { TutorialSteps = [RewardStep, ItemStep, ItemInfoStep] };
         // The tutorial of the other feature waits until the player comes home, and must not block this one.
-        var other = new Pebbles { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
+        var other = new PebblesTestFeature { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
         game.Master.FeatureManager.StartHandler(other);
         game.Master.FeatureManager.StartHandler(pebbles);
         Tutorials.StartFeatureTutorial(other);
@@ -88,11 +88,11 @@ public sealed class FeatureTutorialTests
         Assert.Equal(NoStep, game.OpenStepNumber);
 
         // The tutorial starts when the player wins an item of the feature.
-        game.AddWonItem(Pebbles.ItemSetId);
+        game.AddWonItem(PebblesTestFeature.ItemSetId);
         game.Follower.FollowTutorial();
-        Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Follower.SeenSteps.TakeLast(3));
+        Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Follower.SeenStepNumbers.TakeLast(3));
         Assert.Equal(1, pebbles.FinishedTutorialCount);
         Assert.Equal(0, other.FinishedTutorialCount);
-        Assert.Empty(game.CancelledStepMessages);
+        Assert.Empty(game.SkippedStepMessages);
     }
 }

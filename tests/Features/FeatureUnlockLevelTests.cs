@@ -3,9 +3,9 @@ namespace Tests.FeaturesTests;
 public sealed class FeatureUnlockLevelTests
 {
     /// <summary>The time from the first day of a test game to a Saturday on which all features run.</summary>
-    private const double SecondsToSaturday = 2.95 * 86400;
+    private const double SecondsUntilSaturday = 2.95 * 86400;
 
-    private static FeatureManager Features => CurrentGame.Features!;
+    private static FeatureManager FeatureManager => CurrentGame.Features!;
 
     private static CardAlbumState? AlbumState => CardAlbumManager.Current!.CurrentAlbum?.AlbumState;
 
@@ -13,9 +13,9 @@ public sealed class FeatureUnlockLevelTests
     public void EachFeatureOpensExactlyAtItsUnlockLevel()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
-        game.StartAtLevel(2, SecondsToSaturday);
-        var party = Features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        game.StartAtLevel(2, SecondsUntilSaturday);
+        var party = FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         var album = CardAlbumFeature.Config.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
         [
@@ -24,13 +24,13 @@ public sealed class FeatureUnlockLevelTests
             ("teaser of the piñata party", party.Config.MinimumLevelForTeaserShow, () => party.EventState != EventState.NonEligible),
             ("piñata party", party.Config.MinimumLevel, () => party.EventState == EventState.StartTime),
             ("daily challenge", DailyChallengeFeature.Config.Value.UnlockLevel, () =>
-                Features.GetHandler<DailyChallengeManager>()!.IsActive
+                FeatureManager.GetHandler<DailyChallengeManager>()!.IsActive
             ),
             ("teaser of the card album", album.TeaserLevel, () => AlbumState is CardAlbumState.ActiveEligiblyOnlyTeaser),
             ("card album", album.UnlockLevel, () => AlbumState == CardAlbumState.StartTime),
             ("season", SeasonPassFeature.Config.Value.SeasonPasses[0].MinimumLevel, () => CurrentGame.Season != null),
             ("endless treasure", EndlessTreasureFeature.Config.Value.StartLevel, () => EndlessTreasureHandler.Current!.IsActive),
-            ("safe", SafeHandler.SafeData.NecessaryLevel, () => Features.GetHandler<SafeHandler>()!.IsActive),
+            ("safe", SafeHandler.SafeRules.NecessaryLevel, () => FeatureManager.GetHandler<SafeHandler>()!.IsActive),
             ("special offer", SpecialOffersFeature.Config.Value.SpecialOffers.Min(offer => offer.UnlockLevel), () =>
                 SpecialOfferHandler.Current!.ActiveCalendarOffer != null
             ),
@@ -55,8 +55,8 @@ public sealed class FeatureUnlockLevelTests
     public void AnUnlockedFeatureStaysOpenWhenItsUnlockLevelIsRaised()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
-        game.StartAtLevel(14, SecondsToSaturday);
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        game.StartAtLevel(14, SecondsUntilSaturday);
         // A few visits to the home screen and the board are enough to meet all features.
         for (var visits = 0; visits < 8; visits++)
         {
@@ -68,10 +68,10 @@ public sealed class FeatureUnlockLevelTests
         game.User.Level = 2;
         game.User.SavePlayerData();
         game.Restart(60);
-        Assert.True(Features.GetHandler<DailyChallengeManager>()!.IsActive);
+        Assert.True(FeatureManager.GetHandler<DailyChallengeManager>()!.IsActive);
         Assert.NotNull(CurrentGame.Season);
         Assert.True(EndlessTreasureHandler.Current!.IsActive);
-        Assert.True(Features.GetHandler<SafeHandler>()!.IsActive);
+        Assert.True(FeatureManager.GetHandler<SafeHandler>()!.IsActive);
         Assert.True(CardAlbumManager.Current!.CurrentAlbum is { IsActive: true });
     }
 }

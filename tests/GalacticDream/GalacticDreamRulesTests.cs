@@ -3,7 +3,7 @@ using Tests.RecurringEventsTests;
 namespace Tests.GalacticDreamTests;
 
 /// <summary>The rules of Galactic Dream without its popup: which tap makes a star ready, its level and points, and the rewards of the stations.</summary>
-public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
+public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
 {
     private const int StarSetId = 4501;
     private readonly GalacticDreamExtraConfig _extraConfig = new()
@@ -18,7 +18,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
-    private GalacticDreamExtraEntity ExtraSave => Player.FeatureEntity!.GalacticDreamExtraEntity!;
+    private GalacticDreamExtraEntity GalacticDreamSave => Player.FeatureEntity!.GalacticDreamExtraEntity!;
 
     [Theory]
     [InlineData(2)]
@@ -27,18 +27,18 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     public void AStarIsReadyAfterTheFirstTapWithAChanceOf100Percent(int certainTap)
     {
         var tapsWithoutChance = Enumerable.Range(2, certainTap - 2).Select(tap => (tap, 0));
-        var dream = CreateEvent([.. tapsWithoutChance, (certainTap, 1)]);
+        var dream = CreateGalacticDream([.. tapsWithoutChance, (certainTap, 1)]);
         for (var tap = 1; tap <= certainTap; tap++)
         {
-            Assert.False(dream.IsCurrencyReadyForSpawn());
+            Assert.False(dream.IsCurrencyReadyToSpawn());
             TapSpawner(dream);
             // Free taps do not count.
             TapSpawner(dream, isFree: true);
         }
-        Assert.True(dream.IsCurrencyReadyForSpawn());
+        Assert.True(dream.IsCurrencyReadyToSpawn());
         // The taps for the next star are counted from 0.
-        Assert.Equal(0, ExtraSave.SpawnerTapCount);
-        Assert.Equal(0, ExtraSave.SpawnerEnergyConsumeAmount);
+        Assert.Equal(0, GalacticDreamSave.SpawnerTapCount);
+        Assert.Equal(0, GalacticDreamSave.SpawnerEnergyConsumeAmount);
     }
 
     [Theory]
@@ -47,7 +47,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     [InlineData(3, 3)]
     [InlineData(4, 3)]
     [InlineData(5, 3)]
-    public void TheLevelOfAStarIsTheEnergyPerTapButAtMostThree(int energyPerTap, int expectedLevel)
+    public void TheLevelOfAStarEqualsTheEnergyPerTapUpToLevelThree(int energyPerTap, int expectedLevel)
     {
         var dream = CreateEventWithStarAfterSecondTap();
         TapSpawner(dream, energyPerTap);
@@ -55,11 +55,11 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         TapSpawner(dream, energyPerTap, isFree: true);
         TapSpawner(dream, energyPerTap);
         TapSpawner(dream, energyPerTap, isFree: true);
-        Assert.True(dream.IsCurrencyReadyForSpawn());
-        Assert.Equal(expectedLevel, dream.GetLevelOfSpawnedCurrencyItem());
+        Assert.True(dream.IsCurrencyReadyToSpawn());
+        Assert.Equal(expectedLevel, dream.GetNextCurrencyItemLevel());
     }
 
-    private GalacticDreamHandler CreateEventWithStarAfterSecondTap() => CreateEvent((Taps: 2, Chance: 1));
+    private GalacticDreamHandler CreateEventWithStarAfterSecondTap() => CreateGalacticDream((Taps: 2, Chance: 1));
 
     [Fact]
     public void TapsAfterTheEndOfTheEventDoNotCount()
@@ -68,8 +68,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         TapSpawner(dream);
         dream.FinishEvent(FeatureEndType.TimeOut);
         TapSpawner(dream);
-        Assert.False(dream.IsCurrencyReadyForSpawn());
-        Assert.Equal(1, ExtraSave.SpawnerTapCount);
+        Assert.False(dream.IsCurrencyReadyToSpawn());
+        Assert.Equal(1, GalacticDreamSave.SpawnerTapCount);
     }
 
     private const int StarsToCreate = 100;
@@ -80,7 +80,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     [InlineData(0.5f, 30, 70)]
     [InlineData(1, StarsToCreate, StarsToCreate)]
     [InlineData(100, StarsToCreate, StarsToCreate)]
-    public void WithAnEnergyMultiplierTheCloserStarLevelHasTheConfiguredChance(
+    public void TheStarLevelCloserToTheEnergyPerTapHasTheConfiguredChance(
         float chanceOfCloserLevel,
         int minStarsOfThirdLevel,
         int maxStarsOfThirdLevel
@@ -94,7 +94,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     /// <summary>Returns the number of stars of each level.</summary>
     private int[] CreateStarsForThreeEnergyEach(float chanceOfCloserLevel)
     {
-        var multiplier = FeatureHandlers.EnergyMultiplierHandler;
+        var multiplier = FeatureManager.EnergyMultiplierHandler;
         multiplier.Initialize(Player);
         multiplier.ActivateFeature();
         var starsByLevel = new int[4];
@@ -104,11 +104,11 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         try
         {
             (config.IsActive, config.CurrencyClosestLevelProbability) = (true, chanceOfCloserLevel);
-            var dream = CreateEvent((1, 1));
+            var dream = CreateGalacticDream((1, 1));
             for (var i = 0; i < StarsToCreate; i++)
             {
-                TapSpawner(dream, energy: 3);
-                starsByLevel[dream.GetLevelOfSpawnedCurrencyItem()]++;
+                TapSpawner(dream, energyCost: 3);
+                starsByLevel[dream.GetNextCurrencyItemLevel()]++;
             }
         }
         finally
@@ -122,12 +122,12 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     public void TheTapCountStartsOverAfterTheLastRowOfTheTable()
     {
         // The only row is for the second tap, which never makes a star ready.
-        var dream = CreateEvent((2, 0));
+        var dream = CreateGalacticDream((2, 0));
         foreach (var expectedCount in (int[])[1, 2, 0, 1])
         {
             TapSpawner(dream);
-            Assert.Equal(expectedCount, ExtraSave.SpawnerTapCount);
-            Assert.False(dream.IsCurrencyReadyForSpawn());
+            Assert.Equal(expectedCount, GalacticDreamSave.SpawnerTapCount);
+            Assert.False(dream.IsCurrencyReadyToSpawn());
         }
     }
 
@@ -135,11 +135,11 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void ValuesThatAreMissingInASaveHaveTheirDefaults()
     {
-        var dream = CreateEvent((5, 1));
+        var dream = CreateGalacticDream((5, 1));
         Assert.True(dream.ShouldPlayIntroduction);
         Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>("{\"SpawnerTapCount\":2}");
         Assert.False(dream.ShouldPlayIntroduction);
-        Assert.Equal(1, dream.GetLevelOfSpawnedCurrencyItem());
+        Assert.Equal(1, dream.GetNextCurrencyItemLevel());
     }
 
     private const int PointsForFirstStation = 2,
@@ -151,7 +151,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void AFlightGrantsTheRewardOfEachStationAndKeepsTheRemainingPoints()
     {
-        var dream = CreateEvent((5, 1));
+        var dream = CreateGalacticDream((5, 1));
         const int RemainingPoints = 3;
         dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation + RemainingPoints);
         var flight = dream.FlyHeroineAndGrantRewards();
@@ -159,13 +159,13 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         Assert.Equal(new TravelEventPosition(Step: 3, RemainingPoints), flight.To);
         Assert.Equal(CoinsForFirstStation + CoinsForSecondStation, User.Coin);
         Assert.Equal(RemainingPoints, dream.PointsInCurrentStep);
-        Assert.Equal(RemainingPoints, ExtraSave.LastSeenProgress);
+        Assert.Equal(RemainingPoints, GalacticDreamSave.LastSeenProgress);
     }
 
     [Fact]
     public void AFlightWithoutNewPointsGrantsNothing()
     {
-        var dream = CreateEvent((5, 1));
+        var dream = CreateGalacticDream((5, 1));
         dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation);
         dream.FlyHeroineAndGrantRewards();
         Assert.False(dream.FlyHeroineAndGrantRewards().HasChangedPosition);
@@ -178,7 +178,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         const int CoinsForAllStations = CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation,
             StepAfterLastStation = 4,
             TooManyPoints = 100;
-        var dream = CreateEvent((5, 1));
+        var dream = CreateGalacticDream((5, 1));
         dream.AddEventPoints(TooManyPoints);
         Assert.Equal(StepAfterLastStation, dream.FlyHeroineAndGrantRewards().To.Step);
         Assert.Equal(CoinsForAllStations, User.Coin);
@@ -191,7 +191,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void TheIntroductionPlaysUntilTheFirstPoints()
     {
-        var dream = CreateEvent((5, 1));
+        var dream = CreateGalacticDream((5, 1));
         Assert.True(dream.ShouldPlayIntroduction);
         dream.AddEventPoints(8);
         Assert.False(dream.ShouldPlayIntroduction);
@@ -202,7 +202,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void StarsInTheInventoryAndAmongTheRewardsCountWhenTheEventEnds()
     {
-        var dream = CreateEvent((5, 1));
+        var dream = CreateGalacticDream((5, 1));
         const int PointsBefore = 1,
             PointsOfFirstStarLevel = 1,
             PointsOfSecondStarLevel = 3;
@@ -223,21 +223,21 @@ public sealed class GalacticDreamRulesTests : ModelTests.ModelTestBase
         Assert.DoesNotContain(User.ActiveRewards, reward => reward.SetID == StarSetId);
     }
 
-    private static void TapSpawner(GalacticDreamHandler dream, int energy = 1, bool isFree = false) =>
-        dream.OnSpawnerTapped(new(null!, !isFree, energy, SpawnerInfo: default, SpawnerCoordinate: default));
+    private static void TapSpawner(GalacticDreamHandler dream, int energyCost = 1, bool isFree = false) =>
+        dream.OnSpawnerTapped(new(null!, !isFree, energyCost, SpawnerInfo: default, SpawnerCoordinate: default));
 
     /// <summary>Starts an event with stations for 2, 3 and 4 points, which grant 1, 2 and 4 coins. Stars of the levels 1 and 2 are worth 1 and 3 points.</summary>
     /// <param name="tapChances">The chance of a star after each number of taps.</param>
-    private GalacticDreamHandler CreateEvent(params (int Taps, int Chance)[] tapChances)
+    private GalacticDreamHandler CreateGalacticDream(params (int Taps, int Chance)[] tapChances)
     {
         _extraConfig.GalacticDreamCurrencySpawnProbabilityConfigList =
         [
-            .. tapChances.Select(row => new EnergyDropChance { EnergyConsumeAmount = row.Taps, Probability = row.Chance }),
+            .. tapChances.Select(row => new SpentEnergyDropChance { EnergyConsumeAmount = row.Taps, Probability = row.Chance }),
         ];
         var eventRun = EventRunConfigs.CreateEventRunOfThisWeek(FeatureIDs.GalacticDream, Station(1), Station(2), Station(3));
         eventRun.CurrencyRewardEconomy = [1, 3];
         var dream = new GalacticDreamHandler(Player, eventRun, _extraConfig);
-        FeatureHandlers.StartHandler(dream);
+        FeatureManager.StartHandler(dream);
         dream.StartEvent();
         return dream;
 

@@ -43,7 +43,7 @@ public class AnimationHelperTests
     [InlineData("the first of two full rows", 8, 1, -1.5f, 1.5f)]
     [InlineData("the only one in the third row", 9, 9, 0, -1)]
     public void ManyRewardsAreArrangedInCenteredRowsOfFour(
-        string place,
+        string positionInRow,
         int rewardCount,
         int rewardNumber,
         float columnsFromCenter,
@@ -53,7 +53,7 @@ public class AnimationHelperTests
         const float DistanceBetweenRewards = 1.2f,
             CenterY = 30;
         var expected = new Vector2(DistanceBetweenRewards * columnsFromCenter, CenterY + DistanceBetweenRewards * rowsAboveCenter);
-        var position = RewardDisplayHelper.GetRewardGridPosition(rewardCount, rewardNumber);
-        Assert.True(Vector2.Distance(expected, position) <= 0.001f, $"{place}: {position}");
+        var position = RewardDisplayHelper.GetPositionInRewardGrid(rewardCount, rewardNumber);
+        Assert.True(Vector2.Distance(expected, position) <= 0.001f, $"{positionInRow}: {position}");
     }
 }

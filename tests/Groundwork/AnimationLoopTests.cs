@@ -88,13 +88,13 @@ public class AnimationLoopTests : UiTestBase
     }
 
     [Fact]
-    public void AShakeThatFadesOutIsWeakInItsLastSecond() => Assert.InRange(MeasureShakeInItsLastSecond(fadeOut: true), 0, 0.04f);
+    public void AShakeThatFadesOutIsWeakInItsLastSecond() => Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: true), 0, 0.04f);
 
     [Fact]
-    public void AShakeThatDoesNotFadeOutKeepsItsStrength() => Assert.InRange(MeasureShakeInItsLastSecond(fadeOut: false), 0.3f, 0.5f);
+    public void AShakeThatDoesNotFadeOutKeepsItsStrength() => Assert.InRange(GetShakeStrengthInLastSecond(fadeOut: false), 0.3f, 0.5f);
 
     /// <summary>Shakes the scale of a node for ten seconds, by up to 0.5. Returns the largest change in the last second.</summary>
-    private float MeasureShakeInItsLastSecond(bool fadeOut)
+    private float GetShakeStrengthInLastSecond(bool fadeOut)
     {
         CreateLoop(
                 new DoShakeScale
@@ -158,7 +158,7 @@ public class AnimationLoopTests : UiTestBase
                 Rotation = 30,
                 Size = new(10, 20),
             };
-            CreateLoop(step).StartAnimation(node, spriteOrMaterial: null, image: null, new(4, 5), dynamicTarget: default);
+            CreateLoop(step).StartAnimation(node, fadeComponent: null, image: null, new(4, 5), durationTarget: default);
             Engine.RunFor(0.6f);
             Assert.True(
                 Vector2.Distance(position, node.Position) + MathF.Abs(rotation - node.Rotation) + Vector2.Distance(size, node.Size) < 0.01f,
@@ -213,7 +213,7 @@ public class AnimationLoopTests : UiTestBase
     }
 
     [Fact]
-    public void ThePeriodMultipliesARotationOnlyIfItIsPartOfALoop()
+    public void ARotationIsMultipliedByItsPeriodOnlyInALoop()
     {
         const int FullTurn = 360,
             Period = 2;

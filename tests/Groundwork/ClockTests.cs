@@ -8,7 +8,7 @@ public sealed class ClockTests : IDisposable
 
     [Theory]
     [InlineData(-3600, 0)]
-    [InlineData(3600, HourMs)]
+    [InlineData(3600, MsPerHour)]
     public void ADebugClockOffsetMovesTheClockOnlyForward(long offsetSeconds, long expectedShift)
     {
         var before = DateUtils.GetCurrentUnixMilliseconds();
@@ -84,17 +84,17 @@ public sealed class ClockTests : IDisposable
         Assert.Equal("04-03-2024", DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds()));
     }
 
-    private const int NoMatchingHourSpan = -1;
+    private const int NoHourSpanFound = -1;
 
     [Theory]
     [InlineData("between the first and the second span", 30, 48)]
     [InlineData("just after the second span", 50, 1000)]
-    [InlineData("longer ago than all spans", 1001, NoMatchingHourSpan)]
-    [InlineData("in the future", -1, NoMatchingHourSpan)]
+    [InlineData("longer ago than all spans", 1001, NoHourSpanFound)]
+    [InlineData("in the future", -1, NoHourSpanFound)]
     public void TheShortestHourSpanThatContainsATimeIsFound(string situation, int hoursAgo, int expectedSpan)
     {
         var time = DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * DateUtils.OneHourInMilliSeconds;
-        var span = DateUtils.FindHourSpanContainingNow([24, 48, 1000], time);
+        var span = DateUtils.FindCurrentHourSpan([24, 48, 1000], time);
         Assert.True(expectedSpan == span, $"{situation}: {span}");
     }
 
@@ -117,20 +117,20 @@ public sealed class ClockTests : IDisposable
         Assert.True(isOpen == (activeWindow != null), $"{day}, {time}");
     }
 
-    private const long SecondMs = 1000,
-        MinuteMs = 60 * SecondMs,
-        HourMs = 60 * MinuteMs,
-        DayMs = 24 * HourMs;
+    private const long MsPerSecond = 1000,
+        MsPerMinute = 60 * MsPerSecond,
+        MsPerHour = 60 * MsPerMinute,
+        MsPerDay = 24 * MsPerHour;
 
     [Theory]
     [InlineData(0, "0s", "00m 00s")]
-    [InlineData(-5 * SecondMs, "0s", "00m 00s")]
-    [InlineData(MinuteMs, "1m 0s", "01m 00s")]
-    [InlineData(HourMs - 1, "59m 59s", "59m 59s")]
-    [InlineData(HourMs, "1h 0m", "01h 00m")]
-    [InlineData(DayMs - 1, "23h 59m", "23h 59m")]
-    [InlineData(DayMs, "1d 0h", "1d 0h")]
-    [InlineData(DayMs + HourMs + MinuteMs + SecondMs, "1d 1h", "1d 1h")]
+    [InlineData(-5 * MsPerSecond, "0s", "00m 00s")]
+    [InlineData(MsPerMinute, "1m 0s", "01m 00s")]
+    [InlineData(MsPerHour - 1, "59m 59s", "59m 59s")]
+    [InlineData(MsPerHour, "1h 0m", "01h 00m")]
+    [InlineData(MsPerDay - 1, "23h 59m", "23h 59m")]
+    [InlineData(MsPerDay, "1d 0h", "1d 0h")]
+    [InlineData(MsPerDay + MsPerHour + MsPerMinute + MsPerSecond, "1d 1h", "1d 1h")]
     public void CountdownsShowTheTwoLargestUnits(long milliseconds, string text, string paddedText)
     {
         Assert.Equal(text, TimeTexts.GetCountdownText(milliseconds));
@@ -156,5 +156,5 @@ public sealed class ClockTests : IDisposable
     private static void SetTimeZone(int hoursFromUtc) =>
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("test", TimeSpan.FromHours(hoursFromUtc), null, null);
 
-    private static void SetClock(string utc) => Device.VirtualUtcNow = DateTime.SpecifyKind(DateTime.Parse(utc), DateTimeKind.Utc);
+    private static void SetClock(string utcTime) => Device.VirtualUtcNow = DateTime.SpecifyKind(DateTime.Parse(utcTime), DateTimeKind.Utc);
 }

@@ -39,7 +39,7 @@ public sealed class ComponentTickTests : IDisposable
         new Node().AddComponent<SceneController>();
         var ticker = new Node().AddComponent<TickRecorder>();
 
-        EventBus<ScreenEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: false));
+        EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(IsReady: false));
         Assert.Equal("pause", RunUntilNextTick());
         // A tutorial that keeps the state of the scene does not end the pause.
         EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, KeepsSceneState: true));

@@ -61,7 +61,7 @@ public sealed class ContainerTests
         map[3] = "back";
 
         Assert.Equal([new(1, "b"), new(5, "moved"), new(3, "back")], map.ToArray());
-        var keyBeforeLast = map.Last!.Previous!.Value;
+        var keyBeforeLast = map.LastKeyNode!.Previous!.Value;
         Assert.Equal(5, keyBeforeLast);
     }
 
@@ -69,7 +69,7 @@ public sealed class ContainerTests
     public void ARemovedNodeOfALinkedMapHasNoPreviousNode()
     {
         var map = new OrderedKeyDictionary<int, string> { { 1, "b" }, { 3, "c" } };
-        var last = map.Last!;
+        var last = map.LastKeyNode!;
         map.Remove(3);
         Assert.Null(last.Previous);
     }
@@ -93,7 +93,7 @@ public sealed class ContainerTests
         map.Clear();
         var count = map.Count;
         Assert.Equal(0, count);
-        Assert.Null(map.First);
+        Assert.Null(map.FirstKeyNode);
     }
 
     [Fact]
@@ -102,7 +102,7 @@ public sealed class ContainerTests
         var map = JsonUtils.Deserialize<InsertionOrderDictionary<int, List<int>>>("""{"5":[1],"1":[],"3":[2]}""")!;
         map.Remove(5);
         map[7] = [];
-        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.SerializeWithRetries(SaveSnapshot.CreateSnapshot(map)));
+        Assert.Equal("""{"1":[],"3":[2],"7":[]}""", JsonUtils.SerializeWithRetries(SaveCopier.CreateCopy(map)));
     }
 
     [Theory]
@@ -163,15 +163,15 @@ public sealed class ContainerTests
         Assert.Equal(new Coordinate(2, 3), JsonUtils.Deserialize<Coordinate>(JsonUtils.SerializeWithRetries(new Coordinate(2, 3))));
     }
 
-    private const int Lower = -1,
-        Equal = 0,
-        Higher = 1;
+    private const int LowerVersionResult = -1,
+        EqualVersionResult = 0,
+        HigherVersionResult = 1;
 
     [Theory]
-    [InlineData("", Lower, "1.0")]
-    [InlineData("1.10", Higher, "1.9")]
-    [InlineData("1.2", Lower, "1.2.0")]
-    [InlineData("4.4.0", Equal, "4.4.0")]
+    [InlineData("", LowerVersionResult, "1.0")]
+    [InlineData("1.10", HigherVersionResult, "1.9")]
+    [InlineData("1.2", LowerVersionResult, "1.2.0")]
+    [InlineData("4.4.0", EqualVersionResult, "4.4.0")]
     public void AppVersionsAreComparedNumberByNumber(string first, int expectedResult, string second) =>
         Assert.Equal(expectedResult, GeneralUtils.CompareAppVersions(first, second));
 }

@@ -9,17 +9,17 @@ public sealed class EventBusTests : IDisposable
 
     private sealed class Listener : GameComponent, IEventReceiver<PingEvent>, IEventReceiver<PongEvent>
     {
-        public Action<PingEvent>? OnPingReceived;
+        public Action<PingEvent>? ActionOnPing;
 
-        public void OnEvent(PingEvent e) => OnPingReceived?.Invoke(e);
+        public void OnEvent(PingEvent e) => ActionOnPing?.Invoke(e);
 
-        public void OnEvent(PongEvent e) => OnPingReceived?.Invoke(default);
+        public void OnEvent(PongEvent e) => ActionOnPing?.Invoke(default);
     }
 
     private readonly HeadlessEngine _engine = new();
 
     /// <summary>The names of the listeners in the order in which they received events.</summary>
-    private string _notifiedReceiverNames = "";
+    private string _namesOfNotifiedReceivers = "";
 
     public void Dispose() => _engine.Dispose();
 
@@ -44,7 +44,7 @@ public sealed class EventBusTests : IDisposable
     {
         Listener? removed = null;
         var first = AddEventListener("first ");
-        first.OnPingReceived += _ =>
+        first.ActionOnPing += _ =>
         {
             first.Node.Destroy();
             removed!.Node.Destroy();
@@ -61,13 +61,13 @@ public sealed class EventBusTests : IDisposable
     public void AnEventRaisedByAReceiverIsDeliveredBeforeTheCurrentEventContinues()
     {
         List<string> deliveries = [];
-        AddEventListener("a").OnPingReceived = e =>
+        AddEventListener("a").ActionOnPing = e =>
         {
             deliveries.Add($"a receives {e.Value}");
             if (e.Value == 0)
                 EventBus<PingEvent>.Raise(new(1));
         };
-        AddEventListener("b").OnPingReceived = e => deliveries.Add($"b receives {e.Value}");
+        AddEventListener("b").ActionOnPing = e => deliveries.Add($"b receives {e.Value}");
 
         EventBus<PingEvent>.Raise(new(0));
         Assert.Equal(["a receives 0", "a receives 1", "b receives 1", "b receives 0"], deliveries);
@@ -77,7 +77,7 @@ public sealed class EventBusTests : IDisposable
     public void AnExceptionInAReceiverIsLoggedWithItsNameAndDoesNotStopOtherReceivers()
     {
         _engine.ExpectedErrorText = $"{nameof(Listener)} fails in {nameof(PingEvent)}";
-        AddEventListener("a").OnPingReceived += _ => throw new InvalidOperationException();
+        AddEventListener("a").ActionOnPing += _ => throw new InvalidOperationException();
         AddEventListener("b");
 
         Assert.Equal("ab", RaisePingAndGetReceiverNames());
@@ -92,12 +92,12 @@ public sealed class EventBusTests : IDisposable
         // The listener is registered already, so this call has no effect.
         EventBus.Register(listener);
         EventBus<PongEvent>.Raise(new());
-        Assert.Equal("a", _notifiedReceiverNames);
+        Assert.Equal("a", _namesOfNotifiedReceivers);
 
         listener.Node.Destroy();
         EventBus<PongEvent>.Raise(new());
         EventBus<PingEvent>.Raise(new());
-        Assert.Equal("a", _notifiedReceiverNames);
+        Assert.Equal("a", _namesOfNotifiedReceivers);
     }
 
     [Fact]
@@ -106,7 +106,7 @@ public sealed class EventBusTests : IDisposable
         AddEventListener("a");
         IEvent pong = new PongEvent();
         EventBus.Raise(pong);
-        Assert.Equal("a", _notifiedReceiverNames);
+        Assert.Equal("a", _namesOfNotifiedReceivers);
     }
 
     [Fact]
@@ -115,9 +115,9 @@ public sealed class EventBusTests : IDisposable
         AddEventListener("a");
         EventBus<PongEvent>.Clear();
         EventBus.Raise(new PongEvent());
-        Assert.Equal("", _notifiedReceiverNames);
+        Assert.Equal("", _namesOfNotifiedReceivers);
         EventBus.Raise(new PingEvent(1));
-        Assert.Equal("a", _notifiedReceiverNames);
+        Assert.Equal("a", _namesOfNotifiedReceivers);
     }
 
     [Fact]
@@ -126,7 +126,7 @@ public sealed class EventBusTests : IDisposable
         const int ReceiverCount = 100;
         var receivedCount = 0;
         for (var i = 0; i < ReceiverCount; i++)
-            new Node().AddComponent<Listener>().OnPingReceived = _ => receivedCount++;
+            new Node().AddComponent<Listener>().ActionOnPing = _ => receivedCount++;
         // The first event of a type may allocate memory.
         EventBus<PingEvent>.Raise(new());
         Assert.Equal(ReceiverCount, receivedCount);
@@ -140,12 +140,12 @@ public sealed class EventBusTests : IDisposable
     }
 
     private Listener AddEventListener(string name) =>
-        new Node().AddComponent<Listener>(listener => listener.OnPingReceived = _ => _notifiedReceiverNames += name);
+        new Node().AddComponent<Listener>(listener => listener.ActionOnPing = _ => _namesOfNotifiedReceivers += name);
 
     private string RaisePingAndGetReceiverNames()
     {
-        _notifiedReceiverNames = "";
+        _namesOfNotifiedReceivers = "";
         EventBus<PingEvent>.Raise(new());
-        return _notifiedReceiverNames;
+        return _namesOfNotifiedReceivers;
     }
 }

@@ -57,7 +57,7 @@ public sealed class SavePipelineTests : IDisposable
         new Node().AddComponent<QueuedSaveWriter>();
     }
 
-    private static QueuedSaveWriter CurrentSaveWorker => QueuedSaveWriter.Instance!;
+    private static QueuedSaveWriter CurrentSaveWriter => QueuedSaveWriter.Instance!;
 
     public void Dispose() => _engine.Dispose();
 
@@ -73,7 +73,7 @@ public sealed class SavePipelineTests : IDisposable
         save.Owner = save;
         var json = JsonUtils.SerializeWithRetries(save);
 
-        var snapshot = SaveSnapshot.CreateSnapshot(save);
+        var snapshot = SaveCopier.CreateCopy(save);
         save.Lines[0].Round = 9;
         save.Lines.Add(new());
         save.Pair.Line!.Round = 9;
@@ -89,7 +89,7 @@ public sealed class SavePipelineTests : IDisposable
         var save = JsonUtils.Deserialize<TestSave>(json)!;
         var filler = new MissingValueFiller();
         filler.FillMissingValuesOfObject(save);
-        return (save, filler.PathsOfFilledValues.Order(StringComparer.Ordinal));
+        return (save, filler.FilledValuePaths.Order(StringComparer.Ordinal));
     }
 
     [Fact]
@@ -249,13 +249,13 @@ public sealed class SavePipelineTests : IDisposable
 
     [Fact]
     public void IfDataCannotBeCopiedItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
-        AssertPreviousSaveIsKeptWhileDataCannotBeSaved(makeUnsavable: data => data.Self = data);
+        AssertPreviousSaveIsKeptWhileDataCannotBeSaved(preventSaving: data => data.Self = data);
 
     [Fact]
     public void IfDataCannotBeWrittenItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
-        AssertPreviousSaveIsKeptWhileDataCannotBeSaved(makeUnsavable: data => data.IsBroken = true);
+        AssertPreviousSaveIsKeptWhileDataCannotBeSaved(preventSaving: data => data.IsBroken = true);
 
-    private void AssertPreviousSaveIsKeptWhileDataCannotBeSaved(Action<DataThatCanFailToSave> makeUnsavable)
+    private void AssertPreviousSaveIsKeptWhileDataCannotBeSaved(Action<DataThatCanFailToSave> preventSaving)
     {
         var data = new DataThatCanFailToSave { Round = 1 };
         Assert.True(TrySave());
@@ -263,11 +263,11 @@ public sealed class SavePipelineTests : IDisposable
         Assert.True(TrySave());
 
         data.Round = 3;
-        makeUnsavable(data);
-        CurrentSaveWorker.QueueSave("other", new TestSaveLine { Round = 7 });
+        preventSaving(data);
+        CurrentSaveWriter.QueueSave("other", new TestSaveLine { Round = 7 });
         Assert.False(TrySave());
         // A save that has failed in the background does not count as successful later.
-        CurrentSaveWorker.QueueSave("key", data);
+        CurrentSaveWriter.QueueSave("key", data);
         _engine.RunFor(SaveIntervalSeconds);
         Assert.False(TrySave());
         Assert.Equal(2, ReadRoundFromDisk("key"));
@@ -280,8 +280,8 @@ public sealed class SavePipelineTests : IDisposable
 
         bool TrySave()
         {
-            CurrentSaveWorker.QueueSave("key", data);
-            return CurrentSaveWorker.SaveAllNow();
+            CurrentSaveWriter.QueueSave("key", data);
+            return CurrentSaveWriter.SaveAllNow();
         }
     }
 
@@ -289,10 +289,10 @@ public sealed class SavePipelineTests : IDisposable
     public void ASaveFromTheServerIsNotOverwrittenByQueuedSaves()
     {
         SaveRound(1);
-        CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = 2 });
+        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 });
         JsonUtils.ReplaceSaveOnDisk("key", """{"Round":7}""", disablesFurtherSaving: true);
         SaveRound(3);
-        CurrentSaveWorker.SaveAllNow();
+        CurrentSaveWriter.SaveAllNow();
 
         _engine.RestartProcess();
         Assert.Equal(7, LoadRound());
@@ -352,7 +352,7 @@ public sealed class SavePipelineTests : IDisposable
         var before = Store.FlushCount;
         for (var round = 1; round <= Seconds * SavesPerSecond; round++)
         {
-            CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = round });
+            CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
             _engine.RunFrames(FramesPerSecond / SavesPerSecond);
             // After a crash, the saves of at most three seconds are missing.
             Assert.InRange(ReadRoundFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
@@ -365,12 +365,12 @@ public sealed class SavePipelineTests : IDisposable
     {
         SaveRound(0);
         var before = Store.FlushCount;
-        CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = 1 }, canWait: true);
+        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 1 }, canWait: true);
         _engine.RunFor(55);
         Assert.Equal(0, Store.FlushCount - before);
 
         // A later save that can wait does not postpone the first one.
-        CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = 2 }, canWait: true);
+        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 }, canWait: true);
         _engine.RunFor(10);
         Assert.Equal(1, Store.FlushCount - before);
     }
@@ -379,8 +379,8 @@ public sealed class SavePipelineTests : IDisposable
     public void ASaveThatCanWaitIsWrittenTogetherWithTheNextOtherSave()
     {
         SaveRound(0);
-        CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = 3 }, canWait: true);
-        CurrentSaveWorker.QueueSave("other", new TestSaveLine());
+        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 3 }, canWait: true);
+        CurrentSaveWriter.QueueSave("other", new TestSaveLine());
         _engine.RunFor(SaveIntervalSeconds);
         _engine.RestartProcess();
         Assert.Equal(3, LoadRound());
@@ -400,8 +400,8 @@ public sealed class SavePipelineTests : IDisposable
         {
             save.Round = round;
             save.Lines.ForEach(line => line.Round = round);
-            CurrentSaveWorker.QueueSave("key", save);
-            quickestCopy = Measure(quickestCopy, () => _engine.RunFrames(1, secondsEach: 0.7f));
+            CurrentSaveWriter.QueueSave("key", save);
+            quickestCopy = Measure(quickestCopy, () => _engine.RunFrames(1, secondsPerFrame: 0.7f));
             // These checks are slow.
             const int RoundsBetweenChecks = 6;
             if (round % RoundsBetweenChecks == 0)
@@ -410,7 +410,7 @@ public sealed class SavePipelineTests : IDisposable
                 AssertAllPartsOfTheSaveAreFromTheSameRound();
             }
         }
-        Assert.True(CurrentSaveWorker.SaveAllNow());
+        Assert.True(CurrentSaveWriter.SaveAllNow());
 
         Assert.Equal(Rounds, JsonUtils.LoadSave<TestSave>("key")!.Round);
         var savedBytes = JsonUtils.Decompress(Store.GetString(CompressedSaveKey)).Length;
@@ -441,7 +441,7 @@ public sealed class SavePipelineTests : IDisposable
 
     private void SaveRound(int round)
     {
-        CurrentSaveWorker.QueueSave("key", new TestSaveLine { Round = round });
+        CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
         _engine.RunFor(SaveIntervalSeconds);
     }
 }

@@ -13,7 +13,7 @@ public class ScrollingTests : UiTestBase
         Assert.False(hasArrived);
         Engine.RunFor(0.1f);
         Assert.True(hasArrived);
-        var cell = list.FindCellOfRow(700)!;
+        var cell = list.FindRowCell(700)!;
         // Rows are counted from 0, and their texts from 1.
         Assert.Equal("Row 701", cell.GetComponentInChildren<Label>()!.Text);
         Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
@@ -25,7 +25,7 @@ public class ScrollingTests : UiTestBase
         var list = CreateView<RecyclingList>("ListExample");
         list.Scroller.AnimateScrollToRow(700, speed: 2).FireAndForget();
         Engine.RunFor(0.55f);
-        Assert.Null(list.FindCellOfRow(0));
+        Assert.Null(list.FindRowCell(0));
         Assert.InRange(list.content.ChildCount, 6, 12);
     }
 
@@ -35,9 +35,9 @@ public class ScrollingTests : UiTestBase
         var list = CreateView<RecyclingList>("ListExample");
         list.Scroller.ScrollToRow(700, -1, centersRow: false);
         Engine.RunFrames(20);
-        Assert.Null(list.FindCellOfRow(0));
+        Assert.Null(list.FindRowCell(0));
         list.Initialize([.. Enumerable.Range(0, 1000).Select(row => list.FindRow(row)!)]);
-        Assert.Equal("Row 1", list.FindCellOfRow(0)!.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal("Row 1", list.FindRowCell(0)!.GetComponentInChildren<Label>()!.Text);
     }
 
     [Fact]
@@ -59,7 +59,7 @@ public class ScrollingTests : UiTestBase
         list.ReloadFromFirstRow();
         list.Scroller.AnimateScrollToRow(40, 4, centersRow: true).FireAndForget();
         Engine.RunFor(0.3f);
-        Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindCellOfRow(40)!.WorldRect.Center), 0.02f);
+        Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindRowCell(40)!.WorldRect.Center), 0.02f);
     }
 
     /// <summary>The pager shows the second of its three pages.</summary>
@@ -223,7 +223,7 @@ public class ScrollingTests : UiTestBase
         {
             list.JumpToItem(item, isHorizontal);
             Engine.RunFrames(2);
-            Assert.Equal(expectedDistance, GetDistanceFromCenter(list, item, isHorizontal), 1f);
+            Assert.Equal(expectedDistance, GetItemDistanceFromListCenter(list, item, isHorizontal), 1f);
         }
     }
 
@@ -237,9 +237,9 @@ public class ScrollingTests : UiTestBase
         Engine.RunFrames(2);
         list.ScrollToItem(items[1], speed: 2, isHorizontal).FireAndForget();
         Engine.RunFor(0.3f);
-        Assert.True(MathF.Abs(GetDistanceFromCenter(list, items[1], isHorizontal)) > 50);
+        Assert.True(MathF.Abs(GetItemDistanceFromListCenter(list, items[1], isHorizontal)) > 50);
         Engine.RunFor(0.3f);
-        Assert.Equal(0, GetDistanceFromCenter(list, items[1], isHorizontal), 1f);
+        Assert.Equal(0, GetItemDistanceFromListCenter(list, items[1], isHorizontal), 1f);
     }
 
     private (ScrollView List, List<Node> Items) CreateListWithFiveItems(bool isHorizontal)
@@ -256,7 +256,7 @@ public class ScrollingTests : UiTestBase
         return (list, items);
     }
 
-    private static float GetDistanceFromCenter(ScrollView list, Node item, bool isHorizontal) =>
+    private static float GetItemDistanceFromListCenter(ScrollView list, Node item, bool isHorizontal) =>
         Vector2.Dot(item.WorldRect.Center - list.Node.WorldRect.Center, GetScrollAxis(isHorizontal)) * Screen.UnitsPerWorldUnit;
 
     private static Vector2 GetScrollAxis(bool isHorizontal) => isHorizontal ? Vector2.UnitX : Vector2.UnitY;

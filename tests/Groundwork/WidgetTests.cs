@@ -36,7 +36,8 @@ public class WidgetTests : UiTestBase
     [InlineData("Chest")]
     [InlineData("Chest", "Chest", "Chest")]
     [InlineData("Chest", EmptyScreenPosition, "Chest")]
-    public void TappingAChestOpensItsClosedTooltip(params string[] tappedPlaces) => Assert.True(IsChestTooltipOpenAfterTaps(tappedPlaces));
+    public void TappingAChestOpensItsTooltipIfItIsClosed(params string[] tappedPlaces) =>
+        Assert.True(IsChestTooltipOpenAfterTaps(tappedPlaces));
 
     [Theory]
     [InlineData("Chest")]
@@ -60,14 +61,14 @@ public class WidgetTests : UiTestBase
     }
 
     [Fact]
-    public void AToastForTheCornerOfTheScreenIsMovedInside()
+    public void AToastNearTheCornerOfTheScreenIsMovedInside()
     {
         var toast = ShowToast(CreateToastFactory());
         Assert.True(Camera.CurrentVisibleArea.Expand(0.001f).Contains(toast.Text.Node.WorldRect.Min));
     }
 
     [Fact]
-    public void AReusedToastCallsBackOncePerMessage()
+    public void AReusedToastCallsItsCallbackOncePerMessage()
     {
         const float SecondsUntilFaded = 2;
         var factory = CreateToastFactory();
@@ -106,13 +107,13 @@ public class WidgetTests : UiTestBase
     public void AToastThatIsWiderThanTheScreenHasTwoLinesInEveryLanguageAndIsShownForLonger() =>
         AssertToastLinesInEveryLanguage("key_town_movedout", lineCount: 2, alphaAfterAWhile: 1);
 
-    private void AssertToastLinesInEveryLanguage(string key, int lineCount, float alphaAfterAWhile)
+    private void AssertToastLinesInEveryLanguage(string textKey, int lineCount, float alphaAfterAWhile)
     {
         var factory = CreateToastFactory();
         foreach (var language in Localizer.LanguageCodes)
         {
             LocalizedTexts.CurrentLanguage = language;
-            var text = factory.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(key), Canvas, new())!.Text;
+            var text = factory.ShowWithOptions(Camera.CurrentVisibleArea.Center, LocalizedTexts.Get(textKey), Canvas, new())!.Text;
             Engine.RunFor(2.5f);
             Assert.Equal(lineCount, text.LineCount);
             Assert.False(text.IsTooLargeForNode);
@@ -231,7 +232,7 @@ public class WidgetTests : UiTestBase
     public void AFullCircularProgressBarStillShowsItsHead()
     {
         var ring = CreateProgressRingFromTenToThirty();
-        ring.SetValue(ring.Max);
+        ring.SetValue(ring.MaxValue);
         Assert.True(ring.FillEndMarker.Active);
     }
 
@@ -308,7 +309,7 @@ public class WidgetTests : UiTestBase
         var clock = new Node("Clock", Canvas).AddComponent<InfoAreaCountdown>();
         (clock.CountdownText, clock.ClockIcon) = (clock.Node.AddComponent<Label>(), new Node("Icon", clock.Node));
         clock.ShowRemainingTime(MoreThanAMinute, isRunning: true);
-        clock.ShowSecondsOnly(MoreThanAMinute);
+        clock.ShowTimeInSeconds(MoreThanAMinute);
         Assert.Equal(MoreThanAMinute + LocalizedTexts.Get("key_second_sec"), clock.CountdownText.Text);
     }
 
@@ -331,7 +332,7 @@ public class WidgetTests : UiTestBase
     [InlineData(MsPerDay + MsPerHour + MsPerMinute + MsPerSecond, false, "25h 1m")]
     [InlineData(MsPerMinute + MsPerSecond, false, "1m 1s")]
     [InlineData(45 * MsPerSecond, true, "45s")]
-    public void ADurationIsFormattedWithItsTwoLargestUnitsWithOrWithoutDays(long milliseconds, bool useDays, string text)
+    public void ADurationIsFormattedWithItsTwoLargestUnits(long milliseconds, bool useDays, string text)
     {
         const double IgnoredFraction = 0.5;
         Assert.Equal(text, RewardDisplayHelper.FormatDuration(milliseconds / MsPerSecond + IgnoredFraction, useDays));
@@ -388,17 +389,17 @@ public class WidgetTests : UiTestBase
     public void TheFirstThreeRowsOfTheLeaderboardShowAMedalInsteadOfTheRank(int rank, bool hasMedal)
     {
         var row = CreateView<LeaderboardRow>("LeaderboardRow");
-        row.ShowCurrentPlayer(rank, "Rosie", level: 5);
+        row.ShowCurrentPlayer(rank, "Rosie", playerLevel: 5);
         Assert.Equal(hasMedal, row.MedalPicture.Node.IsActiveInTree);
         Assert.Equal(!hasMedal, row.RankText.Node.IsActiveInTree);
     }
 
     [Fact]
-    public void AnExclamationMarkDoesNotReplaceTheTextOfAHoppingBadge()
+    public void ABadgeThatHopsWithATextDoesNotChangeToAnExclamationMark()
     {
         var badge = CreateView<NotificationBadge>("Badge");
-        badge.ShowHoppingBadge(isText: true);
-        badge.ShowHoppingBadge(isText: false);
+        badge.ShowHoppingBadge(showsText: true);
+        badge.ShowHoppingBadge(showsText: false);
         Engine.RunFor(3.5f);
         Assert.False(badge.ExclamationMark.Active);
     }
@@ -407,7 +408,7 @@ public class WidgetTests : UiTestBase
     public void HidingAHoppingBadgeEndsItsAnimation()
     {
         var badge = CreateView<NotificationBadge>("Badge");
-        badge.ShowHoppingBadge(isText: true);
+        badge.ShowHoppingBadge(showsText: true);
         Engine.RunFor(3.5f);
         Assert.True(badge.Badge.Scale.X > 1, "The badge is in the middle of a hop.");
 

@@ -3,12 +3,12 @@ using Tests.RecurringEventsTests;
 namespace Tests.GuessWhoTests;
 
 /// <summary>The rules of Guess Who without its popup: spent energy gives hammers, hammers break tiles, and solved walls give rewards.</summary>
-public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
+public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
 {
     private const int FirstWallCoinReward = 10,
         LastWallCoinReward = 20;
 
-    private readonly GuessWhoExtraConfigItem _guessWhoConfig = new()
+    private readonly GuessWhoExtraConfigItem _guessWhoExtraConfig = new()
     {
         SpawnerList = [ItemSetIDs.MakeUpBag],
         HammerProbability = [new() { EnergyConsumeAmount = 4 }, new() { EnergyConsumeAmount = 6, Probability = 1 }],
@@ -21,7 +21,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
-    private GuessWhoExtraEntity SavedGuessWho => Player.FeatureEntity!.GuessWhoExtraEntity!;
+    private GuessWhoExtraEntity GuessWhoSave => Player.FeatureEntity!.GuessWhoExtraEntity!;
 
     /// <summary>The hammer table has two rows: 4 energy give no hammer, and 6 energy give one.</summary>
     [Theory]
@@ -29,7 +29,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     [InlineData("0 + 3 = 3", 0, 3, 0, 3)]
     [InlineData("0 + 20 = 3 * 6 + 2", 0, 20, 3, 2)]
     public void EachUnitOfEnergyCountsTowardsTheNextHammer(
-        string calculation,
+        string situation,
         int energyBefore,
         int spentEnergy,
         int expectedNewHammers,
@@ -38,10 +38,10 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     {
         var handler = CreateAndStartEvent();
         var hammersBefore = handler.GetEventCurrencyAmount();
-        SavedGuessWho.SpawnerEnergyConsumeAmount = energyBefore;
+        GuessWhoSave.SpawnerEnergyConsumeAmount = energyBefore;
         SpendEnergy(handler, spentEnergy);
-        Assert.True(hammersBefore + expectedNewHammers == handler.GetEventCurrencyAmount(), calculation);
-        Assert.True(expectedRemainingEnergy == SavedGuessWho.SpawnerEnergyConsumeAmount, calculation);
+        Assert.True(hammersBefore + expectedNewHammers == handler.GetEventCurrencyAmount(), situation);
+        Assert.True(expectedRemainingEnergy == GuessWhoSave.SpawnerEnergyConsumeAmount, situation);
     }
 
     [Fact]
@@ -62,7 +62,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
 
     private GuessWhoHandler StartEventWithHammersForEnergy(int firstRow, int secondRow)
     {
-        _guessWhoConfig.HammerProbability =
+        _guessWhoExtraConfig.HammerProbability =
         [
             new() { EnergyConsumeAmount = firstRow, Probability = 1 },
             new() { EnergyConsumeAmount = secondRow, Probability = 1 },
@@ -75,28 +75,28 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         var hammersBefore = handler.GetEventCurrencyAmount();
         SpendEnergy(handler, energy);
         Assert.Equal(hammersBefore + newHammers, handler.GetEventCurrencyAmount());
-        Assert.Equal(countedEnergy, SavedGuessWho.SpawnerEnergyConsumeAmount);
+        Assert.Equal(countedEnergy, GuessWhoSave.SpawnerEnergyConsumeAmount);
     }
 
     [Fact]
     public void TheEnergyCountStartsOverAfterTheLastRowOfTheHammerTable()
     {
         const int EnergyOfLastRow = 3;
-        _guessWhoConfig.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow }];
+        _guessWhoExtraConfig.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow }];
         var handler = CreateAndStartEvent();
         SpendEnergy(handler, 2 * EnergyOfLastRow + 1);
-        Assert.Equal(1, SavedGuessWho.SpawnerEnergyConsumeAmount);
+        Assert.Equal(1, GuessWhoSave.SpawnerEnergyConsumeAmount);
     }
 
     /// <summary>Breaks a tile of the first wall, in which one item lies under (0, 0), and another under (1, 0) and (1, 1).</summary>
     private static GuessWhoHammerResult BreakTile(GuessWhoHandler handler, int x, int y) =>
-        handler.BreakTile(handler.TileArea.GetCell(x, y));
+        handler.BreakTile(handler.CurrentWall.GetCell(x, y));
 
     [Fact]
     public void ABrokenTileIsReportedWithItsPositionAndTheSizeOfTheWall()
     {
         var handler = CreateAndStartEvent();
-        var reports = new RecordedBusEvents<AnalyticsEvents.EventItemPicked>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.HatOrTilePicked>();
         BreakTile(handler, 0, 1);
         Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(reports)}");
     }
@@ -113,9 +113,9 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
 
         CloseGame();
         handler = CreateEventHandler();
-        Assert.Equal(1, handler.TileArea.GetFoundItemCount());
-        Assert.Equal(2, handler.TileArea.Items.Count);
-        Assert.True(handler.TileArea.GetCell(0, 1).IsDestroyed);
+        Assert.Equal(1, handler.CurrentWall.GetFoundItemCount());
+        Assert.Equal(2, handler.CurrentWall.Items.Count);
+        Assert.True(handler.CurrentWall.GetCell(0, 1).IsDestroyed);
         Assert.Equal(ItemUnderTwoTiles, BreakTile(handler, 1, 1).FoundItem?.ID);
     }
 
@@ -129,7 +129,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         Assert.Equal(2, handler.CurrentStepNumber);
         Assert.Equal(FirstWallCoinReward, User.Coin);
         Assert.Equal(EventState.Active, handler.EventState);
-        Assert.Empty(SavedGuessWho.TileAreaEntity.DestroyedTilePositions);
+        Assert.Empty(GuessWhoSave.TileAreaEntity.DestroyedTilePositions);
     }
 
     [Fact]
@@ -140,7 +140,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         BreakTile(handler, 1, 0);
         BreakTile(handler, 1, 1);
 
-        var onlyTileOfLastWall = handler.CreateTileArea().GetCell(0, 0);
+        var onlyTileOfLastWall = handler.CreateCurrentWall().GetCell(0, 0);
         handler.BreakTile(onlyTileOfLastWall);
         Assert.Equal(3, handler.CurrentStepNumber);
         Assert.Equal(FirstWallCoinReward + LastWallCoinReward, User.Coin);
@@ -153,16 +153,16 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         BreakTile(CreateAndStartEvent(), 0, 1);
         CloseGame();
         const int ColumnsOfNewSecondWall = 3;
-        _guessWhoConfig.BoardSteps = [CreateWall(1, 1, (1, 0, 0, 0)), CreateWall(ColumnsOfNewSecondWall, 3, (1, 0, 0, 0))];
+        _guessWhoExtraConfig.BoardSteps = [CreateWall(1, 1, (1, 0, 0, 0)), CreateWall(ColumnsOfNewSecondWall, 3, (1, 0, 0, 0))];
         var handler = CreateEventHandler();
         // The first wall still has its two items under three tiles, instead of one item under one tile.
-        Assert.Equal(2, handler.TileArea.Items.Count);
-        var tilesOverItems = handler.TileArea.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList();
+        Assert.Equal(2, handler.CurrentWall.Items.Count);
+        var tilesOverItems = handler.CurrentWall.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList();
         Assert.Equal(3, tilesOverItems.Count);
 
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(2, handler.CurrentStepNumber);
-        Assert.Equal(ColumnsOfNewSecondWall, handler.CreateTileArea().ColumnCount);
+        Assert.Equal(ColumnsOfNewSecondWall, handler.CreateCurrentWall().ColumnCount);
     }
 
     /// <summary>Saves of an earlier version contain only the broken tiles, and not the layout of the wall.</summary>
@@ -172,10 +172,10 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         CreateAndStartEvent();
         Coordinate[] allTiles = [new(0, 1), new(0, 0), new(1, 1), new(1, 0)];
         Coordinate tileOutsideTheWall = new(3, 3);
-        SavedGuessWho.TileAreaEntity.DestroyedTilePositions = [.. allTiles, tileOutsideTheWall];
+        GuessWhoSave.TileAreaEntity.DestroyedTilePositions = [.. allTiles, tileOutsideTheWall];
         CloseGame();
         var handler = CreateEventHandler();
-        var itemToFind = Assert.Single(handler.TileArea.Items, item => !item.IsFound);
+        var itemToFind = Assert.Single(handler.CurrentWall.Items, item => !item.IsFound);
         var wholeTile = itemToFind.Cells.Single(cell => !cell.IsDestroyed);
         Assert.NotNull(handler.BreakTile(wholeTile).WallRewards);
         Assert.Equal(2, handler.CurrentStepNumber);
@@ -190,7 +190,7 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
         Assert.Equal([RewardHammers, FirstWallCoinReward], handler.CurrentWallRewards.Select(reward => reward.Amount).Order());
 
         var hammersBefore = handler.GetEventCurrencyAmount();
-        var tilesOverItems = handler.TileArea.Items.SelectMany(item => item.Cells).ToList();
+        var tilesOverItems = handler.CurrentWall.Items.SelectMany(item => item.Cells).ToList();
         Assert.Equal(3, tilesOverItems.Count);
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(hammersBefore - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
@@ -207,14 +207,14 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
             beyondTheLastRow = (2, 2, 2, 0),
             inLastCorner = (1, 2, 2, 0);
         var wall = CreateWall(3, 3, lyingInTopRow, overlappingTheFirst, beyondTheLastRow, inLastCorner);
-        Assert.Equal(2, GuessWhoTileArea.FindWallConfigErrors(wall, TwoWallEvent.HiddenItems).Count());
-        var placedItems = new GuessWhoTileArea(wall, TwoWallEvent.HiddenItems, []).Items;
+        Assert.Equal(2, GuessWhoWall.FindWallConfigErrors(wall, TwoWallGuessWhoEvent.HiddenItems).Count());
+        var placedItems = new GuessWhoWall(wall, TwoWallGuessWhoEvent.HiddenItems, []).Items;
         Assert.Equal([lyingInTopRow.ID, inLastCorner.ID], placedItems.Select(item => item.ID));
     }
 
     [Fact]
     public void AWallWithoutColumnsAndItemsHasTwoErrors() =>
-        Assert.Equal(2, GuessWhoTileArea.FindWallConfigErrors(CreateWall(columns: 0, rows: 3), TwoWallEvent.HiddenItems).Count());
+        Assert.Equal(2, GuessWhoWall.FindWallConfigErrors(CreateWall(columns: 0, rows: 3), TwoWallGuessWhoEvent.HiddenItems).Count());
 
     /// <summary>
     /// A wall has a hole at (1, 1), and another at (x, y). The hole at (1, 1) is drawn in quarters: upper left, upper right, lower left, and
@@ -225,21 +225,21 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     [InlineData(2, 1, "corner top corner top")]
     [InlineData(1, 2, "corner corner left left")]
     [InlineData(2, 2, "corner corner corner corner")]
-    public void AHoleHasAnEdgeNextToUnbrokenTiles(int x, int y, string quarters)
+    public void AHoleHasAnEdgeNextToUnbrokenTiles(int x, int y, string expectedEdgePictures)
     {
-        var area = new GuessWhoTileArea(CreateWall(3, 3), TwoWallEvent.HiddenItems, [new(1, 1), new(x, y)]);
+        var area = new GuessWhoWall(CreateWall(3, 3), TwoWallGuessWhoEvent.HiddenItems, [new(1, 1), new(x, y)]);
         var hole = area.GetCell(1, 1);
         var edges = Enumerable.Range(0, 4).Select(quarter => GuessWhoTileView.GetQuarterPictureName(area, hole, quarter));
-        Assert.Equal(quarters, string.Join(' ', edges));
+        Assert.Equal(expectedEdgePictures, string.Join(' ', edges));
     }
 
-    private static GuessWhoTileAreaConfigItem CreateWall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] items) =>
+    private static GuessWhoWallConfigItem CreateWall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] items) =>
         new()
         {
             BoardDimension = [columns, rows],
             Items =
             [
-                .. items.Select(item => new GuessWhoTileItem
+                .. items.Select(item => new GuessWhoHiddenItemPlacement
                 {
                     ID = item.ID,
                     LeftTopPosition = [item.X, item.Y],
@@ -253,8 +253,8 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
 
     private GuessWhoHandler CreateEventHandler()
     {
-        var handler = new TwoWallEvent(Player, SaveSnapshot.CreateSnapshot(_guessWhoConfig));
-        FeatureHandlers.StartHandler(handler);
+        var handler = new TwoWallGuessWhoEvent(Player, SaveCopier.CreateCopy(_guessWhoExtraConfig));
+        FeatureManager.StartHandler(handler);
         return handler;
     }
 
@@ -266,12 +266,12 @@ public sealed class GuessWhoRulesTests : ModelTests.ModelTestBase
     }
 
     /// <summary>An event with two walls, and two kinds of items: one covers a single tile, the other two tiles in a column.</summary>
-    private sealed class TwoWallEvent(BoardEntity player, GuessWhoExtraConfigItem extra)
+    private sealed class TwoWallGuessWhoEvent(PlayerSave player, GuessWhoExtraConfigItem extra)
         : GuessWhoHandler(player, CreateConfigWithTwoWalls(), extra)
     {
         public static List<GuessWhoHiddenItem> HiddenItems => [new(), new() { Rows = 2 }];
 
-        protected override GuessWhoContent ReadEventContent(string label) =>
+        protected override GuessWhoContent ReadEventContent(string contentLabel) =>
             new()
             {
                 CodeName = "guesswho",

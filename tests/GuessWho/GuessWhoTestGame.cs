@@ -9,35 +9,35 @@ public sealed class GuessWhoTestGame(bool lessons = false)
 {
     private const double SecondsUntilEventStarts = 1_376_400;
 
-    public GuessWhoHandler GuessWho => Master.FeatureManager.GetHandlerEvenIfUninitialized<GuessWhoHandler>(FeatureIDs.GuessWho)!;
+    public GuessWhoHandler GuessWhoHandler => Master.FeatureManager.GetHandlerEvenIfUninitialized<GuessWhoHandler>(FeatureIDs.GuessWho)!;
 
-    public int HammerCount => GuessWho.GetEventCurrencyAmount();
+    public int HammerCount => GuessWhoHandler.GetEventCurrencyAmount();
 
-    public List<Coordinate> BrokenTiles => Master.BoardEntity.FeatureEntity!.GuessWhoExtraEntity!.TileAreaEntity.DestroyedTilePositions;
+    public List<Coordinate> BrokenTiles => Master.PlayerSave.FeatureEntity!.GuessWhoExtraEntity!.TileAreaEntity.DestroyedTilePositions;
 
     private GuessWhoMainPopup MainPopup => PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!;
 
-    public void HitTile(int x, int y) =>
-        this.TapOn(
+    public void TapTile(int x, int y) =>
+        this.TapNode(
             MainPopup
                 .Node.GetComponentsInChildren<GuessWhoTileView>()
                 .First(tile => tile.Cell.Position == new Coordinate(x, y))
-                .ClickButton.Node
+                .TileButton.Node
         );
 
     /// <summary>Breaks all tiles that hide an item, closes the rewards show, and waits for the next wall.</summary>
-    public void BreakAllItemTiles(bool returnsAfterLastHit = false)
+    public void BreakAllTilesOverItems(bool stopsWhenWallIsSolved = false)
     {
-        var step = GuessWho.CurrentStepNumber;
-        foreach (var cell in GuessWho.TileArea.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList())
+        var step = GuessWhoHandler.CurrentStepNumber;
+        foreach (var cell in GuessWhoHandler.CurrentWall.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList())
         {
-            HitTile(cell.Position.x, cell.Position.y);
-            if (GuessWho.CurrentStepNumber > step && returnsAfterLastHit)
+            TapTile(cell.Position.x, cell.Position.y);
+            if (GuessWhoHandler.CurrentStepNumber > step && stopsWhenWallIsSolved)
                 return;
             RunFor(0.8f);
         }
         // A further tap hits neither this wall nor the next.
-        this.TapOn(MainPopup.Node.GetComponentsInChildren<GuessWhoTileView>().First(tile => !tile.Cell.IsDestroyed).ClickButton.Node);
+        this.TapNode(MainPopup.Node.GetComponentsInChildren<GuessWhoTileView>().First(tile => !tile.Cell.IsDestroyed).TileButton.Node);
         RunUntil(() => PopupName == nameof(RewardPresentationPopup));
         CloseRewardPresentation();
         RunUntil(() => AcceptsInput);

@@ -1,14 +1,14 @@
 using Tests.RecurringEventsTests;
-using static Tests.HatTrickTests.TwoLevelHatTrick;
+using static Tests.HatTrickTests.TwoLevelHatTrickEvent;
 
 namespace Tests.HatTrickTests;
 
 /// <summary>The rules of Hat Trick without its popup: energy gives wands, wands open hats, and the bunny in a hat ends the level.</summary>
-public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
+public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
 {
     private const long MsPerWeek = FeatureCalendar.MsPerWeek;
-    private const int GrandRewardWands = 4,
-        GrandRewardCoins = 100,
+    private const int GrandRewardWandCount = 4,
+        GrandRewardCoinCount = 100,
         NoCurrencyId = 0;
     private const float CoinsPerWand = 1.5f;
 
@@ -19,16 +19,16 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         EnergyStickConfigList = [new() { EnergyConsume = 10, StickAmount = 2 }, new() { EnergyConsume = 20, StickAmount = 3 }],
         GrandRewardData = new()
         {
-            Collectables = [CreateCoinReward(GrandRewardCoins)],
-            EventCurrencyReward = new() { Quantity = GrandRewardWands },
+            Collectables = [CreateCoinReward(GrandRewardCoinCount)],
+            EventCurrencyReward = new() { Quantity = GrandRewardWandCount },
         },
         ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = CoinsPerWand },
     };
 
     /// <summary>What a hat contains: the chance of the bunny, and the chance of a side reward.</summary>
-    private static readonly (float, float) CertainBunny = (1, 0),
-        CertainSideReward = (0, 1),
-        CertainlyEmptyHat = (0, 0);
+    private static readonly (float, float) CertainBunnyChances = (1, 0),
+        CertainSideRewardChances = (0, 1),
+        EmptyHatChances = (0, 0);
 
     private readonly RecurringEventConfigItem _eventConfig;
 
@@ -43,7 +43,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
 
     /// <summary>The bar needs 10 energy for the first 2 wands, and then 20 energy for each further 3 wands.</summary>
     [Fact]
-    public void OneTapFillsTheEnergyBarOnlyOnceAndSurplusEnergyCountsForTheNextTap()
+    public void OneTapFillsTheEnergyBarOnlyOnceAndKeepsTheSurplusEnergy()
     {
         const int FirstBar = 10,
             NextBar = 20;
@@ -85,7 +85,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void WithoutConfiguredChancesTheBunnyIsInTheLastHat()
+    public void TheBunnyIsInTheLastHatIfTheConfigHasNoChances()
     {
         var trick = CreateAndStartEvent();
         Assert.Equal(
@@ -130,12 +130,12 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         [
             CreateHatChances(
                 2,
-                CertainSideReward,
-                CertainSideReward,
-                CertainSideReward,
-                CertainSideReward,
-                CertainSideReward,
-                CertainBunny
+                CertainSideRewardChances,
+                CertainSideRewardChances,
+                CertainSideRewardChances,
+                CertainSideRewardChances,
+                CertainSideRewardChances,
+                CertainBunnyChances
             ),
         ];
         var handler = trick = CreateAndStartEvent();
@@ -150,7 +150,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         _eventConfig.Rewards[1].SupRewards = [CreateSideReward(1)];
         _hatTrickConfig.RewardProbabilityConfigList =
         [
-            CreateHatChances(2, CertainSideReward, CertainlyEmptyHat, CertainSideReward, CertainlyEmptyHat),
+            CreateHatChances(2, CertainSideRewardChances, EmptyHatChances, CertainSideRewardChances, EmptyHatChances),
         ];
         var trick = CreateAndStartEvent();
         trick.AdvanceByCompletedSteps(1);
@@ -166,7 +166,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     {
         const int CoinsOfSideReward = 1;
         _eventConfig.Rewards[1].SupRewards = [CreateSideReward(CoinsOfSideReward)];
-        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(1, CertainSideReward, CertainlyEmptyHat, CertainBunny)];
+        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(1, CertainSideRewardChances, EmptyHatChances, CertainBunnyChances)];
         var trick = CreateAndStartEvent();
         trick.AdvanceByCompletedSteps(1);
         Assert.Equal(
@@ -175,13 +175,16 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         );
         // The bunny of the second level completes the round.
         Assert.Equal(1, trick.GetCompletedCycleCount());
-        Assert.Equal(CoinsOfSideReward + SecondLevelCoins + GrandRewardCoins, User.Coin);
+        Assert.Equal(CoinsOfSideReward + SecondLevelCoins + GrandRewardCoinCount, User.Coin);
     }
 
     [Fact]
     public void AHatIsEmptyIfItsLevelHasNoSideRewards()
     {
-        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(1, CertainSideReward, CertainSideReward, CertainBunny)];
+        _hatTrickConfig.RewardProbabilityConfigList =
+        [
+            CreateHatChances(1, CertainSideRewardChances, CertainSideRewardChances, CertainBunnyChances),
+        ];
         Assert.Equal(HatTrickRewardType.Empty, CreateAndStartEvent().OpenHat(0).RewardType);
     }
 
@@ -189,10 +192,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
     public void TheGrandRewardConsistsOfCoinsAndWands()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        Assert.Equal(
-            [GameRewardType.Collectable, GameRewardType.RecurringEventCurrency],
-            trick.GrandPrizeRewards.Select(prize => prize.Kind)
-        );
+        Assert.Equal([RewardKind.Collectable, RewardKind.RecurringEventCurrency], trick.GrandPrizeRewards.Select(prize => prize.Kind));
     }
 
     [Fact]
@@ -201,7 +201,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         var trick = StartEventWithBunnyInFirstOpenedHat();
         Assert.Equal(FirstLevelCoins, Assert.Single(trick.OpenHat(0).Rewards).Amount);
         trick.OpenHat(5);
-        Assert.Equal(FirstLevelCoins + SecondLevelCoins + GrandRewardCoins, User.Coin);
+        Assert.Equal(FirstLevelCoins + SecondLevelCoins + GrandRewardCoinCount, User.Coin);
     }
 
     [Fact]
@@ -213,7 +213,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
         trick.OpenHat(0);
         trick.OpenHat(5);
         const int WandsForTwoHats = 2;
-        Assert.Equal(wandsBefore - WandsForTwoHats + GrandRewardWands, trick.GetEventCurrencyAmount());
+        Assert.Equal(wandsBefore - WandsForTwoHats + GrandRewardWandCount, trick.GetEventCurrencyAmount());
         Assert.Equal(EventState.StartTime, trick.EventState);
         Assert.Equal(1, trick.CurrentStepNumber);
         Assert.Equal(0, trick.PointsInCurrentStep);
@@ -320,15 +320,15 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
 
     private HatTrickHandler CreateEventHandler(RecurringEventConfigItem eventConfig)
     {
-        var handler = new TwoLevelHatTrick(Player, SaveSnapshot.CreateSnapshot(eventConfig), SaveSnapshot.CreateSnapshot(_hatTrickConfig));
-        FeatureHandlers.StartHandler(handler);
+        var handler = new TwoLevelHatTrickEvent(Player, SaveCopier.CreateCopy(eventConfig), SaveCopier.CreateCopy(_hatTrickConfig));
+        FeatureManager.StartHandler(handler);
         return handler;
     }
 
     /// <summary>The first hat that the player opens in a level completes the level. A round has two levels.</summary>
     private HatTrickHandler StartEventWithBunnyInFirstOpenedHat()
     {
-        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(1, CertainBunny), CreateHatChances(2, CertainBunny)];
+        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(1, CertainBunnyChances), CreateHatChances(2, CertainBunnyChances)];
         return CreateAndStartEvent();
     }
 
@@ -341,7 +341,7 @@ public sealed class HatTrickRulesTests : ModelTests.ModelTestBase
 }
 
 /// <summary>An event with two small levels of three and six hats.</summary>
-public sealed class TwoLevelHatTrick(BoardEntity player, RecurringEventConfigItem week, HatTrickExtraConfig extra)
+public sealed class TwoLevelHatTrickEvent(PlayerSave player, RecurringEventConfigItem week, HatTrickExtraConfig extra)
     : HatTrickHandler(player, week, extra)
 {
     public const int WandsAtStart = 3,
@@ -381,7 +381,7 @@ public sealed class TwoLevelHatTrick(BoardEntity player, RecurringEventConfigIte
             ],
         };
 
-    protected override HatTrickContent ReadEventContent(string label) =>
+    protected override HatTrickContent ReadEventContent(string contentLabel) =>
         new()
         {
             CodeName = "hattrick",

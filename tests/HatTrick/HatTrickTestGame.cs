@@ -6,22 +6,22 @@ namespace Tests.HatTrickTests;
 public sealed class HatTrickTestGame(bool lessons = false)
     : EnergyEventTestGame("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsLater: 0, lessons)
 {
-    public HatTrickHandler HatTrick => Master.FeatureManager.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
+    public HatTrickHandler HatTrickHandler => Master.FeatureManager.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
 
-    public int WandCount => HatTrick.GetEventCurrencyAmount();
+    public int WandCount => HatTrickHandler.GetEventCurrencyAmount();
 
     /// <summary>Opens hats until the bunny is found and its rewards are shown.</summary>
     public void OpenHatsUntilBunnyIsFound()
     {
-        var (level, round) = (HatTrick.CurrentStepNumber, HatTrick.GetCompletedCycleCount());
-        for (var hats = 0; (level, round) == (HatTrick.CurrentStepNumber, HatTrick.GetCompletedCycleCount()); hats++)
+        var (level, round) = (HatTrickHandler.CurrentStepNumber, HatTrickHandler.GetCompletedCycleCount());
+        for (var hats = 0; (level, round) == (HatTrickHandler.CurrentStepNumber, HatTrickHandler.GetCompletedCycleCount()); hats++)
         {
             Assert.InRange(hats, 0, 40);
             RunUntil(() => AcceptsInput);
             // The bunny may be in the last hat, for which the wands may not be enough.
             if (WandCount == 0)
                 GiveEventCurrency(1);
-            Tap("HatTrickHatView/ClickButton");
+            Tap("HatTrickHatView/HatButton");
             RunFor(0.1f);
         }
         RunUntil(() => AcceptsInput);

@@ -11,13 +11,13 @@ public class HotSalesTests
     private const int SecondsPerDay = 86_400;
 
     /// <summary>A player level at which new sets have replaced the first make-up and the first hair things.</summary>
-    private const int PlayerLevelWithNewMakeup = 16;
+    private const int PlayerLevelWithSecondMakeupGeneration = 16;
 
     /// <summary>The time after which the shelf is restocked, in seconds.</summary>
     private const int RestockPeriodSeconds = 6 * 3600;
     private static ItemCollectionHandler ItemAlbum => ItemCollectionHandler.Current!;
 
-    private static HotSalesSlot GetFirstSlotForGems() => ShopTestGame.HotSales.Slots.First(slot => !slot.IsPaidByAd());
+    private static HotSalesSlot GetFirstSlotPaidWithGems() => ShopTestGame.HotSales.Slots.First(slot => !slot.IsPaidByAd());
 
     [Fact]
     public void TheShopReportsEachItemOfTheHotSalesThatItShows()
@@ -34,7 +34,7 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
         game.TapInOrder("ShopButton");
-        game.Tap(Camera.WorldToScreen(FindShelfCard(GetFirstSlotForGems()).Node.WorldPosition));
+        game.Tap(Camera.WorldToScreen(FindShelfCard(GetFirstSlotPaidWithGems()).Node.WorldPosition));
         game.WaitUntilIdle();
         Assert.Equal(nameof(ItemTreePopup), game.PopupName);
         Assert.Equal(100, game.User.Gem);
@@ -69,7 +69,7 @@ public class HotSalesTests
     private static HotSalesSlot BuyFirstItemUntilItIsSoldOut(ShopTestGame game)
     {
         game.User.RemoveAllWonItems();
-        var slot = GetFirstSlotForGems();
+        var slot = GetFirstSlotPaidWithGems();
         game.TapInOrder("ShopButton");
         int onePurchaseTooMany = slot.InitialStock + 1;
         for (int purchase = 0; purchase < onePurchaseTooMany; purchase++)
@@ -86,7 +86,7 @@ public class HotSalesTests
         using var game = new ShopTestGame().StartAtLevel(5);
         ShopTestGame.HotSales.Slots[0].SavedSlot.RemainingCount = 0;
 
-        game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.Version--;
+        game.Master.PlayerSave.FeatureEntity!.HotSalesEntity!.Version--;
         game.User.SavePlayerData();
         game.Restart(60);
         Assert.All(ShopTestGame.HotSales.Slots, each => Assert.Equal(each.InitialStock, each.SavedSlot.RemainingCount));
@@ -117,15 +117,15 @@ public class HotSalesTests
     public void ThePlayerCanPayForThreeRestocksInEachPeriod()
     {
         using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
-        game.TapInOrder("ShopButton", "GemRefreshButton", "GemRefreshButton", "GemRefreshButton");
-        Assert.Null(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
+        game.TapInOrder("ShopButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton");
+        Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForGemsButton"));
         Assert.Equal(GemStockRefreshResult.FailCapOverflow, ShopTestGame.HotSales.TryRefreshStockWithGems());
         const int CostOfThreeRefreshes = 15;
         Assert.Equal(100 - CostOfThreeRefreshes, game.User.Gem);
 
         game.ShiftClock(RestockPeriodSeconds);
         game.RunFor(0.5f);
-        Assert.NotNull(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("RefreshStockForGemsButton"));
     }
 
     [Fact]
@@ -154,11 +154,11 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         ShopTestGame.HotSales.Slots[0].SavedSlot.RemainingCount = 0;
-        game.TapInOrder("ShopButton", "AdRefreshButton");
+        game.TapInOrder("ShopButton", "RefreshStockForAdButton");
         game.RunFor(AdClip.DurationSeconds);
         game.WaitUntilIdle();
         Assert.All(ShopTestGame.HotSales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SavedSlot.RemainingCount));
-        Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForAdButton"));
         Assert.False(ShopTestGame.HotSales.CanRefreshStockForAd);
 
         // A new period resets the counts.
@@ -176,8 +176,8 @@ public class HotSalesTests
         Assert.Equal(LowestLevelWithoutAdRestock, game.User.Level);
         Assert.False(ShopTestGame.HotSales.CanRefreshStockForAd);
         game.TapInOrder("ShopButton");
-        Assert.Null(HeadlessEngine.FindVisibleNode("AdRefreshButton"));
-        Assert.NotNull(HeadlessEngine.FindVisibleNode("GemRefreshButton"));
+        Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForAdButton"));
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("RefreshStockForGemsButton"));
     }
 
     [Fact]
@@ -189,7 +189,7 @@ public class HotSalesTests
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
         Assert.Contains(
             $"“{LocalizedTexts.Get("key_not_enough_gem")}”",
-            GameReactionRecorder.PerformActionAndGetReactions(game, () => game.TapOn(card.PriceButton.Node))
+            GameReactionRecorder.PerformActionAndGetReactions(game, () => game.TapNode(card.PriceButton.Node))
         );
         // Gems that the player buys now are reported as bought for the hot sales.
         Assert.Equal(ShopSaleReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
@@ -218,7 +218,7 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(5);
         game.User.RemoveAllWonItems();
-        var slot = GetFirstSlotForGems();
+        var slot = GetFirstSlotPaidWithGems();
         game.User.ChangeGems(slot.GemPrice - game.User.Gem);
         ItemTreePopup.Open(slot.ItemInfo);
         game.WaitUntilIdle();
@@ -240,7 +240,7 @@ public class HotSalesTests
     public void TheItemTreeOpensTheShopIfThePlayerHasTooFewGems()
     {
         using var game = new ShopTestGame().StartAtLevel(5);
-        var slot = GetFirstSlotForGems();
+        var slot = GetFirstSlotPaidWithGems();
         slot.SavedSlot.GemPrice = 4;
         game.User.Gem = slot.GemPrice - 1;
         ItemTreePopup.Open(slot.ItemInfo);
@@ -259,13 +259,13 @@ public class HotSalesTests
         using var game = new ShopTestGame().StartAtLevel(5);
         OpenShopFromItemTree();
         game.User.Gem = 0;
-        game.TapInOrder("GemRefreshButton");
+        game.TapInOrder("RefreshStockForGemsButton");
         Assert.Equal(ShopSaleReason, PopupManager.FindActivePopup<ShopPopup>()!.GetOpenReason());
 
         void OpenShopFromItemTree()
         {
             game.User.Gem = 0;
-            ItemTreePopup.Open(GetFirstSlotForGems().ItemInfo);
+            ItemTreePopup.Open(GetFirstSlotPaidWithGems().ItemInfo);
             game.WaitUntilIdle();
             game.TapInOrder("ItemTreeSaleButton");
             Assert.Equal(nameof(ShopPopup), game.PopupName);
@@ -276,7 +276,7 @@ public class HotSalesTests
     public void TheItemTreeShowsThatAnItemIsSoldOut()
     {
         using var game = new ShopTestGame().StartAtLevel(5);
-        var slot = GetFirstSlotForGems();
+        var slot = GetFirstSlotPaidWithGems();
         slot.SavedSlot.RemainingCount = 1;
         game.User.Gem = slot.GemPrice;
         ItemTreePopup.Open(slot.ItemInfo);
@@ -301,7 +301,7 @@ public class HotSalesTests
         var otherSet = Enumerable
             .Range(10, 20)
             .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetItemSetInCurrentGeneration(set) != null);
-        Assert.True(HasSalesPanel(GetFirstSlotForGems().ItemInfo.SetID));
+        Assert.True(HasSalesPanel(GetFirstSlotPaidWithGems().ItemInfo.SetID));
         Assert.False(HasSalesPanel(otherSet));
 
         bool HasSalesPanel(int set)
@@ -316,12 +316,12 @@ public class HotSalesTests
     }
 
     [Fact]
-    public void AnItemOnSaleIsReportedForEachPieceThatACustomerWants()
+    public void ATaskReportsAnItemOnSaleOncePerWantedCopy()
     {
         using var game = new ShopTestGame().StartAtLevel(5);
-        var (slot, shown) = (GetFirstSlotForGems(), new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>());
+        var (slot, shown) = (GetFirstSlotPaidWithGems(), new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>());
         var order = CustomerTask.CreateShortTask([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
-        TaskAnalytics.ReportTaskShown(order, game.Master.BoardEntity, eventEntity: null);
+        TaskAnalytics.ReportTaskShown(order, game.Master.PlayerSave, boardWeekEntity: null);
         Assert.Equal([slot.SavedSlot, slot.SavedSlot], shown.Select(report => report.Slot.SavedSlot));
     }
 
@@ -330,7 +330,7 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
         Assert.Equal(GemStockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
-        var config = SaveSnapshot.CreateSnapshot(HotSalesFeature.Config.Value);
+        var config = SaveCopier.CreateCopy(HotSalesFeature.Config.Value);
         var sales = ReplaceSalesByNewOnesThatStartInOneMinute();
         Assert.False(sales.IsActive);
         Assert.Empty(sales.Slots);
@@ -345,15 +345,15 @@ public class HotSalesTests
         sales.OnLevelUp();
         Assert.True(sales.IsActive);
         Assert.NotEmpty(sales.Slots);
-        int refreshesOfNewSales = game.Master.BoardEntity.FeatureEntity!.HotSalesEntity!.GemRefreshCount;
+        int refreshesOfNewSales = game.Master.PlayerSave.FeatureEntity!.HotSalesEntity!.GemRefreshCount;
         Assert.Equal(0, refreshesOfNewSales);
 
         HotSalesHandler ReplaceSalesByNewOnesThatStartInOneMinute()
         {
             config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
             ShopTestGame.HotSales.OnDisabledByConfig();
-            ModelTestBase.CloseGame();
-            var newSales = new HotSalesHandler(config, game.Master.BoardEntity);
+            GameModelTestBase.CloseGame();
+            var newSales = new HotSalesHandler(config, game.Master.PlayerSave);
             newSales.Initialize();
             return newSales;
         }
@@ -384,7 +384,7 @@ public class HotSalesTests
     public void ASlotForGemsOffersAnItemOneToThreeLevelsBelowTheWantedOne(int wantedLevel, string offeredLevels)
     {
         using var game = new ShopTestGame().StartAtLevel(5);
-        Assert.Equal(offeredLevels, FindOfferedMakeupLevels(game, wantedLevel, isPaidByAd: false));
+        Assert.Equal(offeredLevels, GetOfferedMakeupLevelsText(game, wantedLevel, isPaidByAd: false));
     }
 
     /// <summary>In the config of these tests, items of level 5 are not available for an ad.</summary>
@@ -392,11 +392,11 @@ public class HotSalesTests
     public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
     {
         using var game = new ShopTestGame().StartAtLevel(5);
-        Assert.Equal("4 6 7", FindOfferedMakeupLevels(game, wantedLevel: 7, isPaidByAd: true));
+        Assert.Equal("4 6 7", GetOfferedMakeupLevelsText(game, wantedLevel: 7, isPaidByAd: true));
     }
 
     /// <summary>Fills a slot often enough to get each item that it can offer.</summary>
-    private static string FindOfferedMakeupLevels(ShopTestGame game, int wantedLevel, bool isPaidByAd)
+    private static string GetOfferedMakeupLevelsText(ShopTestGame game, int wantedLevel, bool isPaidByAd)
     {
         var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, wantedLevel)], 3, isPaidByAd);
         var offered = Enumerable.Range(0, 60).Select(_ => picker.PickItemsForSlots().Single().ItemInfo).ToList();
@@ -451,7 +451,7 @@ public class HotSalesTests
     public void HotSalesOfferItemsForTheFirstTaskThatThePlayerCannotComplete()
     {
         using var game = new ShopTestGame().StartAtLevel(5);
-        var tasks = game.Master.BoardEntity.BoardTask;
+        var tasks = game.Master.PlayerSave.BoardTask;
         var activeTasks = tasks.ActiveTasks;
         var picker = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 3, arePaidByAds: false);
         picker.TesterLog = HotSalesTesterLog.Instance;
@@ -461,7 +461,7 @@ public class HotSalesTests
         var helpedTaskOnEmptyBoard = FindHelpedTask();
         PutItemsForAllActiveTasks();
         Assert.Equal(tasks.GetMinUncompletedTaskNo(), helpedTaskOnEmptyBoard);
-        Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.Master.BoardEntity));
+        Assert.DoesNotContain(FindHelpedTask(), tasks.GetCompletableTaskNumbers(game.Master.PlayerSave));
 
         void PutItemsForAllActiveTasks()
         {
@@ -482,7 +482,7 @@ public class HotSalesTests
     [Fact]
     public void AfterAnItemSetIsReplacedOnlyTheNewItemsAreOnSaleAndAtTheirOwnPrice()
     {
-        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithNewMakeup);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithSecondMakeupGeneration);
         var newMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1).ToGrantedItemInfo();
         var newHat = new ItemInfo(ItemSetIDs.HairAndHats, 1).ToGrantedItemInfo();
         Assert.NotEqual(ItemSetIDs.MakeUp, newMakeup.SetID);
@@ -516,7 +516,7 @@ public class HotSalesTests
     [Fact]
     public void AfterAnItemSetIsReplacedEachItemIsOnTheShelfOnlyOnce()
     {
-        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithNewMakeup);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithSecondMakeupGeneration);
         bool[] arePaidByAds = [false, false, false, false];
         var shelf = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 9, arePaidByAds)
             .PickItemsForSlots()
@@ -527,7 +527,7 @@ public class HotSalesTests
     [Fact]
     public void AnItemThatWasOnSaleBeforeItsSetWasReplacedIsSoldAsTheNewItem()
     {
-        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithNewMakeup);
+        using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithSecondMakeupGeneration);
         var oldMakeup = new ItemInfo(ItemSetIDs.MakeUp, 1);
         Assert.Equal(oldMakeup.ToGrantedItemInfo(), new HotSalesSlot(new() { ItemInfo = oldMakeup }).ItemInfo);
     }
@@ -651,7 +651,7 @@ public class HotSalesTests
             ItemAlbum.TryMarkDiscovered(item);
             ItemAlbum.TryMarkDiscovered(item.ToGrantedItemInfo());
         }
-        var tasks = game.Master.BoardEntity.BoardTask;
+        var tasks = game.Master.PlayerSave.BoardTask;
         tasks.DynamicTaskEnabled = true;
         tasks.ActiveTasks =
         [
@@ -661,6 +661,6 @@ public class HotSalesTests
                 Goals = [new(item.SetID, item.Level, 1)],
             }),
         ];
-        return new(config, game.Master.BoardEntity, new(config.CatalogueConfig));
+        return new(config, game.Master.PlayerSave, new(config.CatalogueConfig));
     }
 }

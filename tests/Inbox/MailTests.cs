@@ -23,7 +23,7 @@ public sealed class MailTests : ScreenTestBase
     private readonly int _gemsBeforeClaim;
 
     /// <summary>Changes the server's response to a claim. Null means that the response gets lost.</summary>
-    private Func<HttpResponse, HttpResponse?> _changeClaimResponse = response => response;
+    private Func<HttpResponse, HttpResponse?> _modifyClaimResponse = response => response;
 
     /// <summary>True if the server no longer lists any mail.</summary>
     private bool _hasServerWithdrawnMails;
@@ -34,14 +34,14 @@ public sealed class MailTests : ScreenTestBase
     public MailTests()
     {
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
-        AppSettings.OverridingValues["BackendAddress"] = ServerUrl;
+        AppSettings.OverridesByName["BackendAddress"] = ServerUrl;
         _server = new InMemoryServerFiles().CreateServer();
         Game.Close();
         ConnectMailServer();
         Game.Start();
         Game.RunFor(1);
         Game.User.Level = 3;
-        EventBus<TaskEvents.LevelUpClosed>.Raise(new(Game.User, IsEventBoard: false));
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(Game.User, IsEventBoard: false));
         Game.RunFor(1);
         _gemsBeforeClaim = Game.User.Gem;
     }
@@ -83,7 +83,7 @@ public sealed class MailTests : ScreenTestBase
 
         CrashAndRestart();
         Assert.Equal(1, InboxMailCount);
-        _changeClaimResponse = response => response;
+        _modifyClaimResponse = response => response;
         ClaimMail();
         AssertMailIsClaimedOnce();
     }
@@ -92,7 +92,7 @@ public sealed class MailTests : ScreenTestBase
     public void AFailedMailClaimUnblocksTheInputAndCanBeRepeated()
     {
         OpenMail();
-        _changeClaimResponse = _ => new(500, "");
+        _modifyClaimResponse = _ => new(500, "");
         Game.Tap("ClaimButton");
         Game.RunFor(1);
         Assert.True(Game.AcceptsInput, "after an error of the server");
@@ -100,12 +100,12 @@ public sealed class MailTests : ScreenTestBase
         Assert.Equal(_gemsBeforeClaim, Game.User.Gem);
 
         const int SecondsUntilTimeout = 8;
-        _changeClaimResponse = _ => null;
+        _modifyClaimResponse = _ => null;
         Game.Tap("ClaimButton");
         Game.RunFor(SecondsUntilTimeout);
         Assert.True(Game.AcceptsInput, "after the timeout of a lost response");
 
-        _changeClaimResponse = response => response;
+        _modifyClaimResponse = response => response;
         Game.Tap("ClaimButton");
         WaitUntilIdle();
         Assert.Equal(nameof(InboxPopup), Game.PopupName);
@@ -145,7 +145,7 @@ public sealed class MailTests : ScreenTestBase
     public void AMailClaimIsNotSentIfItCannotBeSaved()
     {
         var isClaimSent = false;
-        _changeClaimResponse = response =>
+        _modifyClaimResponse = response =>
         {
             isClaimSent = true;
             return response;
@@ -172,10 +172,10 @@ public sealed class MailTests : ScreenTestBase
 
         ReturnToInbox();
         var (readMail, newMail) = Node.Root.GetComponentsInChildren<InboxMailRow>() is [var first, var second] ? (first, second) : default;
-        Assert.True(readMail.OpenedIcon.Active);
-        Assert.False(readMail.ClosedIcon.Active);
-        Assert.False(newMail.OpenedIcon.Active);
-        Assert.True(newMail.ClosedIcon.Active);
+        Assert.True(readMail.OpenedMailIcon.Active);
+        Assert.False(readMail.ClosedMailIcon.Active);
+        Assert.False(newMail.OpenedMailIcon.Active);
+        Assert.True(newMail.ClosedMailIcon.Active);
     }
 
     [Fact]
@@ -267,7 +267,7 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void TheSaveKeepsTheIdsOfTheLast200ClaimedMails()
     {
-        var claimedIds = Game.Master.BoardEntity.CouponEntity!.PaidIDs;
+        var claimedIds = Game.Master.PlayerSave.CouponEntity!.PaidIDs;
         const int SavedIdCount = 200;
         claimedIds.AddRange(Enumerable.Range(0, SavedIdCount).Select(number => $"{number}"));
         ClaimMail();
@@ -283,7 +283,7 @@ public sealed class MailTests : ScreenTestBase
         // The server does not send a used coupon again, so the save must contain the coupon's tutorial step.
         Game.RunFor(4);
         CrashAndRestart();
-        Assert.True(Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+        Assert.True(Game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
     [Fact]
@@ -293,13 +293,13 @@ public sealed class MailTests : ScreenTestBase
 
         Game.RunFor(4);
         CrashAndRestart();
-        Assert.False(Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+        Assert.False(Game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
 
     private int SendTutorialCouponAndCountClaims(int step)
     {
         var claimCount = 0;
-        _changeClaimResponse = response =>
+        _modifyClaimResponse = response =>
         {
             claimCount++;
             return response;
@@ -324,7 +324,7 @@ public sealed class MailTests : ScreenTestBase
     {
         RestartWithBuiltInServer();
         InboxCheats.PostLetter(gem: 0, lessons: $"{(int)TutorialStepId.TakeFirstBox} {UnknownTutorialStepId}");
-        Assert.True(Game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
+        Assert.True(Game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
         Assert.Equal(0, InboxMailCount);
     }
 
@@ -361,7 +361,7 @@ public sealed class MailTests : ScreenTestBase
     private void RestartWithBuiltInServer()
     {
         Game.Close();
-        AppSettings.OverridingValues["BackendAddress"] = "";
+        AppSettings.OverridesByName["BackendAddress"] = "";
         Game.Start();
     }
 
@@ -374,7 +374,7 @@ public sealed class MailTests : ScreenTestBase
             if (_outdatedMailListResponse != null && request.Url.Contains("/coupon?"))
                 return _outdatedMailListResponse;
             var response = _server.ProcessRequest(request with { Url = request.Url[ServerUrl.Length..] });
-            return request.Url.Contains("/coupon/use") ? _changeClaimResponse(response) : response;
+            return request.Url.Contains("/coupon/use") ? _modifyClaimResponse(response) : response;
         });
 
     private void SendMailWithLipsticksAndAxes() =>
@@ -426,7 +426,7 @@ public sealed class MailTests : ScreenTestBase
 
     private void ClaimMailWithoutGettingAResponse()
     {
-        _changeClaimResponse = _ => null;
+        _modifyClaimResponse = _ => null;
         OpenMail();
         Game.Tap("ClaimButton");
         Game.RunFor(3);
@@ -448,7 +448,7 @@ public sealed class MailTests : ScreenTestBase
     /// <summary>Claims the open mail. The server's response confirms no coupon.</summary>
     private void ClaimOpenMailWithStatusCode(int statusCode)
     {
-        _changeClaimResponse = _ => new(statusCode, """{"coupons":[]}""");
+        _modifyClaimResponse = _ => new(statusCode, """{"coupons":[]}""");
         Game.Tap("ClaimButton");
         WaitUntilIdle();
     }

@@ -15,23 +15,23 @@ public class ItemAlbumTests : HomeScreenTestBase
         NextPhotoItem = new(PhotoSetId, 3),
         ChestOnSecondPage = new(ItemSetIDs.WonderChest, 1);
 
-    private static ItemCollectionHandler Album => ItemCollectionHandler.Current!;
+    private static ItemCollectionHandler ItemAlbum => ItemCollectionHandler.Current!;
 
     private static ItemCollectionPopup AlbumPopup => PopupManager.FindActivePopup<ItemCollectionPopup>()!;
 
-    private BoardEntity Player => Game.Master.BoardEntity;
+    private PlayerSave Player => Game.Master.PlayerSave;
 
     [Fact]
     public void TheDiscoveryStateOfAnItemOnlyImproves()
     {
         int gems = User.Gem;
-        Assert.True(Album.TryMarkSeenElsewhere(PhotoItem));
-        Assert.True(Album.IsUndiscovered(PhotoItem));
-        Assert.True(Album.TryMarkFound(PhotoItem));
-        Assert.False(Album.IsUndiscovered(PhotoItem));
+        Assert.True(ItemAlbum.TryMarkSeenElsewhere(PhotoItem));
+        Assert.True(ItemAlbum.IsUndiscovered(PhotoItem));
+        Assert.True(ItemAlbum.TryMarkFound(PhotoItem));
+        Assert.False(ItemAlbum.IsUndiscovered(PhotoItem));
 
-        Assert.False(Album.TryMarkFound(PhotoItem));
-        Assert.False(Album.TryMarkSeenElsewhere(PhotoItem));
+        Assert.False(ItemAlbum.TryMarkFound(PhotoItem));
+        Assert.False(ItemAlbum.TryMarkSeenElsewhere(PhotoItem));
         // The player has not collected the gem yet.
         Assert.Equal(gems, User.Gem);
     }
@@ -41,9 +41,9 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.ItemCollectionItemUnlocked>();
         int gems = User.Gem;
-        Album.TryMarkFound(PhotoItem);
-        Album.SetDiscoveryState(Album.FindDiscoverableItem(PhotoItem)!, State.Discovered);
-        Album.SetDiscoveryState(Album.FindDiscoverableItem(PhotoItem)!, State.Discovered);
+        ItemAlbum.TryMarkFound(PhotoItem);
+        ItemAlbum.SetDiscoveryState(ItemAlbum.FindDiscoverableItem(PhotoItem)!, State.Discovered);
+        ItemAlbum.SetDiscoveryState(ItemAlbum.FindDiscoverableItem(PhotoItem)!, State.Discovered);
         Assert.Equal(gems + 1, User.Gem);
         Assert.Single(reports);
         Assert.Single(Player.SeenItemList, PhotoItem);
@@ -55,7 +55,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void AnUnknownItemIsNotFoundInTheAlbum()
     {
         const int UnknownSetId = 424242;
-        Assert.False(Album.TryMarkFound(new(UnknownSetId, 1)));
+        Assert.False(ItemAlbum.TryMarkFound(new(UnknownSetId, 1)));
     }
 
     [Fact]
@@ -63,9 +63,9 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         var itemWithGem = PhotoItem;
         var itemFoundLater = NextPhotoItem;
-        Album.TryMarkGemClaimable(itemWithGem);
-        var (gems, data) = (User.Gem, Album.Data);
-        ModelTestBase.CloseGame();
+        ItemAlbum.TryMarkGemClaimable(itemWithGem);
+        var (gems, data) = (User.Gem, ItemAlbum.CollectionData);
+        GameModelTestBase.CloseGame();
         var album = new ItemCollectionHandler(new() { GemActive = false }, CurrentGame.MainBoardData, Player, data);
         album.Initialize();
         album.TryMarkFound(itemFoundLater);
@@ -77,11 +77,11 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void TheAlbumContainsEachItemSetOfTheItemChainsOnce()
     {
-        var setsInAlbum = Album.Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
-        var setsOfItemChains = CurrentGame.ItemChains.GetAllLinksOrderedByUnlockLevel().SelectMany(link => link.ProductSetIds);
+        var setsInAlbum = ItemAlbum.CollectionData.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToList();
+        var setsOfItemChains = CurrentGame.ItemChains.GetGenerationsSortedByUnlockLevel().SelectMany(link => link.ProductSetIds);
         Assert.Distinct(setsInAlbum);
         Assert.Empty(setsOfItemChains.Except(setsInAlbum));
-        Assert.DoesNotContain(Album.Data.AlwaysDiscoveryItems, Album.IsInCollection);
+        Assert.DoesNotContain(ItemAlbum.CollectionData.AlwaysDiscoveryItems, ItemAlbum.IsInCollection);
 
         const int PlacesInARow = 16;
         Assert.All(setsInAlbum, set =>
@@ -92,7 +92,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     [Fact]
     public void TheAlbumIsLockedUntilItsUnlockLevel()
     {
-        RestartWithChangedSave(user => user.Level = Album.UnlockLevel - 1);
+        RestartWithChangedSave(user => user.Level = ItemAlbum.UnlockLevel - 1);
         Tap("HomeButton");
         Assert.False(IsVisible("AlbumButton/Badge"));
         Tap("AlbumButton");
@@ -110,22 +110,22 @@ public class ItemAlbumTests : HomeScreenTestBase
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem, NextPhotoItem, ChestOnSecondPage);
         int gems = User.Gem;
         WaitUntilAlbumHasScrolledToItemWithGem();
-        var gemButton = Game.GetScreenPosition("CollectRewardButton");
+        var gemButton = Game.GetScreenPosition("ClaimGemButton");
         Game.Tap(gemButton);
         Game.Tap(gemButton);
         Game.RunFor(2);
         Assert.Equal(gems + 1, User.Gem);
         AssertCountersMatchSave();
 
-        Restart(isKilled: true);
+        Restart(isCrash: true);
         Assert.Equal(gems + 1, User.Gem);
-        Assert.Equal(State.Discovered, Album.GetDiscoveryState(PhotoItem));
-        Assert.Equal(State.RewardCollectable, Album.GetDiscoveryState(NextPhotoItem));
+        Assert.Equal(State.Discovered, ItemAlbum.GetDiscoveryState(PhotoItem));
+        Assert.Equal(State.RewardCollectable, ItemAlbum.GetDiscoveryState(NextPhotoItem));
 
         void WaitUntilAlbumHasScrolledToItemWithGem()
         {
             Game.RunFor(6);
-            Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
+            Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(ItemAlbum.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
             Assert.False(AlbumPopup.ActiveTabPage.IsRowVisible(0));
         }
     }
@@ -140,7 +140,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         Assert.Equal(SecondPage, AlbumPopup.TabPager.CurrentPage);
 
         // The badges that lead to the gem disappear when the player collects it.
-        Tap("CollectRewardButton");
+        Tap("ClaimGemButton");
         Assert.False(IsVisible("AlbumButton/Badge"));
         Assert.False(IsVisible("TabBar/Badge"));
     }
@@ -200,12 +200,12 @@ public class ItemAlbumTests : HomeScreenTestBase
         GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
         Game.RunFor(2);
         // The album would scroll back to a gem that was not collected.
-        Tap("CollectRewardButton");
+        Tap("ClaimGemButton");
     }
 
     private void TapTab(int tab)
     {
-        Game.TapOn(AlbumPopup.TabBar.buttons[tab].Node);
+        Game.TapNode(AlbumPopup.TabBar.buttons[tab].Node);
         Game.RunFor(1);
     }
 
@@ -232,7 +232,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         // After that, the album scrolls to the third gem.
         Game.RunUntil(() => FindVisibleGemButtons().Count > 0);
         AssertAlbumIsScrolling();
-        Game.Tap("CollectRewardButton");
+        Game.Tap("ClaimGemButton");
         Game.RunFor(1);
         Assert.Equal(gems + 3, User.Gem);
 
@@ -244,7 +244,7 @@ public class ItemAlbumTests : HomeScreenTestBase
             foreach (var place in places)
             {
                 Game.Tap(place);
-                Game.RunFor(Album.Data.AutoScrollDelayAfterCollect + 0.15f);
+                Game.RunFor(ItemAlbum.CollectionData.AutoScrollDelayAfterCollect + 0.15f);
             }
         }
 
@@ -274,9 +274,9 @@ public class ItemAlbumTests : HomeScreenTestBase
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
         Game.RunFor(0.5f);
         Game.Tap("px:560,1300");
-        Game.TapOn(AlbumPopup.TabBar.buttons[0].Node);
+        Game.TapNode(AlbumPopup.TabBar.buttons[0].Node);
         Game.RunFor(3);
-        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
+        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(ItemAlbum.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
     }
 
     [Fact]
@@ -308,14 +308,14 @@ public class ItemAlbumTests : HomeScreenTestBase
         SetPlayerLevelAndGoHome();
         ItemCollectionCheats.SetAllDiscovered(State.RewardCollectable);
         Tap("AlbumButton");
-        Game.Tap("CollectRewardButton");
+        Game.Tap("ClaimGemButton");
         Game.RunFor(secondsUntilScroll);
         ScrollDownAndUpAgain();
         Assert.All(Node.Root.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true), place =>
         {
-            Assert.Equal(1, place.Sticker.Alpha);
-            Assert.Equal(Vector2.One, place.Sticker.Node.Scale);
-            Assert.Equal(Vector2.Zero, place.Sticker.Node.AnchoredPosition);
+            Assert.Equal(1, place.StickerPicture.Alpha);
+            Assert.Equal(Vector2.One, place.StickerPicture.Node.Scale);
+            Assert.Equal(Vector2.Zero, place.StickerPicture.Node.AnchoredPosition);
         });
 
         void ScrollDownAndUpAgain()
@@ -350,8 +350,8 @@ public class ItemAlbumTests : HomeScreenTestBase
         });
         OpenAlbumWithGemsFor(new ItemInfo(ItemSetIDs.SportsGear, 3));
         Game.RunFor(6);
-        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(Album.GetItemSetIdsOfTab(0).IndexOf(ItemSetIDs.SportsGear)));
-        Assert.True(IsVisible("CollectRewardButton"));
+        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(ItemAlbum.GetItemSetIdsOfTab(0).IndexOf(ItemSetIDs.SportsGear)));
+        Assert.True(IsVisible("ClaimGemButton"));
     }
 
     private static List<Node> FindVisibleGemButtons()
@@ -359,7 +359,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         var view = AlbumPopup.ActiveTabPage.Node.WorldRect;
         return AlbumPopup
             .ActiveTabPage.Node.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true)
-            .ConvertAll(sticker => sticker.CollectRewardButton.Node)
+            .ConvertAll(sticker => sticker.ClaimGemButton.Node)
             .FindAll(button => button.Active && view.Contains(button.WorldRect.Center));
     }
 
@@ -373,9 +373,9 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         Player
             .RewardClaimableItemList.ToList()
-            .ForEach(item => Album.SetDiscoveryState(Album.FindDiscoverableItem(item)!, State.SeenElseWhere));
+            .ForEach(item => ItemAlbum.SetDiscoveryState(ItemAlbum.FindDiscoverableItem(item)!, State.SeenElseWhere));
         foreach (var item in itemsWithGem)
-            Album.TryMarkGemClaimable(item);
+            ItemAlbum.TryMarkGemClaimable(item);
         Tap("AlbumButton");
     }
 }

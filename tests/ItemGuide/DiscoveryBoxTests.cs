@@ -13,7 +13,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         CameraBoxSetId = 207;
 
     private const int BathroomSpawnerSetId = 30;
-    private const int VersionWithCameraBox = 400;
+    private const int GameVersionWithCameraBox = 400;
 
     private static DiscoveryBoxHomeIcon HomeIcon =>
         SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
@@ -26,7 +26,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         const string OneOfTwoLevelsReached = "1/2";
         RestartWithChangedSave(user => user.Level = 2);
-        ReachNextLevel();
+        ReachNextPlayerLevel();
         var popup = WaitForDiscoveryBoxPopup();
         Assert.Equal(OneOfTwoLevelsReached, popup.ProgressBar.ProgressText!.Text);
         Assert.Equal(GetItemSprite(BathroomBoxSetId, 1), popup.BoxImage.Sprite);
@@ -40,7 +40,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     public void TheHomeIconOpensTheDiscoveryBoxPopupWhoseButtonLeadsToTheBoard()
     {
         RestartWithChangedSave(user => user.Level = 2);
-        ReachNextLevel();
+        ReachNextPlayerLevel();
         WaitForDiscoveryBoxPopup();
         Tap("ContinueButton");
 
@@ -55,7 +55,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         const int LevelsUntilNextBox = 1;
         RestartWithChangedSave(user => user.Level = 3);
-        ReachNextLevel();
+        ReachNextPlayerLevel();
         WaitForDiscoveryBoxPopup();
         Game.RunFor(5);
         Tap("DiscoveryBoxPopup/ContinueButton");
@@ -73,7 +73,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         const string BothLevelsReached = "2/2";
         RestartWithChangedSave(user => user.Level = 3);
-        ReachNextLevel();
+        ReachNextPlayerLevel();
         Assert.Equal(BothLevelsReached, WaitForDiscoveryBoxPopup().ProgressBar.ProgressText!.Text);
         Assert.Equal(BothLevelsReached, HomeIcon.ProgressText.Text);
         Assert.Equal([BathroomBoxSetId], WonBoxSetIds);
@@ -88,7 +88,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {
-        User.VersionEntryLevelList = [new() { VersionNumber = VersionWithCameraBox, Level = 9 }];
+        User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = 9 }];
         var config = DiscoveryBoxStage.BoxesConfig;
         Assert.Equal(config.DiscoveryRewardList.Count, config.AvailableBoxConfigs.Count);
     }
@@ -96,7 +96,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void TheCameraBoxIsNotAvailableToPlayersWhoHadReachedItsLevelWhenItWasAdded()
     {
-        User.VersionEntryLevelList = [new() { VersionNumber = VersionWithCameraBox, Level = 10 }];
+        User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = 10 }];
         var config = DiscoveryBoxStage.BoxesConfig;
         Assert.Equal(config.DiscoveryRewardList.Count - 1, config.AvailableBoxConfigs.Count);
     }
@@ -130,7 +130,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 9);
         GoHomeAndReceiveMissedBoxes();
-        Game.Master.BoardEntity.Inventory.SpawnerItems =
+        Game.Master.PlayerSave.Inventory.SpawnerItems =
         [
             new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, 4), "extra") },
         ];
@@ -155,7 +155,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         GoHomeAndReceiveMissedBoxes();
         Assert.True(HomeIcon.IsVisible());
 
-        ReachNextLevel();
+        ReachNextPlayerLevel();
         WaitForDiscoveryBoxPopup();
         Tap("ContinueButton");
         Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId, CameraBoxSetId], WonBoxSetIds);
@@ -169,7 +169,8 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
             Tap("HomeButton");
     }
 
-    private static Sprite GetItemSprite(int set, int level) => CurrentGame.MainBoardData.GetItemDataWithoutReplacement(set, level)!.Image!;
+    private static Sprite GetItemSprite(int itemSetId, int itemLevel) =>
+        CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemSetId, itemLevel)!.Image!;
 
     private DiscoveryBoxPopup WaitForDiscoveryBoxPopup()
     {
@@ -180,7 +181,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         return PopupManager.FindActivePopup<DiscoveryBoxPopup>()!;
     }
 
-    private void ReachNextLevel()
+    private void ReachNextPlayerLevel()
     {
         CompleteLevel(extraXp: 0);
         TapUntilLevelRises();

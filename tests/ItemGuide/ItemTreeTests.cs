@@ -46,7 +46,8 @@ public sealed class ItemTreeTests : IDisposable
     [Theory]
     [InlineData(ItemSetIDs.SewingMachine)]
     [InlineData(ItemSetIDs.VendingMachine)]
-    public void AnEmptyMachineHasNeitherProductsNorSources(int machine) => Assert.Equal("", DescribeProductsOrSources($"{machine}_1"));
+    public void AnEmptyMachineHasNeitherProductsNorSources(int machineSetId) =>
+        Assert.Equal("", DescribeProductsOrSources($"{machineSetId}_1"));
 
     [Fact]
     public void TheItemTreeShowsOwnedItemsFullyAndSeenItemsFaintlyAndHidesAllOthers()
@@ -81,7 +82,7 @@ public sealed class ItemTreeTests : IDisposable
     {
         OpenItemTreeOf(BathSpongeCode);
         var panelOfItemSet = Assert.Single(FindItemTreePanels());
-        Assert.Equal(ItemTreeCellPanel.CellsContentType.Set, Assert.IsType<ItemTreeCellPanel>(panelOfItemSet).Content);
+        Assert.Equal(ItemTreeCellPanel.CellContentType.Set, Assert.IsType<ItemTreeCellPanel>(panelOfItemSet).Content);
     }
 
     [Fact]
@@ -109,9 +110,9 @@ public sealed class ItemTreeTests : IDisposable
         var panels = FindItemTreePanels().Cast<ItemTreeCellPanel>().ToList();
         Assert.Equal(
             [
-                ItemTreeCellPanel.CellsContentType.Set,
-                ItemTreeCellPanel.CellsContentType.Creation,
-                ItemTreeCellPanel.CellsContentType.NextLevel,
+                ItemTreeCellPanel.CellContentType.Set,
+                ItemTreeCellPanel.CellContentType.Creation,
+                ItemTreeCellPanel.CellContentType.NextLevel,
             ],
             panels.Select(panel => panel.Content)
         );
@@ -151,7 +152,7 @@ public sealed class ItemTreeTests : IDisposable
         );
         Assert.Equal(
             isNextLevelShown,
-            FindItemTreePanels().Exists(panel => panel is ItemTreeCellPanel { Content: ItemTreeCellPanel.CellsContentType.NextLevel })
+            FindItemTreePanels().Exists(panel => panel is ItemTreeCellPanel { Content: ItemTreeCellPanel.CellContentType.NextLevel })
         );
     }
 
@@ -188,7 +189,7 @@ public sealed class ItemTreeTests : IDisposable
             var popup = PopupManager.FindActivePopup<ItemTreePopup>()!;
             CheckSizeAndTexts(popup);
             snapshot.WriteLine(
-                $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(DescribeVisual).OfType<string>())}"
+                $"{item}: {string.Join(' ', popup.Node.GetComponentsInChildren<Visual>(activeOnly: true).Select(GetVisualDescription).OfType<string>())}"
             );
             popup.OnCloseClicked();
         }
@@ -207,7 +208,7 @@ public sealed class ItemTreeTests : IDisposable
         {
             Assert.InRange(popup.Node.Size.Y, 800, 1700);
             Assert.DoesNotContain(popup.Node.GetComponentsInChildren<Label>(activeOnly: true), label => label.Text.Contains("key_"));
-            Assert.InRange(popup.Node.GetComponentsInChildren<ItemTreeCell>().Count(cell => cell.DetailsButton.Active), 0, 1);
+            Assert.InRange(popup.Node.GetComponentsInChildren<ItemTreeCell>().Count(cell => cell.SpawnerInfoButton.Active), 0, 1);
 
             var chances = popup.Node.GetComponentsInChildren<ItemTreeCell>().FindAll(cell => cell.SpawnChanceText.Text.EndsWith('%'));
             if (chances.Count > 0)
@@ -228,7 +229,7 @@ public sealed class ItemTreeTests : IDisposable
     private string DescribeProductsOrSources(string item) =>
         string.Join(' ', new ProductsOrSourcesFinder(_game.Board).FindProductsOrSources(ItemKeyParser.ParseItemInfo(item)));
 
-    private static string? DescribeVisual(Visual visual) =>
+    private static string? GetVisualDescription(Visual visual) =>
         visual switch
         {
             Label { Text: not "" } text => $"“{text.Text}”",

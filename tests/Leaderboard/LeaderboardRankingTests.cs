@@ -30,7 +30,7 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("9 7 5", 5, 101, "9 7 5")] // Others with the same level may follow after the listed ones, up to rank 100.
     public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(string levelsOfOthers, int ownLevel, int ownRank, string listedLevels)
     {
-        AppSettings.OverridingValues["OldBackendAddress"] = "https://backend.example";
+        AppSettings.OverridesByName["OldBackendAddress"] = "https://backend.example";
         List<LeaderboardPlayer> Rows() =>
             [
                 .. levelsOfOthers

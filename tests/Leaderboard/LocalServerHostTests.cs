@@ -9,13 +9,13 @@ public sealed class LocalServerHostTests : IDisposable
     private readonly InMemoryServerFiles _files = new();
     private readonly int _port = PackHost.FindFreePort();
     private readonly List<string> _requestLog = [];
-    private readonly List<string> _gameFolders = [];
+    private readonly List<string> _gameSaveFolders = [];
     private LocalServerHost? _host;
 
     public void Dispose()
     {
         _host?.Dispose();
-        _gameFolders.ForEach(folder => Directory.Delete(folder, recursive: true));
+        _gameSaveFolders.ForEach(folder => Directory.Delete(folder, recursive: true));
     }
 
     [Fact]
@@ -109,14 +109,14 @@ public sealed class LocalServerHostTests : IDisposable
 
     private string CreateGameFolder()
     {
-        _gameFolders.Add(Directory.CreateTempSubdirectory("ribbonroom").FullName);
-        return _gameFolders[^1];
+        _gameSaveFolders.Add(Directory.CreateTempSubdirectory("ribbonroom").FullName);
+        return _gameSaveFolders[^1];
     }
 
     private HeadlessGame StartGame(string folder, int seed, int level)
     {
         var game = new HeadlessGame(folder, seed);
-        AppSettings.OverridingValues["BackendAddress"] = $"http://127.0.0.1:{_port}";
+        AppSettings.OverridesByName["BackendAddress"] = $"http://127.0.0.1:{_port}";
         game.Start();
         game.User.Level = level;
         return game;

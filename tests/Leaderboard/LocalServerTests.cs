@@ -16,7 +16,7 @@ public sealed class LocalServerTests : IDisposable
 
     /// <summary>The number of rows on the leaderboard besides those of players.</summary>
     private const int BotCount = 199,
-        LastRank = BotCount + 1;
+        LowestRank = BotCount + 1;
 
     /// <summary>A player can link her game to an account of another service, to share one save between several devices.</summary>
     private const string LinkAccountPath = "/user/social/login",
@@ -28,12 +28,12 @@ public sealed class LocalServerTests : IDisposable
     private const string SigningKey = "a secret",
         RosiesPlayerId = "a/b?c&d";
 
-    private static readonly DateTime StartTime = new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime ServerStartTime = new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
 
     private readonly HeadlessEngine _engine = new();
     private readonly InMemoryServerFiles _files = new();
     private LocalServer _server;
-    private DateTime _serverTime = StartTime;
+    private DateTime _serverTime = ServerStartTime;
     private readonly Dictionary<string, string> _tokensByPlayerId = [];
 
     public LocalServerTests() => _server = new(_files, LeaderboardBots.Load(), SigningKey, () => _serverTime, () => "DE", key => key);
@@ -48,7 +48,7 @@ public sealed class LocalServerTests : IDisposable
     [InlineData(61, 0)]
     public void ThePlayerIsRankedBehindAllBotsOfTheSameOrAHigherLevel(int level, int botsOfThisLevelOrHigher)
     {
-        SignIn(RosiesPlayerId, level: 1);
+        SignIn(RosiesPlayerId, playerLevel: 1);
         var response = SignIn(RosiesPlayerId, level)!;
         int rank = botsOfThisLevelOrHigher + 1;
         Assert.Equal(rank, response.rank);
@@ -58,36 +58,36 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerWhoStaysAtLevelOneForAYearHasTheLastRank()
     {
-        SignIn(RosiesPlayerId, level: 1);
-        _serverTime = StartTime.AddDays(400);
-        var response = SignIn(RosiesPlayerId, level: 1)!;
-        Assert.Equal(LastRank, response.rank);
-        Assert.InRange(response.rank_country, LastRank / 3, LastRank / 3 + 2);
+        SignIn(RosiesPlayerId, playerLevel: 1);
+        _serverTime = ServerStartTime.AddDays(400);
+        var response = SignIn(RosiesPlayerId, playerLevel: 1)!;
+        Assert.Equal(LowestRank, response.rank);
+        Assert.InRange(response.rank_country, LowestRank / 3, LowestRank / 3 + 2);
     }
 
     [Fact]
     public void AWeekWithoutPlayingCostsAtMostThreeRanks()
     {
-        var rankBefore = SignIn(RosiesPlayerId, level: 16)!.rank;
-        _serverTime = StartTime.AddDays(7);
-        Assert.InRange(SignIn(RosiesPlayerId, level: 16)!.rank, rankBefore, rankBefore + 3);
+        var rankBefore = SignIn(RosiesPlayerId, playerLevel: 16)!.rank;
+        _serverTime = ServerStartTime.AddDays(7);
+        Assert.InRange(SignIn(RosiesPlayerId, playerLevel: 16)!.rank, rankBefore, rankBefore + 3);
     }
 
     [Fact]
     public void ThePlayerRegainsHerRankWhenAWrongClockIsCorrected()
     {
-        var rankBefore = SignIn(RosiesPlayerId, level: 16)!.rank;
-        _serverTime = StartTime.AddYears(9);
-        Assert.Equal(LastRank, SignIn(RosiesPlayerId, level: 16)!.rank);
-        _serverTime = StartTime;
-        Assert.Equal(rankBefore, SignIn(RosiesPlayerId, level: 16)!.rank);
+        var rankBefore = SignIn(RosiesPlayerId, playerLevel: 16)!.rank;
+        _serverTime = ServerStartTime.AddYears(9);
+        Assert.Equal(LowestRank, SignIn(RosiesPlayerId, playerLevel: 16)!.rank);
+        _serverTime = ServerStartTime;
+        Assert.Equal(rankBefore, SignIn(RosiesPlayerId, playerLevel: 16)!.rank);
     }
 
     [Fact]
     public void EachLeaderboardListsThePlayerAtHerRankWithoutTheIdOfHerDevice()
     {
-        SignIn(RosiesPlayerId, level: 20);
-        var response = SignIn(RosiesPlayerId, level: 20)!;
+        SignIn(RosiesPlayerId, playerLevel: 20);
+        var response = SignIn(RosiesPlayerId, playerLevel: 20)!;
         CheckLeaderboard("/leaderboard/limit/100", response.rank);
         CheckLeaderboard("/leaderboard/country/DE/limit/100", response.rank_country);
 
@@ -104,19 +104,19 @@ public sealed class LocalServerTests : IDisposable
     [Theory]
     [InlineData(TakenName, ConflictStatus)]
     [InlineData("<b>", NotAcceptableStatus)]
-    public void ATakenOrInvalidNameIsRefused(string name, int status)
+    public void ATakenOrInvalidNameIsRefused(string name, int expectedStatusCode)
     {
-        SignIn(RosiesPlayerId, level: 1);
-        Assert.Equal(status, ChangeName(name).StatusCode);
-        Assert.Equal("", SignIn(RosiesPlayerId, level: 1)!.display_name);
+        SignIn(RosiesPlayerId, playerLevel: 1);
+        Assert.Equal(expectedStatusCode, ChangeName(name).StatusCode);
+        Assert.Equal("", SignIn(RosiesPlayerId, playerLevel: 1)!.display_name);
     }
 
     [Fact]
     public void AnAvailableNameIsAccepted()
     {
-        SignIn(RosiesPlayerId, level: 1);
+        SignIn(RosiesPlayerId, playerLevel: 1);
         Assert.Equal(200, ChangeName("Rosie").StatusCode);
-        Assert.Equal("Rosie", SignIn(RosiesPlayerId, level: 1)!.display_name);
+        Assert.Equal("Rosie", SignIn(RosiesPlayerId, playerLevel: 1)!.display_name);
     }
 
     /// <summary>
@@ -138,16 +138,23 @@ public sealed class LocalServerTests : IDisposable
     [Theory]
     [InlineData("/user/login", NotFoundStatus)]
     [InlineData("/user/score/submit", UnauthorizedStatus)]
-    public void AnUnknownPlayerIdGivesNoAccess(string path, int status) => AssertRequestIsRefusedWithoutTokenOrKey(path, "unknown", status);
+    public void AnUnknownPlayerIdGivesNoAccess(string path, int expectedStatusCode) =>
+        AssertRequestIsRefusedWithoutTokenOrKey(path, "unknown", expectedStatusCode);
 
-    private void AssertRequestIsRefusedWithoutTokenOrKey(string path, string id, int status)
+    private void AssertRequestIsRefusedWithoutTokenOrKey(string path, string id, int expectedStatusCode)
     {
-        SignIn(RosiesPlayerId, level: 1);
+        SignIn(RosiesPlayerId, playerLevel: 1);
         var filesBefore = _files.TextsByFileName.ToList();
-        Assert.Equal(status, SendRequest(path, CreateRequestBodyWithAllFields(id), token: "", key: "").StatusCode);
-        Assert.Equal(status, SendRequest(path, CreateRequestBodyWithAllFields(id), token: "guessed", key: "guessed").StatusCode);
-        var tokenOfOtherPlayer = SignIn("Mae", level: 1)!.token!;
-        Assert.Equal(status, SendRequest(path, CreateRequestBodyWithAllFields(id), token: tokenOfOtherPlayer, key: "Mae's key").StatusCode);
+        Assert.Equal(expectedStatusCode, SendRequest(path, CreateRequestBodyWithAllFields(id), token: "", key: "").StatusCode);
+        Assert.Equal(
+            expectedStatusCode,
+            SendRequest(path, CreateRequestBodyWithAllFields(id), token: "guessed", key: "guessed").StatusCode
+        );
+        var tokenOfOtherPlayer = SignIn("Mae", playerLevel: 1)!.token!;
+        Assert.Equal(
+            expectedStatusCode,
+            SendRequest(path, CreateRequestBodyWithAllFields(id), token: tokenOfOtherPlayer, key: "Mae's key").StatusCode
+        );
         Assert.All(filesBefore, file => Assert.Equal(file.Value, _files.TextsByFileName[file.Key]));
 
         // With the player's own token, the same request succeeds.
@@ -159,7 +166,7 @@ public sealed class LocalServerTests : IDisposable
     [InlineData("/user/login")]
     public void APlayerWithTheRightKeyGetsHerLostTokenBack(string path)
     {
-        var token = SignIn(RosiesPlayerId, level: 1, key: "key")!.token!;
+        var token = SignIn(RosiesPlayerId, playerLevel: 1, key: "key")!.token!;
         var response = SendRequest(path, CreateSignInRequest(RosiesPlayerId, level: 1), token: "lost", key: "key");
         Assert.Equal(token, ReadResponse<AccountResponse>(response)!.token);
     }
@@ -167,17 +174,17 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerWithTheRightTokenCanReplaceHerKey()
     {
-        var token = SignIn(RosiesPlayerId, level: 1, key: "old key")!.token!;
+        var token = SignIn(RosiesPlayerId, playerLevel: 1, key: "old key")!.token!;
         var response = SendRequest("/user/login", CreateSignInRequest(RosiesPlayerId, level: 1), token: token, key: "new key");
         Assert.Equal(token, ReadResponse<AccountResponse>(response)!.token);
-        Assert.Null(SignIn(RosiesPlayerId, level: 1, key: "old key"));
-        Assert.Equal(token, SignIn(RosiesPlayerId, level: 1, key: "new key")!.token);
+        Assert.Null(SignIn(RosiesPlayerId, playerLevel: 1, key: "old key"));
+        Assert.Equal(token, SignIn(RosiesPlayerId, playerLevel: 1, key: "new key")!.token);
     }
 
     [Fact]
     public void TheFileOfAnAccountContainsNoSecrets()
     {
-        var token = SignIn(RosiesPlayerId, level: 1, key: "new")!.token!;
+        var token = SignIn(RosiesPlayerId, playerLevel: 1, key: "new")!.token!;
         var (name, text) = Assert.Single(_files.TextsByFileName);
         // The name is a hash of the player's id.
         Assert.Matches("^[0-9A-F]{64}[.]json$", name);
@@ -189,7 +196,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TheFileOfAnAccountIsDeletedWithTheAccount()
     {
-        SignIn(RosiesPlayerId, level: 1);
+        SignIn(RosiesPlayerId, playerLevel: 1);
         Assert.True(SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId)).IsSuccess);
         Assert.Empty(_files.TextsByFileName);
     }
@@ -197,9 +204,9 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TwoPlayersCannotHaveTheSameName()
     {
-        SignIn(RosiesPlayerId, level: 5);
+        SignIn(RosiesPlayerId, playerLevel: 5);
         ChangeName("Rosie");
-        SignIn("Mae", level: 1);
+        SignIn("Mae", playerLevel: 1);
         Assert.Equal(ConflictStatus, ChangeName("rosie", "Mae").StatusCode);
         Assert.Equal(200, ChangeName("Maisie", "Mae").StatusCode);
     }
@@ -207,7 +214,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerCanChangeTheCaseOfHerOwnName()
     {
-        SignIn(RosiesPlayerId, level: 5);
+        SignIn(RosiesPlayerId, playerLevel: 5);
         ChangeName("Rosie");
         Assert.Equal(200, ChangeName("ROSIE").StatusCode);
         Assert.Equal(200, ChangeName("Rosie").StatusCode);
@@ -216,17 +223,17 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TheLeaderboardListsAllPlayersWithANameBesidesTheBots()
     {
-        SignIn(RosiesPlayerId, level: 5);
+        SignIn(RosiesPlayerId, playerLevel: 5);
         ChangeName("Rosie");
-        SignIn("player without a name", level: 9);
-        SignIn("Mae", level: 1);
+        SignIn("player without a name", playerLevel: 9);
+        SignIn("Mae", playerLevel: 1);
         ChangeName("Maisie", "Mae");
 
         var rows = ReadResponse<LeaderboardResponse>(SendRequest("/leaderboard/limit/300", body: null, "Mae"))!.items!;
         Assert.Equal(BotCount + 2, rows.Count);
         Assert.Equal(5, Assert.Single(rows, row => row.display_name == "Rosie").level);
         Assert.Equal("Maisie", rows[^1].display_name);
-        Assert.Equal(BotCount + 2, SignIn("Mae", level: 1)!.rank);
+        Assert.Equal(BotCount + 2, SignIn("Mae", playerLevel: 1)!.rank);
     }
 
     /// <summary>The player gets a new account. The damaged file is kept as a backup.</summary>
@@ -234,9 +241,9 @@ public sealed class LocalServerTests : IDisposable
     public void ADamagedAccountFileDoesNotLockThePlayerOut()
     {
         _server = new(new ServerFilesOnDisk(), LeaderboardBots.Load(), SigningKey, () => _serverTime, () => "DE", key => key);
-        SignIn(RosiesPlayerId, level: 5);
+        SignIn(RosiesPlayerId, playerLevel: 5);
         PlayerDataFiles.WriteText("town/" + PlayerDataFiles.ListFileNames("town/").Single(), "spoilt");
-        Assert.Equal(5, SignIn(RosiesPlayerId, level: 5)!.level);
+        Assert.Equal(5, SignIn(RosiesPlayerId, playerLevel: 5)!.level);
         Assert.Contains(
             "spoilt",
             Directory
@@ -248,10 +255,10 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TheWelcomeMailArrivesOnceAtLevelThree()
     {
-        SignIn(RosiesPlayerId, level: 2);
-        Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, level: 2)!.token!)!);
-        var token = SignIn(RosiesPlayerId, level: 3)!.token!;
-        SignIn(RosiesPlayerId, level: 4);
+        SignIn(RosiesPlayerId, playerLevel: 2);
+        Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, playerLevel: 2)!.token!)!);
+        var token = SignIn(RosiesPlayerId, playerLevel: 3)!.token!;
+        SignIn(RosiesPlayerId, playerLevel: 4);
         var mail = Assert.Single(GetMails(RosiesPlayerId, token)!);
         const int EnergyInMail = 30,
             GemsInMail = 5;
@@ -261,17 +268,17 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerWhoDeletesHerAccountAndReturnsAtAHigherLevelGetsNoSecondWelcomeMail()
     {
-        SignIn(RosiesPlayerId, level: 2);
-        SignIn(RosiesPlayerId, level: 3);
+        SignIn(RosiesPlayerId, playerLevel: 2);
+        SignIn(RosiesPlayerId, playerLevel: 3);
         SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId));
-        Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, level: 4)!.token!)!);
+        Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, playerLevel: 4)!.token!)!);
     }
 
     [Fact]
     public void OnlyThePlayersTokenOpensHerMail()
     {
         var (mail, token) = ReceiveWelcomeMail();
-        var otherToken = SignIn("Mae", level: 1)!.token!;
+        var otherToken = SignIn("Mae", playerLevel: 1)!.token!;
         Assert.Null(GetMails(RosiesPlayerId, otherToken));
         Assert.Null(GetMails(RosiesPlayerId, token: ""));
         Assert.Null(MarkMailAsUsed(mail.coupon_id, token, accountId: "Mae"));
@@ -298,16 +305,16 @@ public sealed class LocalServerTests : IDisposable
 
     private (CouponDTO Mail, string Token) ReceiveWelcomeMail()
     {
-        SignIn(RosiesPlayerId, level: 2);
-        var token = SignIn(RosiesPlayerId, level: 3)!.token!;
+        SignIn(RosiesPlayerId, playerLevel: 2);
+        var token = SignIn(RosiesPlayerId, playerLevel: 3)!.token!;
         return (Assert.Single(GetMails(RosiesPlayerId, token)!), token);
     }
 
     [Fact]
     public void TwoDevicesWithOneLinkedAccountGetTheSaveWithMoreProgress()
     {
-        SignIn(RosiesPlayerId, level: 9);
-        SignIn("Mae", level: 2);
+        SignIn(RosiesPlayerId, playerLevel: 9);
+        SignIn("Mae", playerLevel: 2);
         Assert.Null(SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first").new_board_data);
         Assert.Equal("first", SendSave(LinkAccountPath, "Mae", level: 2, save: "second").new_board_data);
         Assert.True(SendSave(UploadSavePath, "Mae", level: 10, save: "third").is_updated);
@@ -320,7 +327,7 @@ public sealed class LocalServerTests : IDisposable
     [InlineData(true)]
     public void ASaveWithALinkedAccountIdIsSharedWithTheAccountEvenAfterALogout(bool hasLoggedOut)
     {
-        SignIn(RosiesPlayerId, level: 9);
+        SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
         if (hasLoggedOut)
             SendSave(UnlinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
@@ -333,7 +340,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void ASaveWithoutALinkedAccountIdIsNotShared()
     {
-        SignIn(RosiesPlayerId, level: 9);
+        SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
         var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(accountId: "");
         Assert.Null(responseToOldSave.new_board_data);
@@ -342,9 +349,9 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void AGameThatIsNoLongerLinkedToItsAccountIsToldSo()
+    public void TheServerTellsAGameThatItsAccountLinkWasRemoved()
     {
-        SignIn(RosiesPlayerId, level: 9);
+        SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "linked save");
         var (responseToOldSave, responseToNewSave) = SendOldAndNewSave(accountId: "another");
         Assert.Null(responseToOldSave.new_board_data);
@@ -365,7 +372,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void DeletingAnAccountDeletesTheSaveOfItsLinkedAccount()
     {
-        SignIn(RosiesPlayerId, level: 9);
+        SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: LinkedAccountId);
         Assert.Empty(_files.TextsByFileName);
@@ -374,7 +381,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void DeletingAnAccountKeepsItsLinkedSaveIfTheRequestContainsAnotherAccountId()
     {
-        SignIn(RosiesPlayerId, level: 9);
+        SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: "another");
         Assert.Single(_files.TextsByFileName);
@@ -407,9 +414,9 @@ public sealed class LocalServerTests : IDisposable
 
     private void LinkMaeAndThenRosieToOneAccount()
     {
-        SignIn("Mae", level: 9);
+        SignIn("Mae", playerLevel: 9);
         SendSave(LinkAccountPath, "Mae", level: 9, save: "first");
-        SignIn(RosiesPlayerId, level: 2);
+        SignIn(RosiesPlayerId, playerLevel: 2);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 2, save: "second");
     }
 
@@ -417,7 +424,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void DeletingAnAccountOfAnOlderVersionStillDeletesItsLinkedSave()
     {
-        SignIn(RosiesPlayerId, level: 9);
+        SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(UnlinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         foreach (var (name, text) in _files.TextsByFileName.ToList())
@@ -434,34 +441,34 @@ public sealed class LocalServerTests : IDisposable
     /// After spending and selling, a later save can contain less than an earlier one. It must still replace the earlier one.
     /// </summary>
     [Theory]
-    [InlineData("the same progress", XpOfFirstSave, CharacterOfFirstSave, TaskOfFirstSave)]
-    [InlineData("less of everything", XpOfFirstSave - 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
-    [InlineData("more XP only", XpOfFirstSave + 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
-    [InlineData("a later character", XpOfFirstSave, CharacterOfFirstSave + 1, TaskOfFirstSave - 1)]
-    public void TheLaterOfTwoSavesWithTheSameLevelReplacesTheEarlierOne(string laterSave, int xp, int character, int task)
+    [InlineData("the same progress", XpInFirstSave, CharacterOfFirstSave, TaskOfFirstSave)]
+    [InlineData("less of everything", XpInFirstSave - 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
+    [InlineData("more XP only", XpInFirstSave + 1, CharacterOfFirstSave - 2, TaskOfFirstSave - 1)]
+    [InlineData("a later character", XpInFirstSave, CharacterOfFirstSave + 1, TaskOfFirstSave - 1)]
+    public void ALaterSaveOfTheSameLevelReplacesTheEarlierOne(string laterSave, int xp, int character, int task)
     {
-        var response = SendTwoSavesOfLevelNine(xp, character, task);
+        var response = SendTwoSavesOfPlayerLevelNine(xp, character, task);
         Assert.True(response.is_updated, $"The later save has {laterSave}.");
         Assert.Null(response.new_board_data);
     }
 
     [Fact]
-    public void TheLaterOfTwoSavesIsRefusedIfOnlyItsMakeoverIsBehind()
+    public void ALaterSaveIsRefusedIfItHasLessMakeoverProgress()
     {
-        var response = SendTwoSavesOfLevelNine(XpOfFirstSave, CharacterOfFirstSave, TaskOfFirstSave - 1);
+        var response = SendTwoSavesOfPlayerLevelNine(XpInFirstSave, CharacterOfFirstSave, TaskOfFirstSave - 1);
         Assert.False(response.is_updated);
         Assert.Equal("first", response.new_board_data);
     }
 
     /// <summary>The progress of the first save: the player's XP, the character of the makeover, and its last task.</summary>
-    private const int XpOfFirstSave = 100,
+    private const int XpInFirstSave = 100,
         CharacterOfFirstSave = 3,
         TaskOfFirstSave = 2;
 
-    private SaveUploadResponse SendTwoSavesOfLevelNine(int laterXp, int laterCharacter, int laterTask)
+    private SaveUploadResponse SendTwoSavesOfPlayerLevelNine(int laterXp, int laterCharacter, int laterTask)
     {
-        SignIn(RosiesPlayerId, level: 9);
-        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first", XpOfFirstSave, CharacterOfFirstSave, TaskOfFirstSave);
+        SignIn(RosiesPlayerId, playerLevel: 9);
+        SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first", XpInFirstSave, CharacterOfFirstSave, TaskOfFirstSave);
         return SendSave(UploadSavePath, RosiesPlayerId, level: 9, save: "second", laterXp, laterCharacter, laterTask);
     }
 
@@ -510,7 +517,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerWhoBecomesATesterKeepsHerNameAndLevel()
     {
-        SignIn(RosiesPlayerId, level: 2);
+        SignIn(RosiesPlayerId, playerLevel: 2);
         ChangeName("Rosie");
         var update = new AccountUpdateRequest
         {
@@ -527,10 +534,10 @@ public sealed class LocalServerTests : IDisposable
         );
     }
 
-    private AccountResponse? SignIn(string playerId, int level, string key = "key")
+    private AccountResponse? SignIn(string playerId, int playerLevel, string key = "key")
     {
         var response = ReadResponse<AccountResponse>(
-            SendRequest("/user/create", CreateSignInRequest(playerId, level), token: "", key: key)
+            SendRequest("/user/create", CreateSignInRequest(playerId, playerLevel), token: "", key: key)
         );
         if (response != null)
             _tokensByPlayerId[playerId] = response.token!;
@@ -598,11 +605,11 @@ public sealed class LocalServerTests : IDisposable
     private List<CouponDTO>? GetMails(string playerId, string token) =>
         ReadResponse<CouponsResponseDTO>(SendRequest(BackendApiConfig.GetCouponListEndpoint(playerId), body: null, token: token))?.coupons;
 
-    private List<string>? MarkMailAsUsed(string coupon, string token, string accountId = RosiesPlayerId) =>
+    private List<string>? MarkMailAsUsed(string couponId, string token, string accountId = RosiesPlayerId) =>
         ReadResponse<UsedCouponsResponseDTO>(
             SendRequest(
                 BackendApiConfig.GetMarkCouponsUsedEndpoint(RosiesPlayerId),
-                new UsedCouponsRequestDTO { user_id = accountId, coupons = [new() { coupon_id = coupon }] },
+                new UsedCouponsRequestDTO { user_id = accountId, coupons = [new() { coupon_id = couponId }] },
                 token: token
             )
         )?.coupons;

@@ -3,7 +3,7 @@ namespace Tests.LeaderboardTests;
 public sealed class NicknameOnFullDiskTests
 {
     [Fact]
-    public void IfTheDiskIsFullANameIsRefusedWithoutEndlessWaiting()
+    public void ANameIsRefusedWithoutEndlessWaitingIfTheDiskIsFull()
     {
         using var game = new HeadlessGame();
         TypeNewName(game);
@@ -20,7 +20,7 @@ public sealed class NicknameOnFullDiskTests
     }
 
     [Fact]
-    public void IfTheDiskHasRoomANameIsAccepted()
+    public void ANameIsAcceptedIfTheDiskHasFreeSpace()
     {
         using var game = new HeadlessGame();
         TypeNewName(game);
@@ -36,7 +36,7 @@ public sealed class NicknameOnFullDiskTests
         game.Tap("TrophyButton");
         game.RunFor(2);
         game.Tap("ChangeNamePopup/NameField");
-        Keyboard.QueueKeyOrText("Rosie77");
+        Keyboard.QueueInput("Rosie77");
         game.RunFor(1);
     }
 

@@ -16,7 +16,7 @@ public sealed class ServerSignInTests : IDisposable
     private readonly HeadlessGame _game = new();
     private readonly InMemoryServerFiles _files = new();
     private readonly List<string> _requestPaths = [];
-    private Func<string, HttpResponse, HttpResponse?> _changeResponse = (_, response) => response;
+    private Func<string, HttpResponse, HttpResponse?> _modifyServerResponse = (_, response) => response;
 
     public ServerSignInTests() => HeadlessEngine.EnableFeatures("Leaderboard");
 
@@ -31,10 +31,10 @@ public sealed class ServerSignInTests : IDisposable
     [InlineData(CreateAccountPath, CreateAccountPath)]
     public void IfAResponseOfTheFirstStartIsLostTheNextStartSignsInAgain(string pathOfLostResponse, string nextSignInPath)
     {
-        _changeResponse = (path, response) => path == pathOfLostResponse ? null : response;
+        _modifyServerResponse = (path, response) => path == pathOfLostResponse ? null : response;
         StartGame();
         _game.SimulateCrash();
-        _changeResponse = (_, response) => response;
+        _modifyServerResponse = (_, response) => response;
         StartGame();
         Assert.Equal([nextSignInPath], SignInRequestPaths);
         Assert.True(Leaderboard.AreLeaderboardsUpToDate);
@@ -73,7 +73,7 @@ public sealed class ServerSignInTests : IDisposable
         StartGame();
         var token = Leaderboard.CurrentBackendToken;
         _game.Close();
-        _changeResponse = (path, response) => path is LoginPath or CreateAccountPath ? new(status) : response;
+        _modifyServerResponse = (path, response) => path is LoginPath or CreateAccountPath ? new(status) : response;
         StartGame();
         Assert.Equal(expectedPaths, SignInRequestPaths);
         Assert.Equal(token, Leaderboard.CurrentBackendToken);
@@ -81,7 +81,7 @@ public sealed class ServerSignInTests : IDisposable
         // The next start succeeds, even if the server has lost all accounts.
         _files.TextsByFileName.Clear();
         _game.Close();
-        _changeResponse = (_, response) => response;
+        _modifyServerResponse = (_, response) => response;
         StartGame();
         Assert.True(Leaderboard.AreLeaderboardsUpToDate);
     }
@@ -90,10 +90,10 @@ public sealed class ServerSignInTests : IDisposable
     public void AnAccountDeletionCanBeRepeatedIfItsResponseWasLost()
     {
         StartGame();
-        _changeResponse = (path, response) => path == "/user/clear" ? null : response;
+        _modifyServerResponse = (path, response) => path == "/user/clear" ? null : response;
         Assert.False(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
-        _changeResponse = (_, response) => response;
+        _modifyServerResponse = (_, response) => response;
         Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
     }
@@ -172,9 +172,9 @@ public sealed class ServerSignInTests : IDisposable
         var config = new JObject { ["max_version"] = "1.0.0", ["update_desc"] = "New" };
         if (usesNewLeaderboard)
             config["use_new_leaderboard"] = true;
-        _game.StartFakeServices().PublishFeature(RemoteFeatures.MainSwitches.Key, config);
-        AppSettings.OverridingValues["BackendAddress"] = newServer;
-        AppSettings.OverridingValues["OldBackendAddress"] = oldServer;
+        _game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.MainSwitches.Key, config);
+        AppSettings.OverridesByName["BackendAddress"] = newServer;
+        AppSettings.OverridesByName["OldBackendAddress"] = oldServer;
         _game.Start().RunFor(3);
         // The remote config has arrived.
         Assert.Equal("New", RemoteFeatures.MainSwitches.Value.update_desc);
@@ -182,14 +182,14 @@ public sealed class ServerSignInTests : IDisposable
 
     private void StartGame(string serverUrl = ServerUrl)
     {
-        AppSettings.OverridingValues["BackendAddress"] = serverUrl;
+        AppSettings.OverridesByName["BackendAddress"] = serverUrl;
         var town = _files.CreateServer();
         _requestPaths.Clear();
         Http.AddLocalServer(serverUrl + "/", request =>
         {
             var path = request.Url[serverUrl.Length..];
             _requestPaths.Add(path);
-            return _changeResponse(path, town.ProcessRequest(request with { Url = path }));
+            return _modifyServerResponse(path, town.ProcessRequest(request with { Url = path }));
         });
         _game.Start().RunFor(8);
     }

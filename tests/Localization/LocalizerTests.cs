@@ -4,13 +4,13 @@ namespace Tests.LocalizationTests;
 
 public sealed class LocalizerTests : IDisposable
 {
-    private readonly ContentCopy _content = new();
+    private readonly ContentFolderCopy _content = new();
     private readonly HeadlessEngine _engine = new();
 
     public LocalizerTests()
     {
-        _content.Write("texts/en/test.json", """{ "hello": "Hello {0}" }""");
-        _content.Write("texts/fr/test.json", """{ "hello": "Salut {0}" }""");
+        _content.WriteFile("texts/en/test.json", """{ "hello": "Hello {0}" }""");
+        _content.WriteFile("texts/fr/test.json", """{ "hello": "Salut {0}" }""");
     }
 
     public void Dispose()
@@ -65,7 +65,7 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void NumberedPlaceholdersAreReplaced()
     {
-        _content.Write("texts/en/test.json", """{ "both": "{1} and {0}" }""");
+        _content.WriteFile("texts/en/test.json", """{ "both": "{1} and {0}" }""");
         Localizer.Instance.Initialize();
         Assert.Equal("b and a", Localizer.GetText("both", new[] { "a", "b" }));
     }
@@ -73,7 +73,7 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void APlaceholderWithoutAValueIsShownUnchanged()
     {
-        _content.Write("texts/en/test.json", """{ "both": "{1} and {0}" }""");
+        _content.WriteFile("texts/en/test.json", """{ "both": "{1} and {0}" }""");
         Localizer.Instance.Initialize();
         Assert.Equal("{1} and a", Localizer.GetText("both", new[] { "a" }));
     }
@@ -81,7 +81,7 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void NamedPlaceholdersAreReplaced()
     {
-        _content.Write("texts/en/test.json", """{ "named": "{Count} left" }""");
+        _content.WriteFile("texts/en/test.json", """{ "named": "{Count} left" }""");
         Localizer.Instance.Initialize();
         Assert.Equal("3 left", Localizer.GetText("named", new { Count = 3 }));
     }
@@ -181,10 +181,10 @@ public sealed class LocalizerTests : IDisposable
         const string Makeup = "key_itemsetid11",
             HairThings = "key_itemsetid12",
             EyePencil = "key_item_11_1";
-        _content.Write("texts/en/test.json", $$"""{ "{{Makeup}}_B": "Variant name", "{{HairThings}}_B": "Unused name" }""");
+        _content.WriteFile("texts/en/test.json", $$"""{ "{{Makeup}}_B": "Variant name", "{{HairThings}}_B": "Unused name" }""");
         using var game = new HeadlessGame().Start();
         CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary = useVariantItems;
-        CurrentGame.MainBoardData.GetItemSetWithoutReplacement(ItemSetIDs.MakeUp)!.UseVariantLocalization = true;
+        CurrentGame.MainBoardData.GetItemSetWithExactId(ItemSetIDs.MakeUp)!.UseVariantLocalization = true;
 
         Assert.Equal(expectedName, Localizer.GetText(Makeup));
         // The set of hair things does not use variants, and the eye pencil has no variant name.
@@ -195,7 +195,7 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void ABoardEventCanReplaceACommonText()
     {
-        _content.Write("texts/en/test.json", """{ "hello": "Hello", "Feature_7/hello": "Ahoy" }""");
+        _content.WriteFile("texts/en/test.json", """{ "hello": "Hello", "Feature_7/hello": "Ahoy" }""");
         Localizer.Instance.Initialize();
         Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedStringFromBoardEventTable(7, "hello"));
     }
@@ -210,7 +210,7 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void TextsOfARecurringEventComeFromItsThemeThenItsIdThenTheCommonTexts()
     {
-        _content.Write(
+        _content.WriteFile(
             "texts/en/test.json",
             """
             {
@@ -235,7 +235,7 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void TextsOfASeasonComeFromItsThemeThenItsIdThenTheCommonTexts()
     {
-        _content.Write(
+        _content.WriteFile(
             "texts/en/test.json",
             """
             {

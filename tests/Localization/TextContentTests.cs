@@ -18,11 +18,11 @@ public class TextContentTests
             ("en/tasks", "\"key_accept\"", "\"key_ok\"", "key_ok is defined twice: in texts/en/popups.json and texts/en/tasks.json"),
             ("en/settings", "\"key_korean\"", "\"key_corean\"", "Localizer.cs: key_korean has no English text"),
         ];
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         foreach (var (file, text, mistake, _) in mistakes)
-            content.Write($"texts/{file}.json", Assets.ReadText($"texts/{file}.json").Replace(text, mistake));
+            content.WriteFile($"texts/{file}.json", Assets.ReadText($"texts/{file}.json").Replace(text, mistake));
 
-        var errors = ContentCheck.FindAllErrors(content.Folder);
+        var errors = ContentCheck.FindAllErrors(content.FolderPath);
 
         // The check for missing characters needs the game's fonts, which are only installed if the build had npm.
         Assert.All(mistakes.Where(mistake => Font.AreGameFontsInstalled || !mistake.Mistake.Contains('ᚠ')), mistake =>

@@ -3,15 +3,15 @@ namespace Tests.MetaTests;
 public class MakeoverRevealTests : MakeoverTestBase
 {
     /// <summary>The first character.</summary>
-    private const int PoppysCharacterLevel = 1;
-    private const int NumberOfLastTask = 10,
+    private const int CharacterLevelOfPoppy = 1;
+    private const int LastTaskNumber = 10,
         RevealGemReward = 8;
     private const string ChestScreenPosition = "px:560,1500";
 
     [Fact]
     public void AFinishedMakeoverIsRevealedThenItsChestIsOpenedAndThenTheNextCharacterAppears()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: NumberOfLastTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
         var gems = User.Gem;
         Tap("TaskButton", "PayButton");
         CheckRevealOfPoppy();
@@ -24,16 +24,16 @@ public class MakeoverRevealTests : MakeoverTestBase
         PressEscape();
         Assert.Equal(nameof(MetaTasksPopup), Game.PopupName);
         OpenChest();
-        Assert.Equal(1, SavedMakeovers.MetaLevel);
+        Assert.Equal(1, MakeoverSave.MetaLevel);
         CheckPopupOfAmara();
 
         Tap("UnlockButton");
         Assert.Equal("none", Game.PopupName);
         CheckAmaraWaitsInHerRoom();
         CrashAndGoHome();
-        Assert.Equal(2, SavedMakeovers.MetaLevel);
-        Assert.False(SavedMakeovers.WaitingNewCharacter);
-        Assert.Equal(InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, NumberOfLastTask), User.Coin);
+        Assert.Equal(2, MakeoverSave.MetaLevel);
+        Assert.False(MakeoverSave.WaitingNewCharacter);
+        Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, LastTaskNumber), User.Coin);
         Assert.Equal(gems + RevealGemReward, User.Gem);
 
         static void CheckRevealOfPoppy()
@@ -80,28 +80,28 @@ public class MakeoverRevealTests : MakeoverTestBase
     private void ContinueToChest() => Tap("ContinueButton");
 
     [Fact]
-    public void AfterACrashDuringTheRevealTheLastTaskIsNotDoneAndNotPaid()
+    public void ACrashDuringTheRevealUndoesTheLastTaskAndItsPayment()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: NumberOfLastTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
         var gems = User.Gem;
         PayLastTaskAndContinueToSocialPost();
         CrashAndGoHome();
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(gems, User.Gem);
-        Assert.False(SavedMakeovers.WaitingNewCharacter);
+        Assert.False(MakeoverSave.WaitingNewCharacter);
     }
 
     [Fact]
     public void AfterACrashAtTheChestItsRewardIsGrantedOnce()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: NumberOfLastTask - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
         var gems = User.Gem;
         PayLastTaskAndContinueToSocialPost();
         ContinueToChest();
         CrashAndGoHome();
         Tap("TaskButton", "UnlockButton");
-        Assert.Equal(2, SavedMakeovers.MetaLevel);
-        Assert.Equal(InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, NumberOfLastTask), User.Coin);
+        Assert.Equal(2, MakeoverSave.MetaLevel);
+        Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, LastTaskNumber), User.Coin);
         Assert.Equal(gems + RevealGemReward, User.Gem);
     }
 
@@ -109,7 +109,7 @@ public class MakeoverRevealTests : MakeoverTestBase
     public void WithoutAChestTheSafeFliesToThePlayButtonBeforeTheNextCharacterAppears()
     {
         EnableSafe();
-        SetPoppysMakeoverReward(new() { CharacterLevel = PoppysCharacterLevel });
+        SetPoppysMakeoverReward(new() { CharacterLevel = CharacterLevelOfPoppy });
         PayLastTaskAndContinueToSocialPost();
         Game.Tap("ContinueButton");
         Game.RunUntil(() => IsVisible("SafeFlyer"), 5);
@@ -122,7 +122,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         {
             HeadlessEngine.EnableFeatures("Safe");
             HeadlessEngine.SetPaymentStoreOpen(isOpen: true);
-            StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: NumberOfLastTask - 1);
+            StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
             // The feature is enabled from the next start on.
             CrashAndGoHome();
             SafeHandler.SavedSafe.SeenPiggyBankInfoPopupBefore = true;
@@ -132,13 +132,17 @@ public class MakeoverRevealTests : MakeoverTestBase
     [Fact]
     public void XPFromTheRevealCanCompleteThePlayersLevel()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: NumberOfLastTask - 1);
-        var xpOfWholeLevel = new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = XpBars.GetCurrentLevel(User)!.TotalXP };
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
+        var xpOfWholeLevel = new GameCollectableReward
+        {
+            Id = (int)CollectableType.XP,
+            Quantity = XpBars.GetCurrentLevelRow(User)!.TotalXP,
+        };
         SetPoppysMakeoverReward(
             new()
             {
-                CharacterLevel = PoppysCharacterLevel,
-                TaskNo = NumberOfLastTask,
+                CharacterLevel = CharacterLevelOfPoppy,
+                TaskNo = LastTaskNumber,
                 MetaCharacterReward = new() { Collectables = [xpOfWholeLevel] },
             }
         );
@@ -153,20 +157,20 @@ public class MakeoverRevealTests : MakeoverTestBase
         Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
     }
 
-    private void SetPoppysMakeoverReward(MetaTaskRewardConfig reward) => SavedMakeovers.BegunRewards = [reward];
+    private void SetPoppysMakeoverReward(MakeoverTaskRewardConfig reward) => MakeoverSave.BegunRewards = [reward];
 
     [Fact]
-    public void AfterTheLastCharacterThePlayerIsToldThatMoreWillCome()
+    public void AMessageAnnouncesMoreCharactersAfterTheLastOne()
     {
-        var lastCharacter = Game.Master.MainBoardData.MetaData.Characters.Count;
-        StartMakeoverAtTask(lastCharacter, completedTaskCount: NumberOfLastTask - 1);
+        var lastCharacter = Game.Master.MainBoardData.MakeoverData.Characters.Count;
+        StartMakeoverAtTask(lastCharacter, completedTaskCount: LastTaskNumber - 1);
         PayLastTaskAndContinueToSocialPost();
         ContinueToChest();
         Tap(ChestScreenPosition, ChestScreenPosition);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");
         Assert.Equal(nameof(MoreCharactersPopup), Game.PopupName);
-        Assert.Equal(lastCharacter, SavedMakeovers.MetaLevel);
+        Assert.Equal(lastCharacter, MakeoverSave.MetaLevel);
         Tap("MoreCharactersPopup/GreenButton");
         Assert.Equal("none", Game.PopupName);
     }

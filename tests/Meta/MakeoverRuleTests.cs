@@ -52,7 +52,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [Fact]
     public void EachCharacterHasANameAndMostHaveAStoryOfTheirOwn()
     {
-        var characters = MakeoverContent.Load().CreateMakeoverData(MetaTaskPlan.Load()).Characters;
+        var characters = MakeoverContent.Load().CreateMakeoverData(MakeoverTaskPlan.Load()).Characters;
         Assert.All(characters, character =>
             Assert.DoesNotContain("key_", character.GetCharacterName() + character.GetStoryTitle() + character.GetStoryText())
         );
@@ -94,7 +94,7 @@ public sealed class MakeoverRuleTests : IDisposable
     private static byte[] DrawPortrait(string skins) => new CharacterAppearance(skins.Split(' '), "smile").GetPortrait(60).ToPng();
 
     [Fact]
-    public void TwoToFourCustomersPayEnoughForTheNextStepOfTheFirstMakeover()
+    public void TheCoinsOfTwoToFourTasksPayForEachStepOfTheFirstMakeover()
     {
         var customersBeforeEachStep = CountCustomersBeforeEachStep();
         Assert.Equal(3, customersBeforeEachStep[0]);
@@ -103,7 +103,7 @@ public sealed class MakeoverRuleTests : IDisposable
         static List<int> CountCustomersBeforeEachStep()
         {
             var balance = new BalanceValues();
-            var steps = balance.MetaTasksConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1);
+            var steps = balance.MakeoverTasksConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1);
             var prices = new Queue<int>(steps.Select(step => step.CoinAmount));
             var (coins, customers, counts) = (0, 0, new List<int>());
             foreach (var customer in balance.BoardTasksConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
@@ -126,7 +126,7 @@ public sealed class MakeoverRuleTests : IDisposable
         const int SecondPrice = 1000,
             IncreasePerCharacter = 400,
             HighestPrice = 1500;
-        var plan = MetaTaskPlan.Load();
+        var plan = MakeoverTaskPlan.Load();
         plan.SecondPrice = SecondPrice;
         plan.MorePriceACharacter = IncreasePerCharacter;
         plan.HighestPrice = HighestPrice;
@@ -145,22 +145,22 @@ public sealed class MakeoverRuleTests : IDisposable
     [InlineData(1)]
     [InlineData(3)]
     public void TheLastTaskOfTheFirstThreeMakeoversGivesEnergyAndGems(int character) =>
-        Assert.Equal([(EnergyId, 25), (GemId, 8)], GetLastTaskRewards(character));
+        Assert.Equal([(EnergyId, 25), (GemId, 8)], GetRewardsOfLastTask(character));
 
     [Theory]
     [InlineData(4, BoosterType.Axe)]
     [InlineData(5, BoosterType.Wand)]
     [InlineData(8, BoosterType.Axe)]
     public void TheLastTaskOfALaterMakeoverAlsoGivesABooster(int character, BoosterType booster) =>
-        Assert.Equal([(EnergyId, 25), (GemId, 5), ((int)booster, 1)], GetLastTaskRewards(character));
+        Assert.Equal([(EnergyId, 25), (GemId, 5), ((int)booster, 1)], GetRewardsOfLastTask(character));
 
     private const int EnergyId = (int)CollectableType.Energy,
         GemId = (int)CollectableType.Gem;
 
-    private static IEnumerable<(int Id, int Amount)> GetLastTaskRewards(int character)
+    private static IEnumerable<(int Id, int Amount)> GetRewardsOfLastTask(int character)
     {
         const int LastTask = 10;
-        var rewards = MetaTaskPlan.Load().CreateTaskConfig().MetaCharacterRewardList;
+        var rewards = MakeoverTaskPlan.Load().CreateTaskConfig().MetaCharacterRewardList;
         return rewards
             .Single(reward => reward.CharacterLevel == character && reward.TaskNo == LastTask)
             .MetaCharacterReward!.GetValidRewards()
@@ -178,8 +178,8 @@ public sealed class MakeoverRuleTests : IDisposable
         {
             var meta = new MetaEntity(null);
             meta.AddPurchase(bought);
-            Assert.True(meta.IsPackageOfferBlocked(offer));
-            Assert.True(meta.IsPackageOfferBlocked(larger));
+            Assert.True(meta.IsPackageOfferUnavailable(offer));
+            Assert.True(meta.IsPackageOfferUnavailable(larger));
             Assert.True(meta.HasAnyPurchase());
             Assert.False(meta.HasPurchasedPackage(NoAdsPackage));
             Assert.Equal(spentCents, meta.GetTotalSpentCents());
@@ -190,12 +190,12 @@ public sealed class MakeoverRuleTests : IDisposable
     public void BuyingABundleEndsTheOfferThatItContainsInEverySize()
     {
         var (offer, larger) = CreateOfferInTwoSizes();
-        var bundle = CreateOffer(3, priceCent: 300);
+        var bundle = CreateOffer(3, priceCents: 300);
         bundle.ExtraPackage = offer;
         var meta = new MetaEntity(null);
         meta.AddPurchase(bundle);
-        Assert.True(meta.IsPackageOfferBlocked(offer));
-        Assert.True(meta.IsPackageOfferBlocked(larger));
+        Assert.True(meta.IsPackageOfferUnavailable(offer));
+        Assert.True(meta.IsPackageOfferUnavailable(larger));
         Assert.True(meta.HasAnyPurchase());
         Assert.False(meta.HasPurchasedPackage(NoAdsPackage));
         Assert.Equal(bundle.PriceCent + offer.PriceCent, meta.GetTotalSpentCents());
@@ -207,8 +207,8 @@ public sealed class MakeoverRuleTests : IDisposable
         var (offer, larger) = CreateOfferInTwoSizes();
         var meta = new MetaEntity(null);
         meta.AddPurchase(CreateOfferWithNoAdsPackage());
-        Assert.False(meta.IsPackageOfferBlocked(offer));
-        Assert.False(meta.IsPackageOfferBlocked(larger));
+        Assert.False(meta.IsPackageOfferUnavailable(offer));
+        Assert.False(meta.IsPackageOfferUnavailable(larger));
     }
 
     [Fact]
@@ -224,23 +224,23 @@ public sealed class MakeoverRuleTests : IDisposable
 
     private static ShopGemPackage CreateOfferWithNoAdsPackage()
     {
-        var offer = CreateOffer(4, priceCent: 400);
+        var offer = CreateOffer(4, priceCents: 400);
         offer.ExtraPackage = NoAdsPackage;
         return offer;
     }
 
     private static (ShopGemPackage Offer, ShopGemPackage Larger) CreateOfferInTwoSizes()
     {
-        var (offer, larger) = (CreateOffer(1, priceCent: 100), CreateOffer(2, priceCent: 200));
+        var (offer, larger) = (CreateOffer(1, priceCents: 100), CreateOffer(2, priceCents: 200));
         (offer.PurchaserPackage, larger.RootPackage) = (larger, offer);
         return (offer, larger);
     }
 
-    private static ShopGemPackage CreateOffer(int id, int priceCent) =>
+    private static ShopGemPackage CreateOffer(int id, int priceCents) =>
         new()
         {
             ID = id,
-            PriceCent = priceCent,
+            PriceCent = priceCents,
             OfferStart = DateUtils.GetCurrentUnixMilliseconds() - 1000,
             OfferDuration = 100_000,
         };
@@ -251,7 +251,7 @@ public sealed class MakeoverRuleTests : IDisposable
     [InlineData("a larger size in this run", LargerOfferId, 2, true)]
     [InlineData("a larger size in the first run", LargerOfferId, 20, false)]
     [InlineData("another offer", OtherOfferId, 2, false)]
-    public void AnOfferInSeveralSizesCanBeBoughtOnceInEachOfItsRuns(
+    public void AnOfferInSeveralSizesCanBeBoughtOnceEachTimeItRuns(
         string purchase,
         int boughtId,
         int hoursSincePurchase,
@@ -269,7 +269,7 @@ public sealed class MakeoverRuleTests : IDisposable
             PurchaserTierPackages = [new ShopGemPackage { ID = LargerOfferId }, new ShopGemPackage { ID = 12 }],
         };
         var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = boughtId, PurchaseTime = now - hoursSincePurchase * Hour }] };
-        Assert.True(isOfferBlocked == meta.IsPackageOfferBlocked(offer), $"The player bought {purchase}.");
+        Assert.True(isOfferBlocked == meta.IsPackageOfferUnavailable(offer), $"The player bought {purchase}.");
     }
 
     private const int OfferId = 1,
@@ -307,7 +307,7 @@ public sealed class MakeoverRuleTests : IDisposable
             ],
         };
         BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup = false;
-        BalanceConfig.GetActiveBalanceValues().MetaTasksConfig.MetaCharacterRewardList =
+        BalanceConfig.GetActiveBalanceValues().MakeoverTasksConfig.MetaCharacterRewardList =
         [
             new()
             {

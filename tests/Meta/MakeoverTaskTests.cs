@@ -3,15 +3,15 @@ namespace Tests.MetaTests;
 public class MakeoverTaskTests : MakeoverTestBase
 {
     /// <summary>The first three characters. They have ten tasks each.</summary>
-    private const int PoppysCharacterLevel = 1,
-        AmarasCharacterLevel = 2,
-        MeisCharacterLevel = 3;
+    private const int CharacterLevelOfPoppy = 1,
+        CharacterLevelOfAmara = 2,
+        CharacterLevelOfMei = 3;
     private const int TaskEnergyReward = 10;
 
     [Fact]
     public void ATaskIsNotDoneIfThePlayerHasOneCoinTooFew()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 0, GetTaskPrice(PoppysCharacterLevel, taskNo: 1) - 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 0, GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 1) - 1);
         Tap("TaskButton", "PayButton");
         Assert.Equal(nameof(EarnCoinsPopup), Game.PopupName);
         Assert.Equal("mud", CurrentCharacterFigure.GetWornVariant("mess"));
@@ -20,10 +20,10 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void APaidTaskChangesTheCharacterAtOnce()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 0, GetTaskPrice(PoppysCharacterLevel, taskNo: 1));
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 0, GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 1));
         Tap("TaskButton", "PayButton");
         Assert.Equal(0, User.Coin);
-        Assert.Equal(1, SavedMakeovers.GetCompletedMetaTaskCount());
+        Assert.Equal(1, MakeoverSave.GetCompletedMakeoverTaskCount());
         Assert.Equal("none", Game.PopupName);
         // The first task washes the mud off.
         Assert.Null(CurrentCharacterFigure.GetWornVariant("mess"));
@@ -32,15 +32,15 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheTaskPopupShowsTheCharacterTheNextTaskItsPriceAndItsReward()
     {
-        var price = GetTaskPrice(AmarasCharacterLevel, taskNo: 3);
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 2, coins: price);
+        var price = GetTaskPrice(CharacterLevelOfAmara, taskNumber: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 2, coins: price);
         Tap("TaskButton");
         var popup = PopupManager.FindActivePopup<MetaTasksPopup>()!;
         Assert.Equal("Amara", popup.TitleText!.Text);
         Assert.Equal("Episode 2", popup.EpisodeText.Text);
         Assert.Equal("2/10", popup.ProgressBar.ProgressText!.Text);
         Assert.Equal($"{price}", popup.PriceText.Text);
-        var task = Game.Master.MainBoardData.MetaData.FindTask(AmarasCharacterLevel, 3)!;
+        var task = Game.Master.MainBoardData.MakeoverData.FindTask(CharacterLevelOfAmara, 3)!;
         Assert.Equal(LocalizedTexts.Get(task.GetTitleKey()), popup.TaskNameText.Text);
         Assert.Equal(task.Visuals!.TaskImage, popup.TaskImage.Sprite);
         Assert.Equal($"{TaskEnergyReward}", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
@@ -49,7 +49,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheTaskPopupHasNoRewardsPanelForATaskWithoutAReward()
     {
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("TaskButton");
         Assert.False(PopupManager.FindActivePopup<MetaTasksPopup>()!.RewardsPanel.Active);
     }
@@ -57,25 +57,25 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheTaskButtonShowsThePriceAndHasABadgeIfThePlayerCanPayIt()
     {
-        var price = GetTaskPrice(AmarasCharacterLevel, taskNo: 3);
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 2, coins: price);
+        var price = GetTaskPrice(CharacterLevelOfAmara, taskNumber: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 2, coins: price);
         Assert.Equal($"{price}", GetText("TaskButton/PriceText"));
         Assert.True(IsVisible("TaskButton/NotificationBadge"));
 
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3, coins: GetTaskPrice(AmarasCharacterLevel, taskNo: 4) - 1);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3, coins: GetTaskPrice(CharacterLevelOfAmara, taskNumber: 4) - 1);
         Assert.False(IsVisible("TaskButton/NotificationBadge"));
     }
 
     [Fact]
     public void TheCollectionShowsFinishedCurrentAndLockedCharacters()
     {
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton");
 
         var (poppysCard, amarasCard, meisCard) = (
-            FindCharacterCard(PoppysCharacterLevel),
-            FindCharacterCard(AmarasCharacterLevel),
-            FindCharacterCard(MeisCharacterLevel)
+            FindCharacterCard(CharacterLevelOfPoppy),
+            FindCharacterCard(CharacterLevelOfAmara),
+            FindCharacterCard(CharacterLevelOfMei)
         );
         Assert.Equal("Poppy", poppysCard.NameText.Text);
         Assert.Equal(["visit button", "completed"], GetVisibleParts(poppysCard));
@@ -100,9 +100,9 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheBackOfACharactersCardTellsHerStory()
     {
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton");
-        var card = FindCharacterCard(AmarasCharacterLevel);
+        var card = FindCharacterCard(CharacterLevelOfAmara);
         Assert.False(card.StoryPanel.Active);
         card.OnStoryButtonClicked();
         Assert.True(card.StoryPanel.Active);
@@ -122,12 +122,12 @@ public class MakeoverTaskTests : MakeoverTestBase
     public void TheReportOfATaskContainsTheAppliedOptionAndNotTheOneThatWasTriedOn()
     {
         const string SecondOptionInReports = "B";
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
-        var reports = new RecordedBusEvents<AnalyticsEvents.MetaTaskCompleted>();
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
+        var reports = new RecordedBusEvents<AnalyticsEvents.MakeoverTaskCompleted>();
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         var report = Assert.Single(reports);
         Assert.Equal(SecondOptionInReports, report.SelectedOption);
-        Assert.Equal(PoppysCharacterLevel, report.MetaLevel);
+        Assert.Equal(CharacterLevelOfPoppy, report.MetaLevel);
         Assert.Equal(3, report.TaskNo);
         Assert.Equal("meta", report.Reason);
     }
@@ -135,7 +135,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ATaskIsPaidForWhenAnOptionIsAppliedAndNotWhenItIsTriedOn()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
         var energy = User.Energy;
         Tap("TaskButton", "PayButton");
         Assert.False(IsVisible("ApplyOptionButton"));
@@ -143,7 +143,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(InitialCoinCount, User.Coin);
 
         Tap("ApplyOptionButton");
-        var coinsLeft = InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, taskNo: 3);
+        var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 3);
         Assert.Equal($"{coinsLeft}", HomeScreenController.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
         CrashAndGoHome();
         Assert.Equal(coinsLeft, User.Coin);
@@ -153,7 +153,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheCharacterWearsOnlyTheAppliedOption()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         CrashAndGoHome();
         // The dress of the other option has sleeves and cuffs.
@@ -165,9 +165,9 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheCurrencyCountersChangeOnceHoweverLongThePlayerTakesToChoose()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
         var (counters, energy) = (Game.Master.CurrencyCounters, User.Energy);
-        var coinsLeft = InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, taskNo: 3);
+        var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 3);
         Tap("TaskButton", "PayButton");
         Game.FrameCompleted = () =>
         {
@@ -184,13 +184,13 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheCoinCounterAlsoLosesThePriceOfATaskThatIsPaidOnTheBoard()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 3);
-        var reports = new RecordedBusEvents<AnalyticsEvents.MetaTaskCompleted>();
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 3);
+        var reports = new RecordedBusEvents<AnalyticsEvents.MakeoverTaskCompleted>();
         Tap("PlayButton");
         MetaTasksPopup.Open();
         WaitUntilIdle();
         Tap("PayButton", "Option1", "ApplyOptionButton");
-        Assert.Equal(InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, taskNo: 4), User.Coin);
+        Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 4), User.Coin);
         Assert.Equal(User.Coin, Game.Master.CurrencyCounters.DisplayedCoins);
         Assert.Equal("board", Assert.Single(reports).Reason);
     }
@@ -198,15 +198,15 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void AMakeoverInProgressKeepsItsRewardWhenTheConfigChanges()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
         Tap("TaskButton", "PayButton", "Option1", "ApplyOptionButton");
         var before = DescribeChest();
         Assert.NotEmpty(before);
-        Balance.MetaTasksConfig.MetaCharacterRewardList.Clear();
+        Balance.MakeoverTasksConfig.MetaCharacterRewardList.Clear();
         Assert.Equal(before, DescribeChest());
 
         static List<string> DescribeChest() =>
-            [.. (MakeoverRewards.FindChestOfLastTask(PoppysCharacterLevel)?.ChestContents ?? []).Select(prize => prize.GetDescription())];
+            [.. (MakeoverRewards.FindChestOfFinalTask(CharacterLevelOfPoppy)?.ChestContents ?? []).Select(prize => prize.GetDescription())];
     }
 
     [Theory]
@@ -214,21 +214,21 @@ public class MakeoverTaskTests : MakeoverTestBase
     [InlineData(4)]
     public void ACrashAtLeastOneSecondAfterATaskWasDoneLosesNothing(float secondsUntilCrash)
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
         var energy = User.Energy;
         ApplyOptionAndCrash(secondsUntilCrash);
-        Assert.NotNull(SavedMakeovers.FindCompletedTaskByNo(PoppysCharacterLevel, 3));
-        Assert.Equal(InitialCoinCount - GetTaskPrice(PoppysCharacterLevel, taskNo: 3), User.Coin);
+        Assert.NotNull(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, 3));
+        Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 3), User.Coin);
         Assert.Equal(energy + TaskEnergyReward, User.Energy);
     }
 
     [Fact]
     public void ATaskThatIsLostInACrashIsNeitherPaidNorRewarded()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
         var energy = User.Energy;
         ApplyOptionAndCrash(secondsUntilCrash: 0.02f);
-        Assert.Null(SavedMakeovers.FindCompletedTaskByNo(PoppysCharacterLevel, 3));
+        Assert.Null(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, 3));
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(energy, User.Energy);
     }
@@ -242,13 +242,13 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Fact]
-    public void ACrashWhileTheOptionsAreTriedOnCostsNothing()
+    public void ACrashWhileThePlayerTriesOptionsCostsNoCoins()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 1);
         Tap("TaskButton", "PayButton", "Option1");
         CrashAndGoHome();
         Assert.Equal(InitialCoinCount, User.Coin);
-        Assert.Equal(1, SavedMakeovers.GetCompletedMetaTaskCount());
+        Assert.Equal(1, MakeoverSave.GetCompletedMakeoverTaskCount());
         const string HairBeforeTheTask = "bedhead";
         Assert.Equal(HairBeforeTheTask, CurrentCharacterFigure.GetWornVariant("hair-front"));
     }
@@ -256,27 +256,27 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ATaskThatIsPaidOnTheBoardIsDoneAtHome()
     {
-        TryToPayFirstTaskOnTheBoard(coins: GetTaskPrice(PoppysCharacterLevel, taskNo: 1));
+        TryToPayFirstTaskOnTheBoard(coins: GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 1));
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(1, SavedMakeovers.GetCompletedMetaTaskCount());
+        Assert.Equal(1, MakeoverSave.GetCompletedMakeoverTaskCount());
         Assert.Equal(0, User.Coin);
     }
 
     [Fact]
     public void APlayerOnTheBoardWhoCannotPayATaskGoesHomeAndKeepsTheCoins()
     {
-        var tooFewCoins = GetTaskPrice(PoppysCharacterLevel, taskNo: 1) - 1;
+        var tooFewCoins = GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 1) - 1;
         TryToPayFirstTaskOnTheBoard(tooFewCoins);
         Assert.Equal("home", Game.ScreenName);
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(0, SavedMakeovers.GetCompletedMetaTaskCount());
+        Assert.Equal(0, MakeoverSave.GetCompletedMakeoverTaskCount());
         Assert.Equal(tooFewCoins, User.Coin);
     }
 
     private void TryToPayFirstTaskOnTheBoard(int coins)
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 0, coins);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 0, coins);
         Tap("PlayButton");
         MetaTasksPopup.Open();
         WaitUntilIdle();
@@ -286,7 +286,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ATaskThatIsNotDoneYetHasNoOptionsToChange()
     {
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 3);
         Tap("EditCharacterIcon", "Task4");
         Assert.False(IsVisible("OptionPanel"));
     }
@@ -296,7 +296,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         const string HairBefore = "waves",
             OtherOutfit = "denim";
-        StartMakeoverAtTask(PoppysCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 3);
         Tap("EditCharacterIcon");
         ApplyOtherOutfit();
         TryOtherHairWithoutApplyingIt();
@@ -312,7 +312,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(OtherOutfit, CurrentCharacterFigure.GetWornVariant("outfit"));
         Assert.Equal(HairBefore, CurrentCharacterFigure.GetWornVariant("hair-front"));
         // The save also keeps the option that the player chose first.
-        Assert.Equal(0, SavedMakeovers.FindCompletedTaskByNo(PoppysCharacterLevel, 3)!.FirstSelectedOptionIndex);
+        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, 3)!.FirstSelectedOptionIndex);
 
         void ApplyOtherOutfit() => Tap("Task3", "Option2", "ApplyOptionButton");
 
@@ -332,8 +332,8 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void EachCharacterIsVisitedInHerOwnRoom()
     {
-        CheckRoomDuringVisit(AmarasCharacterLevel, "room-bakery");
-        CheckRoomDuringVisit(MeisCharacterLevel, "room-observatory");
+        CheckRoomDuringVisit(CharacterLevelOfAmara, "room-bakery");
+        CheckRoomDuringVisit(CharacterLevelOfMei, "room-observatory");
 
         void CheckRoomDuringVisit(int character, string room)
         {
@@ -343,7 +343,7 @@ public class MakeoverTaskTests : MakeoverTestBase
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
             Assert.Equal(room, screen.CharacterRoom.Data?.Name);
             Assert.False(screen.DefaultRoom.Active);
-            Assert.Equal(Game.Master.MainBoardData.MetaData.FindCharacter(character)!.CardColor, screen.Wall.Color);
+            Assert.Equal(Game.Master.MainBoardData.MakeoverData.FindCharacter(character)!.CardColor, screen.Wall.Color);
             PressEscape();
         }
     }
@@ -351,30 +351,30 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ChangingAVisitedCharacterDoesNotChangeTheCurrentCharacter()
     {
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         var amarasSkin = CurrentCharacterFigure.Skin;
         VisitPoppyAndChangeHerOutfit();
         Assert.Equal(amarasSkin, CurrentCharacterFigure.Skin);
-        Assert.Equal(1, SavedMakeovers.FindCompletedTaskByNo(PoppysCharacterLevel, 3)!.SelectedOptionIndex);
-        Assert.Equal(0, SavedMakeovers.FindCompletedTaskByNo(AmarasCharacterLevel, 3)!.SelectedOptionIndex);
+        Assert.Equal(1, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, 3)!.SelectedOptionIndex);
+        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfAmara, 3)!.SelectedOptionIndex);
     }
 
     [Fact]
     public void AVisitAndTheNewPortraitOfTheVisitedCharacterAreReported()
     {
         var journal = Game.StartReportJournal();
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         VisitPoppyAndChangeHerOutfit();
         Assert.Equal(
             ["edit_click trigger=home", "char_update_pfp_update meta_char_id=character_1"],
-            journal.TakeNewEntries("edit_click", "char_update_pfp_update").Select(report => report.ToShortString())
+            journal.GetReportsSinceLastCall("edit_click", "char_update_pfp_update").Select(report => report.ToShortString())
         );
     }
 
     [Fact]
     public void ACharacterWithoutARoomOfHerOwnIsVisitedInTheDefaultRoom()
     {
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton", "Card1/VisitButton");
         Assert.True(Node.Root.GetComponentInChildren<CharacterVisitScreen>()!.DefaultRoom.Active);
     }
@@ -385,18 +385,18 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void AfterAVisitTheMakeoverOfTheCurrentCharacterContinues()
     {
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         VisitPoppyAndChangeHerOutfit();
         PressEscape();
         Assert.Equal("room-bakery", ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
-        Assert.Equal([AmarasCharacterLevel], SavedMakeovers.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
+        Assert.Equal([CharacterLevelOfAmara], MakeoverSave.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
     }
 
     [Fact]
     public void TheCurrentCharacterCannotBeVisited()
     {
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton");
         Assert.False(IsVisible("Card2/VisitButton"));
     }
@@ -404,7 +404,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheEventTabOfTheCollectionSaysThatCharactersAreComingSoon()
     {
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton", "EventTab");
         Assert.True(IsVisible("ComingSoonPanel"));
         Assert.False(IsVisible("Card1"));
@@ -414,7 +414,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ACharacterWhoBecomesHappyLeavesHerRoomForTheStudio()
     {
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Assert.Equal("room-bakery", ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
         const string Studio = "room";
@@ -425,7 +425,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void GoingToTheBoardEndsTheVisitToACharacter()
     {
-        StartMakeoverAtTask(AmarasCharacterLevel, completedTaskCount: 3);
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton", "Card1/VisitButton");
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         WaitUntilIdle();

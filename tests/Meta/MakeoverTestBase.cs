@@ -7,7 +7,7 @@ public abstract class MakeoverTestBase : ScreenTestBase
 {
     protected const int InitialCoinCount = 1000;
 
-    protected MetaEntity SavedMakeovers => Game.Master.BoardEntity.Meta;
+    protected MetaEntity MakeoverSave => Game.Master.PlayerSave.Meta;
     protected static HomeUIController HomeScreenController => SceneController.Instance!.HomeScreenService!.HomeUIController;
     protected static Figure CurrentCharacterFigure => HomeScreenController.CharacterMakeoverController.CharacterFigure!.Figure;
 
@@ -17,13 +17,13 @@ public abstract class MakeoverTestBase : ScreenTestBase
             ? HomeScreenController.CharacterRoom.Data?.Name
             : HomeScreenController.StudioBackground.Sprite?.Name;
 
-    protected int GetTaskPrice(int characterLevel, int taskNo) =>
-        Game.Master.MainBoardData.MetaData.FindTask(characterLevel, taskNo)!.CoinAmount;
+    protected int GetTaskPrice(int characterLevel, int taskNumber) =>
+        Game.Master.MainBoardData.MakeoverData.FindTask(characterLevel, taskNumber)!.CoinAmount;
 
     protected void StartMakeoverAtTask(int characterLevel, int completedTaskCount, int coins = InitialCoinCount)
     {
         User.ChangeCoins(coins - User.Coin);
-        Game.SkipMakeoverTo(characterLevel, completedTaskCount);
+        Game.SetMakeoverProgress(characterLevel, completedTaskCount);
         GoHome();
     }
 
@@ -36,7 +36,7 @@ public abstract class MakeoverTestBase : ScreenTestBase
 
     protected void CrashAndGoHome()
     {
-        Game.CrashAfterSaving();
+        Game.SaveAndCrash();
         GoHome();
     }
 

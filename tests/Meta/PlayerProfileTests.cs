@@ -15,7 +15,7 @@ public class PlayerProfileTests : MakeoverTestBase
         Game.RunFor(1.5f);
         var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
         Assert.Equal($"{User.Level}", profile.PlayerLevelText.Text);
-        Assert.Equal($"{User.LevelXP}/{XpBars.GetCurrentLevel(User)!.TotalXP}", profile.PlayerLevelProgressBar.ProgressText!.Text);
+        Assert.Equal($"{User.LevelXP}/{XpBars.GetCurrentLevelRow(User)!.TotalXP}", profile.PlayerLevelProgressBar.ProgressText!.Text);
         profile.OnCopyUserIdClicked();
         Assert.Equal(MasterController.GetDeviceUniqueIdentifier(), Device.Clipboard);
     }
@@ -75,10 +75,10 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void TheLastCharacterCanBeAnAvatarWhenHerMakeoverIsFinished()
     {
-        var last = Game.Master.MainBoardData.MetaData.Characters.Count;
+        var last = Game.Master.MainBoardData.MakeoverData.Characters.Count;
         const int AllTasks = 99;
         StartMakeoverAtTask(last, AllTasks);
-        SavedMakeovers.WaitingNewCharacter = true;
+        MakeoverSave.WaitingNewCharacter = true;
         User.AvatarEntity!.LastShownAvatarIconLevel = last;
 
         Tap("AvatarButton");
@@ -143,7 +143,7 @@ public class PlayerProfileTests : MakeoverTestBase
     private void TypeNameInProfile(string name)
     {
         Tap("AvatarButton", "TextField");
-        Keyboard.QueueKeyOrText(name);
+        Keyboard.QueueInput(name);
         Game.RunFor(0.1f);
         Game.PressKey(Key.Enter);
         Assert.False(Keyboard.IsTextInputActive);
@@ -162,7 +162,7 @@ public class PlayerProfileTests : MakeoverTestBase
         {
             Tap("TextField");
             Game.PressKey(Key.Backspace);
-            Keyboard.QueueKeyOrText("!");
+            Keyboard.QueueInput("!");
             Game.RunFor(0.1f);
         }
     }
@@ -174,7 +174,7 @@ public class PlayerProfileTests : MakeoverTestBase
     public void ARefusedNameStaysInTheOpenProfileAndTheReasonIsShown(string name, string reason)
     {
         Tap("AvatarButton", "character_jin", "TextField");
-        Keyboard.QueueKeyOrText(name);
+        Keyboard.QueueInput(name);
         Game.RunFor(0.1f);
         Game.RunsJobsOnOtherThreads = true;
         Tap("SaveButton");
@@ -192,7 +192,7 @@ public class PlayerProfileTests : MakeoverTestBase
 
         void AssertTypingHidesReason()
         {
-            Keyboard.QueueKeyOrText("-");
+            Keyboard.QueueInput("-");
             Game.RunFor(0.1f);
             Assert.Equal($"{name}-", field.Text);
             Game.RunUntil(() => !IsVisible("Reason"), 1);
@@ -203,7 +203,7 @@ public class PlayerProfileTests : MakeoverTestBase
             Game.Tap("AvatarPopup/CloseButton");
             Game.RunUntil(() => GetToastTexts().Contains(Localizer.GetText(reason)), 5);
             Assert.True(profile.IsDestroyed);
-            Assert.True(Game.Master.LeaderboardController.HasTemporaryName);
+            Assert.True(Game.Master.LeaderboardController.HasTemporaryPlayerName);
         }
     }
 
@@ -226,7 +226,7 @@ public class PlayerProfileTests : MakeoverTestBase
 
         void TypeAndConfirm(string text)
         {
-            Keyboard.QueueKeyOrText(text);
+            Keyboard.QueueInput(text);
             Game.RunFor(0.1f);
             if (isConfirmedWithEnterKey)
                 Game.PressKey(Key.Enter);

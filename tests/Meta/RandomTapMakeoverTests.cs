@@ -24,14 +24,14 @@ public class RandomTapMakeoverTests : MakeoverTestBase
         Game.ThrowOnLongInputBlocks(12);
         const double QuarterOfAnHour = 15 * 60;
         double end = Time.GameSeconds + QuarterOfAnHour;
-        while (Time.GameSeconds < end && SavedMakeovers.MetaLevel < 3)
+        while (Time.GameSeconds < end && MakeoverSave.MetaLevel < 3)
         {
             TapAtRandomOrPressEscape();
             Game.RunFrames(random.Next(1, 12), 0.05f);
         }
         Assert.True(
-            SavedMakeovers.MetaLevel == 3,
-            $"{SavedMakeovers.MetaLevel} {SavedMakeovers.GetCompletedMetaTasks(SavedMakeovers.MetaLevel).Count}\n{Game.DescribeState().Split("\n")[0]}"
+            MakeoverSave.MetaLevel == 3,
+            $"{MakeoverSave.MetaLevel} {MakeoverSave.GetCompletedTasksOfCharacter(MakeoverSave.MetaLevel).Count}\n{Game.DescribeGameState().Split("\n")[0]}"
         );
 
         void TapAtRandomOrPressEscape()

@@ -18,7 +18,7 @@ public sealed class DollsHouseTestGame(bool lessons = false)
     public MiniBoardProgressionHandler HouseHandler =>
         Master.FeatureManager.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
 
-    public MiniBoardProgressionExtraEntity SavedHouse => HouseHandler.SavedRoomProgress;
+    public MiniBoardProgressionExtraEntity HouseSave => HouseHandler.SavedRoomsProgress;
 
     public MiniBoardProgressionMainPopup? HousePopup => PopupManager.FindTopLayerPopup<MiniBoardProgressionMainPopup>();
 
@@ -26,14 +26,14 @@ public sealed class DollsHouseTestGame(bool lessons = false)
 
     public int RoomNumber => HouseHandler.RoomIndex + 1;
 
-    public IEnumerable<string> WaitingBubbleItemCodes => SavedHouse.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}");
+    public IEnumerable<string> ItemCodesInBubble => HouseSave.ActiveRewards.Select(reward => $"{reward.ToItemInfo()}");
 
     public IEnumerable<MiniBoardItemEntity> SavedRoomItems =>
-        SavedHouse.MiniBoardAreaEntity.Positions.Select(cell => cell.Item).OfType<MiniBoardItemEntity>();
+        HouseSave.MiniBoardAreaEntity.Positions.Select(cell => cell.Item).OfType<MiniBoardItemEntity>();
 
     /// <summary>The value of all furniture, counted in pieces of level 1. Merging does not change it.</summary>
     public int TotalFurnitureValue =>
-        SavedHouse
+        HouseSave
             .ActiveRewards.Select(reward => reward.ToItemInfo())
             .Concat(SavedRoomItems.Select(item => item.ToItemInfo()))
             .Sum(GetFurnitureValue);
@@ -63,28 +63,28 @@ public sealed class DollsHouseTestGame(bool lessons = false)
     /// <summary>Replaces all items in the room except its door.</summary>
     public void PlaceItems(params (string Item, int X, int Y)[] items)
     {
-        RoomController.RemoveItemsExceptFixtures();
+        RoomController.RemoveMovableItems();
         foreach (var (item, x, y) in items)
             RoomController.GetPosition(new(x, y))!.SavedPosition.Item = new(ItemKeyParser.ParseItemInfo(item), new(x, y));
         RoomController.BuildRoom();
         RunFor(0.5f);
     }
 
-    public Vector2 GetRoomCellScreenPosition(int x, int y) =>
+    public Vector2 GetScreenPositionOfCell(int x, int y) =>
         Camera.WorldToScreen(RoomController.GetPosition(new(x, y))!.Cell.Node.WorldPosition);
 
-    public void MergeItems(int x1, int y1, int x2, int y2) => Drag(GetRoomCellScreenPosition(x1, y1), GetRoomCellScreenPosition(x2, y2));
+    public void MergeItems(int x1, int y1, int x2, int y2) => Drag(GetScreenPositionOfCell(x1, y1), GetScreenPositionOfCell(x2, y2));
 
-    public void TapItemBubble() => this.TapOn(HousePopup!.RewardBubble.BubbleNode);
+    public void TapBubbleOfWaitingItems() => this.TapNode(HousePopup!.RewardBubble.BubbleNode);
 
-    public void AddItemToBubble(string item)
+    public void AddItemToBubble(string itemCode)
     {
-        HouseHandler.AddPurchasedItem(ParseItemCode(item).SetID, ParseItemCode(item).Level, "test");
+        HouseHandler.AddPurchasedItem(ParseItemCode(itemCode).SetID, ParseItemCode(itemCode).Level, "test");
         User.SavePlayerData();
     }
 
     /// <summary>Waits until the current room is finished, and opens the next one.</summary>
-    public void OpenNextRoom(int room)
+    public void OpenNextRoom(int roomNumber)
     {
         RunUntil(() => PopupName == nameof(MiniBoardProgressionNextRoomPopup) && AcceptsInput);
         RunFor(0.5f);
@@ -93,7 +93,7 @@ public sealed class DollsHouseTestGame(bool lessons = false)
         Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
         RunUntil(() => HousePopup != null && AcceptsInput && !RoomController.AreItemMovesBlocked);
         RunFor(1);
-        Assert.Equal(room, RoomNumber);
+        Assert.Equal(roomNumber, RoomNumber);
         Assert.Equal(HouseHandler.InitialLayout.RowCount * HouseHandler.InitialLayout.ColumnCount, RoomController.Positions.Count);
     }
 

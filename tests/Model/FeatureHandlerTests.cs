@@ -3,7 +3,7 @@ using static Tests.ModelTests.TestItemSetIDs;
 
 namespace Tests.ModelTests;
 
-public class FeatureHandlerTests : ModelTestBase
+public class FeatureHandlerTests : GameModelTestBase
 {
     /// <summary>The ids of the features in the order of their updates. The feature that was started last is updated first.</summary>
     private readonly List<int> _updatedFeatureIds = [];
@@ -15,16 +15,16 @@ public class FeatureHandlerTests : ModelTestBase
         StartFeature(2);
         StartFeature(3).UpdateAction += () =>
         {
-            if (FeatureHandlers.GetHandler<TestFeatureHandler>(4) != null)
+            if (FeatureManager.GetHandler<TestFeatureHandler>(4) != null)
                 return;
             first.RemoveFeatureHandler();
             StartFeature(4);
         };
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal([3, 2], _updatedFeatureIds);
 
         _updatedFeatureIds.Clear();
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal([4, 3, 2], _updatedFeatureIds);
     }
 
@@ -35,11 +35,11 @@ public class FeatureHandlerTests : ModelTestBase
         var second = StartFeature(2);
         StartFeature(3);
         second.UpdateAction += second.RemoveFeatureHandler;
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal([3, 2, 1], _updatedFeatureIds);
 
         _updatedFeatureIds.Clear();
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal([3, 1], _updatedFeatureIds);
     }
 
@@ -48,9 +48,9 @@ public class FeatureHandlerTests : ModelTestBase
     {
         StartFeature(1);
         StartFeature(2).UpdateAction = () => throw new InvalidOperationException("broken");
-        FeatureHandlers.UpdateFeatures();
-        FeatureHandlers.UpdateFeatures();
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal([1, 1, 1], _updatedFeatureIds);
         Assert.Single(Engine.LogMessages, message => message.Contains("broken"));
     }
@@ -67,12 +67,12 @@ public class FeatureHandlerTests : ModelTestBase
     private static int CountEndPopups(bool isJoined, bool isClosed)
     {
         var feature = new EndedTestEvent { EventRun = new(0, isJoined, isClosed), ID = 1 };
-        FeatureHandlers.StartHandler(feature);
-        var isPopupDue = FeatureHandlers.IsEndPopupDue;
+        FeatureManager.StartHandler(feature);
+        var isPopupDue = FeatureManager.IsEndPopupDue;
         for (int i = 0; i < 3; i++)
-            FeatureHandlers.EndFinishedEventsUntilPopupOpens();
+            FeatureManager.EndFinishedEventsUntilPopupOpens();
         Assert.Equal(isPopupDue, feature.EndPopupCount > 0);
-        Assert.False(FeatureHandlers.IsEndPopupDue);
+        Assert.False(FeatureManager.IsEndPopupDue);
         return feature.EndPopupCount;
     }
 
@@ -80,14 +80,14 @@ public class FeatureHandlerTests : ModelTestBase
     public void AFeatureIsNotifiedOnceOfEachChangeUntilItIsRemoved()
     {
         var feature = new NotificationRecordingFeature { ID = 1 };
-        FeatureHandlers.StartHandler(feature);
-        feature.IsWaitingForInitializedBoard = true;
-        FeatureHandlers.NotifyOfInitializedBoard();
-        FeatureHandlers.NotifyOfInitializedBoard();
-        FeatureHandlers.OnNewDay(daysMissed: 2);
-        FeatureHandlers.NotifyOfLevelUp();
-        FeatureHandlers.RemoveAllHandlers();
-        FeatureHandlers.NotifyOfLevelUp();
+        FeatureManager.StartHandler(feature);
+        feature.IsWaitingForBoardInitialization = true;
+        FeatureManager.NotifyOfInitializedBoard();
+        FeatureManager.NotifyOfInitializedBoard();
+        FeatureManager.OnNewDay(daysMissed: 2);
+        FeatureManager.NotifyOfLevelUp();
+        FeatureManager.RemoveAllHandlers();
+        FeatureManager.NotifyOfLevelUp();
         Assert.Equal(["spawners", "board", "2 days", "level", "removed"], feature.Notifications);
     }
 
@@ -95,46 +95,46 @@ public class FeatureHandlerTests : ModelTestBase
     public void AFeatureReceivesBusEventsOnlyWhileItRuns()
     {
         var feature = new EventReceivingFeature { ID = 1 };
-        FeatureHandlers.StartHandler(feature);
+        FeatureManager.StartHandler(feature);
         EventBus<TestBusEvent>.Raise(new());
-        FeatureHandlers.RemoveAllHandlers();
+        FeatureManager.RemoveAllHandlers();
         EventBus<TestBusEvent>.Raise(new());
         Assert.Equal(1, feature.ReceivedEventCount);
     }
 
     [Fact]
-    public void SeveralFeaturesWithIdZeroCanRun()
+    public void SeveralFeaturesCanHaveTheIdZero()
     {
         StartFeature(0);
         StartFeature(0);
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal([0, 0], _updatedFeatureIds);
     }
 
     [Fact]
     public void ASecondFeatureWithTheSameIdIsLoggedAndNotStarted()
     {
-        FeatureHandlers.RegisterHandler(StartFeature(1));
+        FeatureManager.RegisterHandler(StartFeature(1));
         Assert.DoesNotContain(Engine.LogMessages, message => message.Contains("has the same ID"));
         StartFeature(1);
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal([1], _updatedFeatureIds);
         Assert.Single(Engine.LogMessages, message => message.Contains("has the same ID 1"));
     }
 
     [Theory]
     [InlineData(MakeUpBag, 1)]
-    [InlineData(SecondGenerationMakeUpBag, 1)]
+    [InlineData(MakeUpBagReplacement, 1)]
     [InlineData(ArchivedMakeUpBag, 1)]
     [InlineData(SportsBag, 0)]
     public void AFeatureIsNotifiedOfTapsOnEachItemGenerationOfItsSpawners(int tappedSet, int expectedTaps)
     {
         var featureForAll = new SpawnerTapCounter();
-        var featureForMakeupBags = new SpawnerTapCounter { CountedSpawnerSetIds = [MakeUpBag] };
-        FeatureHandlers.StartHandler(featureForAll);
-        FeatureHandlers.StartHandler(featureForMakeupBags);
+        var featureForMakeupBags = new SpawnerTapCounter { SpawnerSetIdsWithCountedTaps = [MakeUpBag] };
+        FeatureManager.StartHandler(featureForAll);
+        FeatureManager.StartHandler(featureForMakeupBags);
 
-        FeatureHandlers.NotifyOfSpawnerTap(new(null!, HasSpentEnergy: true, 1, new(tappedSet, 4), SpawnerCoordinate: default));
+        FeatureManager.NotifyOfSpawnerTap(new(null!, HasSpentEnergy: true, 1, new(tappedSet, 4), SpawnerCoordinate: default));
 
         Assert.Equal(1, featureForAll.TapCount);
         Assert.Equal(expectedTaps, featureForMakeupBags.TapCount);
@@ -143,23 +143,23 @@ public class FeatureHandlerTests : ModelTestBase
     [Fact]
     public void UpdatingAnIdleFeatureAllocatesNoMemory()
     {
-        FeatureHandlers.StartHandler(new TestFeatureHandler { ID = 1 });
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.StartHandler(new TestFeatureHandler { ID = 1 });
+        FeatureManager.UpdateFeatures();
         long before = GC.GetAllocatedBytesForCurrentThread();
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal(before, GC.GetAllocatedBytesForCurrentThread());
     }
 
     private TestFeatureHandler StartFeature(int id)
     {
         var feature = new TestFeatureHandler { ID = id, UpdateAction = () => _updatedFeatureIds.Add(id) };
-        FeatureHandlers.StartHandler(feature);
+        FeatureManager.StartHandler(feature);
         return feature;
     }
 
     private sealed class SpawnerTapCounter : FeatureHandlerBase, ISpawnerTapHandler
     {
-        public List<int>? CountedSpawnerSetIds { get; init; }
+        public List<int>? SpawnerSetIdsWithCountedTaps { get; init; }
 
         public int TapCount { get; private set; }
 

@@ -6,7 +6,7 @@ namespace Tests.ModelTests;
 /// <summary>
 /// An item chain has links: a spawner with its products, and later generations that replace them at a certain player level.
 /// </summary>
-public class ItemChainTests : ModelTestBase
+public class ItemChainTests : GameModelTestBase
 {
     /// <summary>The player levels at which the second generation replaces the first.</summary>
     private const int PlayerLevelThatArchivesMakeup = 15,
@@ -80,20 +80,20 @@ public class ItemChainTests : ModelTestBase
     [Fact]
     public void ArchivingAnItemChainActivatesItsSecondGeneration()
     {
-        Assert.Equal(MakeUp, ItemChains.GetSetIdInCurrentGeneration(MakeUp));
+        Assert.Equal(MakeUp, ItemChainManager.GetSetIdInCurrentGeneration(MakeUp));
         var oldLipstick = PutItemOnBoard(0, MakeUp, 3);
 
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
         User.AddWonItem(HairAndHats, 2, "gift");
-        Assert.Equal([$"{SecondGenerationHairAndHats}_2"], GetWonItemCodes());
-        Assert.Equal($"{SecondGenerationMakeUp}_3", $"{Board.GetItemInCurrentGeneration(MakeUp, 3)}");
+        Assert.Equal([$"{HairAndHatsReplacement}_2"], GetWonItemCodes());
+        Assert.Equal($"{MakeUpReplacement}_3", $"{Board.GetItemInCurrentGeneration(MakeUp, 3)}");
         Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnableItems()!, entry =>
-            Assert.InRange(entry.Item.SetID, SecondGenerationMakeUp, SecondGenerationHairAndHats)
+            Assert.InRange(entry.Item.SetID, MakeUpReplacement, HairAndHatsReplacement)
         );
 
         // The archived lipstick is still a lipstick.
         Assert.Equal(1, Player.GetUncoveredBoardItemCount(3, MakeUp));
-        Assert.Equal($"{MakeUp}_3", $"{Board.GetItemDataWithoutReplacement(oldLipstick.ToItemInfo())}");
+        Assert.Equal($"{MakeUp}_3", $"{Board.GetItemDataWithExactSetId(oldLipstick.ToItemInfo())}");
     }
 
     /// <summary>
@@ -101,10 +101,10 @@ public class ItemChainTests : ModelTestBase
     /// for that.
     /// </summary>
     [Fact]
-    public void TradingInAnItemChainKeepsOnlySpawnersThatCanBeMergedIntoOneForTheShelf()
+    public void TradingInAnItemChainKeepsOnlySpawnersNeededForOneOnTheShelf()
     {
         AddMakeupBagsAndArchiveThem(levelsInInventory: [6, 7, 3], levelsOfWonItems: [7, 2]);
-        ItemChains.RemoveUnneededSpawners([], ArchivedMakeUpBag);
+        ItemChainManager.RemoveSurplusSpawnersOutsideBoard([], ArchivedMakeUpBag);
         AssertRemainingSpawners(levelsInInventory: [7], levelsOfWonItems: [7]);
     }
 
@@ -112,7 +112,7 @@ public class ItemChainTests : ModelTestBase
     public void TradingInAnItemChainKeepsAllSpawnersIfTheyAreTooFewToMergeOneForTheShelf()
     {
         AddMakeupBagsAndArchiveThem(levelsInInventory: [5, 1], levelsOfWonItems: [3, 2]);
-        ItemChains.RemoveUnneededSpawners([], ArchivedMakeUpBag);
+        ItemChainManager.RemoveSurplusSpawnersOutsideBoard([], ArchivedMakeUpBag);
         AssertRemainingSpawners(levelsInInventory: [5, 1], levelsOfWonItems: [3, 2]);
     }
 
@@ -121,7 +121,7 @@ public class ItemChainTests : ModelTestBase
     {
         AddMakeupBagsAndArchiveThem(levelsInInventory: [6, 7, 3], levelsOfWonItems: [7, 2]);
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
-        ItemChains.RemoveUnneededSpawners([], ArchivedMakeUpBag);
+        ItemChainManager.RemoveSurplusSpawnersOutsideBoard([], ArchivedMakeUpBag);
         AssertRemainingSpawners(levelsInInventory: [], levelsOfWonItems: []);
     }
 
@@ -147,7 +147,7 @@ public class ItemChainTests : ModelTestBase
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
         const int PriceOfNewMakeup = 8,
             PriceOfOldHair = 5;
-        (int Set, int Gems)[] prices = [(MakeUp, 3), (SecondGenerationMakeUp, PriceOfNewMakeup), (HairAndHats, PriceOfOldHair)];
+        (int Set, int Gems)[] prices = [(MakeUp, 3), (MakeUpReplacement, PriceOfNewMakeup), (HairAndHats, PriceOfOldHair)];
         var catalogue = new HotSalesCatalogue(
             new()
             {
@@ -162,7 +162,7 @@ public class ItemChainTests : ModelTestBase
             }
         );
         Assert.Equal(
-            [($"{SecondGenerationMakeUp}_4", PriceOfNewMakeup), ($"{SecondGenerationHairAndHats}_4", PriceOfOldHair)],
+            [($"{MakeUpReplacement}_4", PriceOfNewMakeup), ($"{HairAndHatsReplacement}_4", PriceOfOldHair)],
             catalogue.GetProductsByItemSet().SelectMany(set => set.Items).Select(item => ($"{item.ItemInfo}", item.GemCost))
         );
     }
@@ -172,7 +172,7 @@ public class ItemChainTests : ModelTestBase
     {
         PutItemOnBoard(0, MakeUpBag, 6);
         Assert.True(TryPutSpawnerOnShelf(SportsBag));
-        Assert.False(ItemChains.CanSellSpawner(MakeUpBag, 6));
+        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 6));
     }
 
     [Fact]
@@ -183,11 +183,11 @@ public class ItemChainTests : ModelTestBase
         var task = new CustomerTask { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
         Player.BoardTask.ActiveTasks.Add(task);
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
-        PutItemOnBoard(1, SecondGenerationMakeUpBag, 5);
+        PutItemOnBoard(1, MakeUpBagReplacement, 5);
 
-        Assert.False(ItemChains.CanSellSpawner(ArchivedMakeUpBag, 6));
+        Assert.False(ItemChainManager.CanSellSpawner(ArchivedMakeUpBag, 6));
         Player.BoardTask.ActiveTasks.Remove(task);
-        Assert.True(ItemChains.CanSellSpawner(ArchivedMakeUpBag, 6));
+        Assert.True(ItemChainManager.CanSellSpawner(ArchivedMakeUpBag, 6));
     }
 
     [Fact]
@@ -195,8 +195,8 @@ public class ItemChainTests : ModelTestBase
     {
         PutItemOnBoard(0, MakeUpBag, 6);
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
-        PutItemOnBoard(1, SecondGenerationMakeUpBag, 5);
-        Assert.False(ItemChains.CanSellSpawner(SecondGenerationMakeUpBag, 5));
+        PutItemOnBoard(1, MakeUpBagReplacement, 5);
+        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBagReplacement, 5));
     }
 
     [Fact]
@@ -212,8 +212,8 @@ public class ItemChainTests : ModelTestBase
         Assert.Equal([$"{ArchivedMakeUpBag}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
         Assert.Equal([$"{ArchivedHairAndHats}_3"], GetWonItemCodes());
         Assert.Equal(
-            [SecondGenerationMakeUpBag, SecondGenerationSportsBag, Bathroom, WishingTree, SewingBox],
-            ItemChains.GetGuaranteedSpawnerLevelsBySetId().Keys
+            [MakeUpBagReplacement, SportsBagReplacement, Bathroom, WishingTree, SewingBox],
+            ItemChainManager.GetGuaranteedSpawnerLevelsBySetId().Keys
         );
     }
 
@@ -247,7 +247,7 @@ public class ItemChainTests : ModelTestBase
         var usualRewards = links.ConvertAll(link => link.ArchiveReward);
         links.ForEach(link => link.ArchiveReward = new() { SetID = NewReward, Level = 1 });
         RestartGame();
-        var rewards = new[] { 0, 1, 2 }.Select(chain => ItemChains.GetArchiveReward(new(chain, 0))!.Id).ToList();
+        var rewards = new[] { 0, 1, 2 }.Select(chain => ItemChainManager.GetArchiveReward(new(chain, 0))!.Id).ToList();
 
         // Other tests use the same config, so the usual rewards are restored.
         foreach (var (link, reward) in links.Zip(usualRewards))
@@ -262,7 +262,7 @@ public class ItemChainTests : ModelTestBase
     /// </summary>
     [Theory]
     [InlineData(SportsBag, Sportswear, Sportswear)]
-    [InlineData(SecondGenerationSportsBag, SecondGenerationSportswear, ArchivedSportswear)]
+    [InlineData(SportsBagReplacement, SportswearReplacement, ArchivedSportswear)]
     public void APlayerWithASecondGenerationSpawnerKeepsItsGenerationActive(
         int spawnerOnBoard,
         int activeSportswear,
@@ -272,8 +272,8 @@ public class ItemChainTests : ModelTestBase
         PutItemOnBoard(0, spawnerOnBoard, 5);
         User.Level = PlayerLevelThatArchivesSportsItems - 2;
         CreateItemChains();
-        Assert.Equal(activeSportswear, ItemChains.GetSetIdInCurrentGeneration(Sportswear));
-        Assert.Equal(savedIdOfOldSportswear, ItemChains.GetSavedSetId(Sportswear));
+        Assert.Equal(activeSportswear, ItemChainManager.GetSetIdInCurrentGeneration(Sportswear));
+        Assert.Equal(savedIdOfOldSportswear, ItemChainManager.GetSavedSetId(Sportswear));
     }
 
     /// <summary>
@@ -287,32 +287,32 @@ public class ItemChainTests : ModelTestBase
     public void AChestGivesOnlyThePartOfASpawnerThatThePlayerStillNeeds(int[] ownedLevels, int[] givenLevels)
     {
         foreach (int level in ownedLevels)
-            User.AddWonItem(SecondGenerationSportsBag, level, "gift", keepsGeneration: true);
+            User.AddWonItem(SportsBagReplacement, level, "gift", keepsGeneration: true);
         List<LevelItemReward> chest =
         [
-            new() { ItemSet = SecondGenerationSportsBag, ItemLevel = 5 },
+            new() { ItemSet = SportsBagReplacement, ItemLevel = 5 },
             new() { ItemSet = SportsBag, ItemLevel = 2 },
         ];
 
-        var rewards = ItemChains.GetChestWithoutOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
-        Assert.Equal([.. givenLevels.Select(level => (SecondGenerationSportsBag, level)), (SportsBag, 2)], rewards);
+        var rewards = ItemChainManager.GetChestItemsWithoutOwnedSpawners(chest).Select(reward => (reward.ItemSet, reward.ItemLevel));
+        Assert.Equal([.. givenLevels.Select(level => (SportsBagReplacement, level)), (SportsBag, 2)], rewards);
     }
 
     [Fact]
     public void AnItemChainTradeExpiresOnlyAfterThePlayerWasNotifiedOfIt()
     {
-        var (makeupLink, sportsLink) = (new ItemChainLinkId(0, 0), new ItemChainLinkId(1, 0));
-        long end = ItemChains.GetArchiveTaskEndTime();
+        var (makeupLink, sportsLink) = (new ItemChainGenerationId(0, 0), new ItemChainGenerationId(1, 0));
+        long end = ItemChainManager.GetArchiveTaskEndTime();
         Player.Inventory.ArchiveTaskItems = [new(end, makeupLink), new(end, sportsLink) { Activated = true }];
-        var removed = new RecordedBusEvents<BoardEvents.RemoveArchiveTask>();
+        var removed = new RecordedBusEvents<BoardEvents.RemoveArchiveTaskIcon>();
 
         Engine.ShiftClock(end - DateUtils.GetCurrentUnixSeconds() - 1);
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Empty(removed);
 
         Engine.ShiftClock(1);
-        FeatureHandlers.UpdateFeatures();
-        Assert.Equal(sportsLink.PackedChainAndLinkIndex, (int)Assert.Single(removed).LinkID);
+        FeatureManager.UpdateFeatures();
+        Assert.Equal(sportsLink.PackedChainAndGenerationIndex, (int)Assert.Single(removed).ItemChainLinkId);
         Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation());
     }
 
@@ -321,13 +321,13 @@ public class ItemChainTests : ModelTestBase
     [InlineData(200_000)]
     public void AWrongClockDoesNotChangeWhenAnItemChainTradeEnds(int errorSeconds)
     {
-        long end = ItemChains.GetArchiveTaskEndTime();
-        Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainLinkId(1, 0)) { Activated = true }];
+        long end = ItemChainManager.GetArchiveTaskEndTime();
+        Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainGenerationId(1, 0)) { Activated = true }];
         foreach (var change in new[] { errorSeconds, -errorSeconds })
         {
             Engine.ShiftClock(change);
             Player.ShiftAllTimersByClockChange(change * 1000L);
-            FeatureHandlers.UpdateFeatures();
+            FeatureManager.UpdateFeatures();
         }
         Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
     }
@@ -338,8 +338,8 @@ public class ItemChainTests : ModelTestBase
     [InlineData(BoardTaskType.Default, PlayerLevelThatArchivesMakeup - 1)]
     [InlineData(BoardTaskType.GemIndex, 0)]
     [InlineData(BoardTaskType.GemIndex, PlayerLevelThatArchivesMakeup)]
-    public void TheMakeupTradeIsOfferedIfTheTaskThatRequiresItsItemsCanBeReplaced(BoardTaskType type, int createdAtLevel) =>
-        Assert.True(IsMakeupTradeOffered(new() { BoardTaskType = type, CreatedAtLevel = createdAtLevel }, MakeUpBag));
+    public void TheMakeupTradeIsOfferedIfTheTaskThatRequiresItsItemsCanBeReplaced(BoardTaskType type, int playerLevelAtCreation) =>
+        Assert.True(IsMakeupTradeOffered(new() { BoardTaskType = type, CreatedAtLevel = playerLevelAtCreation }, MakeUpBag));
 
     [Fact]
     public void TheMakeupTradeWaitsForASweeperTaskThatRequiresItsItems() =>
@@ -399,7 +399,7 @@ public class ItemChainTests : ModelTestBase
     {
         foreach (var (cell, level) in levelsOnBoard.Index())
             PutItemOnBoard(cell, set, level);
-        Assert.True(isSellable == ItemChains.CanSellSpawner(set, soldLevel), reason);
+        Assert.True(isSellable == ItemChainManager.CanSellSpawner(set, soldLevel), reason);
     }
 
     /// <summary>The guarantee is a make-up bag of level 4 for new players, and here one of level 3 for players of level 8.</summary>
@@ -407,24 +407,24 @@ public class ItemChainTests : ModelTestBase
     public void ALowerGuaranteeAtALaterPlayerLevelDoesNotMakeSpawnersSellable()
     {
         User.Level = 8;
-        ItemChains.GetGuaranteedSpawnersConfigs()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeUpBag)!.SpawnerLevel = 3;
+        ItemChainManager.GetGuaranteedSpawnersConfigs()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeUpBag)!.SpawnerLevel = 3;
         PutItemOnBoard(0, MakeUpBag, 3);
         PutItemOnBoard(1, MakeUpBag, 3);
-        Assert.Equal(3, ItemChains.GetGuaranteedSpawnerLevelsBySetId()[MakeUpBag]);
-        Assert.False(ItemChains.CanSellSpawner(MakeUpBag, 3));
+        Assert.Equal(3, ItemChainManager.GetGuaranteedSpawnerLevelsBySetId()[MakeUpBag]);
+        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 3));
     }
 
     [Fact]
     public void ASpawnerCanBeSoldIfAnotherIsInTheInventoryOrAmongTheWonItems()
     {
         PutItemOnBoard(0, MakeUpBag, 4);
-        Assert.False(ItemChains.CanSellSpawner(MakeUpBag, 4));
+        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 4));
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeUpBag, 4), "gift"));
-        Assert.True(ItemChains.CanSellSpawner(MakeUpBag, 4));
+        Assert.True(ItemChainManager.CanSellSpawner(MakeUpBag, 4));
         Player.Inventory.ClearItems();
-        Assert.False(ItemChains.CanSellSpawner(MakeUpBag, 4));
+        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 4));
         User.AddWonItem(MakeUpBag, 4, "gift");
-        Assert.True(ItemChains.CanSellSpawner(MakeUpBag, 4));
+        Assert.True(ItemChainManager.CanSellSpawner(MakeUpBag, 4));
     }
 
     [Fact]
@@ -460,30 +460,33 @@ public class ItemChainTests : ModelTestBase
     {
         CloseGame();
         CreateItemChains();
-        ItemChains.ArchiveOverdueLinks();
+        ItemChainManager.ArchiveOverdueGenerations();
     }
 
     private static void OfferMakeupTrade()
     {
         User.Level = PlayerLevelThatArchivesMakeup;
-        Player.Inventory.ArchiveTaskItems = [new(ItemChains.GetArchiveTaskEndTime(), ItemChains.FindLinkOfItemSet(MakeUpBag)!.LinkID)];
+        Player.Inventory.ArchiveTaskItems =
+        [
+            new(ItemChainManager.GetArchiveTaskEndTime(), ItemChainManager.FindGenerationOfItemSet(MakeUpBag)!.GenerationId),
+        ];
     }
 
     /// <summary>Puts a spawner of the top level on the shelf.</summary>
     private static bool TryPutSpawnerOnShelf(int spawnerSetId)
     {
-        var link = ItemChains.FindLinkOfItemSet(spawnerSetId == ArchivedMakeUpBag ? MakeUpBag : spawnerSetId)!;
-        return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSetId, 8), "DP"), link, ItemChains);
+        var link = ItemChainManager.FindGenerationOfItemSet(spawnerSetId == ArchivedMakeUpBag ? MakeUpBag : spawnerSetId)!;
+        return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSetId, 8), "DP"), link, ItemChainManager);
     }
 
     /// <summary>Brings the player to a level and archives the chains that end there.</summary>
     private static void ReachLevelAndArchiveChains(int level)
     {
         User.Level = level;
-        var retiring = ItemChains.GetLinksWithArchiveLevel(User.Level);
-        ItemChains.ArchiveLinksAndOwnedItems(
+        var retiring = ItemChainManager.GetGenerationsWithArchiveLevel(User.Level);
+        ItemChainManager.ArchiveGenerationsAndOwnedItems(
             retiring,
-            retiring.ConvertAll(link => ItemChains.GetItemChain(link.ChainIndex)!.FindLinkByIndex(1)!)
+            retiring.ConvertAll(link => ItemChainManager.GetItemChain(link.ChainIndex)!.FindGenerationByIndex(1)!)
         );
     }
 }

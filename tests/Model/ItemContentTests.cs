@@ -18,8 +18,8 @@ public class ItemContentTests
     [InlineData("texts/en/items.json", "key_item_11_9", "key_item_11_10", "No item or booster uses the text key_item_11_10")]
     public void AMistakeInAContentFileIsReported(string file, string text, string mistake, string error)
     {
-        using var copy = new ContentCopy();
-        copy.Write(file, Assets.ReadText(file).Replace(text, mistake));
+        using var copy = new ContentFolderCopy();
+        copy.WriteFile(file, Assets.ReadText(file).Replace(text, mistake));
         Assert.Contains(FindItemErrors(), found => found.Contains(error));
     }
 

@@ -4,7 +4,7 @@ using static Tests.ModelTests.TestItemSetIDs;
 
 namespace Tests.ModelTests;
 
-public class PlayerDataTests : ModelTestBase
+public class PlayerDataTests : GameModelTestBase
 {
     private const string PiggyBankCode = "70_1",
         GemPouchCode = "71_1";
@@ -122,7 +122,7 @@ public class PlayerDataTests : ModelTestBase
         Player.IsInitialized = true;
         string text = JsonUtils.SerializeWithRetries(Player);
 
-        var read = JsonUtils.Deserialize<BoardEntity>(text)!;
+        var read = JsonUtils.Deserialize<PlayerSave>(text)!;
         // Each start of the game initializes the board again.
         Assert.False(read.IsInitialized);
         read.IsInitialized = true;
@@ -138,7 +138,7 @@ public class PlayerDataTests : ModelTestBase
         AddPresentThatWaitsInTheDollsHouse();
         string text = JsonUtils.SerializeWithRetries(Player);
 
-        var snapshot = SaveSnapshot.CreateSnapshot(Player);
+        var snapshot = SaveCopier.CreateCopy(Player);
         Player.Positions[3].Item!.RewardHistoryEntity!.HistoryRecordList.Clear();
         Assert.Equal(text, JsonUtils.SerializeWithRetries(snapshot));
 
@@ -230,7 +230,7 @@ public class PlayerDataTests : ModelTestBase
     {
         var levels = LevelTable;
         levels.LoopIndex = firstRepeatedLevel;
-        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetTableLevelOfPlayerLevel));
+        Assert.Equal(configuredLevels, Enumerable.Range(1, 6).Select(levels.GetTableRowNumberOfPlayerLevel));
     }
 
     /// <summary>The player receives the last item of the list first.</summary>
@@ -290,32 +290,32 @@ public class PlayerDataTests : ModelTestBase
 
     /// <summary>The local save has level 11, 500 XP and makeover 2. The makeover counts only if level and XP are equal.</summary>
     [Theory]
-    [InlineData(PlayerLevelOfLocalSave + 1, 0, MakeoverOfLocalSave - 1)]
-    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverOfLocalSave + 1)]
+    [InlineData(PlayerLevelOfLocalSave + 1, 0, MakeoverProgressOfLocalSave - 1)]
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverProgressOfLocalSave + 1)]
     public void AServerSaveWithMoreProgressReplacesTheLocalSave(int level, int xp, int makeover) =>
-        Assert.True(IsLocalSaveReplacedByRemoteSave(level, xp, makeover));
+        Assert.True(IsLocalSaveReplacedByServerSave(level, xp, makeover));
 
     [Theory]
     [InlineData(PlayerLevelOfLocalSave - 1, 900, 9)]
-    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave + 1, MakeoverOfLocalSave + 1)]
-    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave - 1, MakeoverOfLocalSave + 1)]
-    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverOfLocalSave)]
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave + 1, MakeoverProgressOfLocalSave + 1)]
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave - 1, MakeoverProgressOfLocalSave + 1)]
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverProgressOfLocalSave)]
     public void AServerSaveWithoutMoreProgressDoesNotReplaceTheLocalSave(int level, int xp, int makeover) =>
-        Assert.False(IsLocalSaveReplacedByRemoteSave(level, xp, makeover));
+        Assert.False(IsLocalSaveReplacedByServerSave(level, xp, makeover));
 
     private const int PlayerLevelOfLocalSave = 11,
         XPOfLocalSave = 500,
-        MakeoverOfLocalSave = 2;
+        MakeoverProgressOfLocalSave = 2;
 
-    private static bool IsLocalSaveReplacedByRemoteSave(int level, int xp, int makeover)
+    private static bool IsLocalSaveReplacedByServerSave(int level, int xp, int makeover)
     {
-        (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverOfLocalSave);
-        var remote = new BoardEntity(Board) { User = { Level = level, TotalXP = xp }, Meta = { MetaLevel = makeover } };
+        (User.Level, User.TotalXP, Player.Meta.MetaLevel) = (PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverProgressOfLocalSave);
+        var remote = new PlayerSave(Board) { User = { Level = level, TotalXP = xp }, Meta = { MetaLevel = makeover } };
         return Player.ShouldBeReplacedByRemoteSave(remote);
     }
 
     [Fact]
-    public void AnUncoveredItemMeetsOnlyOneTaskGoalAndACoveredItemNone()
+    public void OnlyUncoveredItemsMeetTaskGoalsAndEachMeetsOnlyOne()
     {
         PutItemOnBoard(0, MakeUp, 2).IsJelly = true;
         PutItemOnBoard(1, MakeUp, 2).IsBubbled = true;
@@ -345,7 +345,7 @@ public class PlayerDataTests : ModelTestBase
         void StartSessionAfter(int seconds)
         {
             Engine.ShiftClock(seconds);
-            analytics.StartSessionAndGetPreviousStart();
+            analytics.StartSessionAndGetPreviousStartTime();
         }
     }
 
@@ -380,7 +380,7 @@ public class PlayerDataTests : ModelTestBase
             SessionCount = EndedSessions,
             AvgSessionLength = AverageWithoutLastSession,
         };
-        analytics.StartSessionAndGetPreviousStart();
+        analytics.StartSessionAndGetPreviousStartTime();
         Assert.Equal(EndedSessions + 1, analytics.SessionCount);
         Assert.Equal(SecondsOfAllSessions / EndedSessions, analytics.AvgSessionLength);
         Assert.Equal(SecondsOfAllSessions, analytics.AvgDailyPlaytime);
@@ -408,7 +408,7 @@ public class PlayerDataTests : ModelTestBase
         Assert.Equal(merges, summary.GetMergeCountsText());
         Assert.Equal(spawnEnergy, summary.GetSpawnCountsText());
         Assert.Equal(storedItems, summary.GetInventoryCountsText());
-        Assert.Equal(removalsAndUndos, summary.GetRemovalCountsText());
+        Assert.Equal(removalsAndUndos, summary.GetRemovalAndUndoCountsText());
         Assert.Equal(4, Player.FeatureEntity.EnergyMultiplierEntity.EnergySpends.Values.Sum());
     }
 
@@ -419,7 +419,7 @@ public class PlayerDataTests : ModelTestBase
         CountAdsInSession(isInterstitial: true, isSuccess: false, times: 2);
         CountAdsInSession(isInterstitial: false, isSuccess: true, times: 3);
         CountAdsInSession(isInterstitial: false, isSuccess: false, times: 4);
-        AssertAdCounts(loads: "1,2,3,4", shows: "1,2,3,4");
+        AssertAdCounts(expectedLoads: "1,2,3,4", expectedShows: "1,2,3,4");
     }
 
     [Fact]
@@ -429,7 +429,7 @@ public class PlayerDataTests : ModelTestBase
         foreach (bool isInterstitial in new[] { true, false })
         foreach (bool isSuccess in new[] { true, false })
             CountAdsInSession(isInterstitial, isSuccess, times: 1);
-        AssertAdCounts(loads: "0,0,0,0", shows: "0,0,0,0");
+        AssertAdCounts(expectedLoads: "0,0,0,0", expectedShows: "0,0,0,0");
     }
 
     [Fact]
@@ -437,7 +437,7 @@ public class PlayerDataTests : ModelTestBase
     {
         User.NoAds = true;
         Player.CountAdShowInSession(isInterstitial: true, isReady: true);
-        AssertAdCounts(loads: "0,0,0,0", shows: "0,0,0,0");
+        AssertAdCounts(expectedLoads: "0,0,0,0", expectedShows: "0,0,0,0");
     }
 
     [Theory]
@@ -481,7 +481,7 @@ public class PlayerDataTests : ModelTestBase
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            FindNamesOfShiftedFields(Player.ShiftExpiryTimes)
+            GetPathsOfShiftedFields(Player.ShiftExpiryTimes)
         );
     }
 
@@ -517,7 +517,7 @@ public class PlayerDataTests : ModelTestBase
             User.PiggyBankEntity.FullPiggyBankPopupEndTime
             User.UnlimitedEnergyEntity.StartedTimeStampMs
             """,
-            FindNamesOfShiftedFields(Player.ShiftAllTimersByClockChange)
+            GetPathsOfShiftedFields(Player.ShiftAllTimersByClockChange)
         );
     }
 
@@ -533,7 +533,7 @@ public class PlayerDataTests : ModelTestBase
             firstDayOfWeek = -1,
             week = -1;
         var calendar = new UserEntity.DailyRewardEntity { TotalProgress = claimedDays, VolatileProgress = claimedDays };
-        calendar.GetCalendarProgressIndexes(dataCount: 28, ref day, ref firstDayOfWeek, ref week);
+        calendar.GetCalendarDayAndWeekIndexes(calendarDayCount: 28, ref day, ref firstDayOfWeek, ref week);
         Assert.Equal(expectedDay, day);
         Assert.Equal(expectedWeek, week);
         Assert.Equal(7 * expectedWeek, firstDayOfWeek);
@@ -541,7 +541,7 @@ public class PlayerDataTests : ModelTestBase
 
     /// <summary>The chest of a level-up normally contains random amounts.</summary>
     [Fact]
-    public void APlayerWhomANewXPTableMovesToAnotherLevelGetsTheLargestRewardsOfItsChest()
+    public void ALevelChestGivesItsLargestRewardsIfANewXPTableChangesThePlayerLevel()
     {
         const int LargestCoins = 9,
             LargestGems = 8,
@@ -583,10 +583,10 @@ public class PlayerDataTests : ModelTestBase
 
     private static UserEntity SaveAndLoadUser() => JsonUtils.Deserialize<UserEntity>(JsonUtils.SerializeWithRetries(User))!;
 
-    private static void MergeEyePencilsAt(int cell) =>
-        Player.Positions[cell].Item = ItemEntityFactory.CreateMergedItem(
+    private static void MergeEyePencilsAt(int cellIndex) =>
+        Player.Positions[cellIndex].Item = ItemEntityFactory.CreateMergedItem(
             PutItemOnBoard(21, MakeUp, 1),
-            PutItemOnBoard(cell, MakeUp, 1),
+            PutItemOnBoard(cellIndex, MakeUp, 1),
             new(MakeUp, 2)
         );
 
@@ -600,10 +600,10 @@ public class PlayerDataTests : ModelTestBase
     }
 
     /// <summary>Each text counts interstitials that succeeded and failed, then rewarded ads that succeeded and failed.</summary>
-    private static void AssertAdCounts(string loads, string shows)
+    private static void AssertAdCounts(string expectedLoads, string expectedShows)
     {
-        Assert.Equal(loads, Player.GetSessionSummary().GetAdLoadResultsText());
-        Assert.Equal(shows, Player.GetSessionSummary().GetAdShowResultsText());
+        Assert.Equal(expectedLoads, Player.GetSessionSummary().GetAdLoadResultsText());
+        Assert.Equal(expectedShows, Player.GetSessionSummary().GetAdShowResultsText());
     }
 
     private static void AssertJsonHasFields(JObject json, string names) =>
@@ -659,7 +659,7 @@ public class PlayerDataTests : ModelTestBase
     }
 
     /// <summary>Shifts times by five seconds and returns the paths of all saved fields that changed.</summary>
-    private static string FindNamesOfShiftedFields(Action<long> shiftTimes)
+    private static string GetPathsOfShiftedFields(Action<long> shiftTimes)
     {
         const int FiveSeconds = 5000;
         var before = GetSavedValuesByPath();

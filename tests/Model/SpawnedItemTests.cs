@@ -4,7 +4,7 @@ using static Tests.ModelTests.TestItemSetIDs;
 namespace Tests.ModelTests;
 
 /// <summary>Which items the spawners, boxes and chests give. Items have codes of set and level, such as "11_3" for the lipstick.</summary>
-public class SpawnedItemTests : ModelTestBase
+public class SpawnedItemTests : GameModelTestBase
 {
     private const string EyePencilCode = "11_1",
         BlushBrushCode = "11_2",
@@ -25,14 +25,14 @@ public class SpawnedItemTests : ModelTestBase
     private static TapSpawnerBoardItem MakeupBag => GetItemData<TapSpawnerBoardItem>(MakeUpBag, 4);
 
     [Fact]
-    public void ASpawnerWithTheBigCapacityRechargesInTheConfiguredTime()
+    public void ASpawnerWithItsFullCapacityRechargesInTheConfiguredTime()
     {
         ConfigureMakeupBagThatRechargesInAnHour(bigCapacity: 10, smallCapacity: 4, usesBigCapacity: true);
         Assert.Equal(OneHourMs, MakeupBag.GetChargeTimeMs());
     }
 
     [Fact]
-    public void ASpawnerWithTheSmallCapacityRechargesInAProportionalTime()
+    public void ASpawnerWithAReducedCapacityRechargesProportionallyFaster()
     {
         ConfigureMakeupBagThatRechargesInAnHour(bigCapacity: 10, smallCapacity: 4, usesBigCapacity: false);
         Assert.Equal(OneHourMs * 4 / 10, MakeupBag.GetChargeTimeMs());
@@ -54,7 +54,7 @@ public class SpawnedItemTests : ModelTestBase
     {
         const int Draws = 100_000;
         ConfigureMakeupBag(bag =>
-            bag.SpawnedItems = CreateSpawnOutputs((EyePencilCode, 0.7f), (HairpinCode, 0.2f), (BlushBrushCode, 0.1f))
+            bag.SpawnedItems = CreateSpawnableItems((EyePencilCode, 0.7f), (HairpinCode, 0.2f), (BlushBrushCode, 0.1f))
         );
         var counts = Enumerable.Range(0, Draws).CountBy(_ => MakeupBag.PickRandomItem().ToItemInfo().ToString()).ToDictionary();
         Assert.Equal(3, counts.Count);
@@ -81,7 +81,7 @@ public class SpawnedItemTests : ModelTestBase
     [Fact]
     public void ASpawnerGivesAnEventCurrencyItemOnce()
     {
-        FeatureHandlers.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        FeatureManager.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
         Assert.Equal(Stars, MakeupBag.PickRandomItem()!.Item.SetID);
         Assert.NotEqual(Stars, MakeupBag.PickRandomItem()!.Item.SetID);
     }
@@ -91,14 +91,14 @@ public class SpawnedItemTests : ModelTestBase
     {
         const string HighestStar = "64_5";
         // The event lets the spawner give a star of level 7.
-        FeatureHandlers.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        FeatureManager.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
         Assert.Equal(HighestStar, MakeupBag.PickRandomItem().ToItemInfo().ToString());
     }
 
     [Fact]
     public void ListingTheItemsOfASpawnerDoesNotUseUpItsEventCurrencyItem()
     {
-        FeatureHandlers.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        FeatureManager.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
         Assert.DoesNotContain(MakeupBag.GetSpawnableItems(), entry => entry.Item.SetID == Stars);
         Assert.Equal(Stars, MakeupBag.PickRandomItem()!.Item.SetID);
     }
@@ -106,10 +106,10 @@ public class SpawnedItemTests : ModelTestBase
     [Fact]
     public void AChestGivesAnEventCurrencyItemOnce()
     {
-        FeatureHandlers.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
+        FeatureManager.StartHandler(new StarCurrencyEvent { ID = FeatureIDs.HatTrick });
         var chest = GetItemData<ChestBoardItem>(WoodenChest, 1);
-        Assert.Equal(Stars, chest.TakeNextItem(0)!.Item.SetID);
-        Assert.NotEqual(Stars, chest.TakeNextItem(0)!.Item.SetID);
+        Assert.Equal(Stars, chest.PickNextItem(0)!.Item.SetID);
+        Assert.NotEqual(Stars, chest.PickNextItem(0)!.Item.SetID);
     }
 
     [Fact]
@@ -128,7 +128,7 @@ public class SpawnedItemTests : ModelTestBase
         IEnumerable<string> TakeAllItems(TutorialStepId step) =>
             Enumerable
                 .Range(0, 20)
-                .Select(_ => MakeupBag.TakeTutorialItem(bag, step)?.Item)
+                .Select(_ => MakeupBag.FindNextTutorialItem(bag, step)?.Item)
                 .OfType<BoardItemData>()
                 .Select(item => $"{item}")
                 .ToList();
@@ -137,9 +137,9 @@ public class SpawnedItemTests : ModelTestBase
     [Fact]
     public void TheSecondGenerationOfASpawnerUsesTheConfigOfTheFirst()
     {
-        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnOutputs((HairBowCode, 0.5f), (CoinCode, 0.5f)));
-        var items = GetItemData<BoardItemData>(SecondGenerationMakeUpBag, 4).GetSpawnableItems()!.Select(entry => $"{entry.Item}");
-        Assert.Equal([$"{SecondGenerationHairAndHats}_2", CoinCode], items);
+        ConfigureMakeupBag(bag => bag.SpawnedItems = CreateSpawnableItems((HairBowCode, 0.5f), (CoinCode, 0.5f)));
+        var items = GetItemData<BoardItemData>(MakeUpBagReplacement, 4).GetSpawnableItems()!.Select(entry => $"{entry.Item}");
+        Assert.Equal([$"{HairAndHatsReplacement}_2", CoinCode], items);
     }
 
     [Fact]
@@ -148,13 +148,13 @@ public class SpawnedItemTests : ModelTestBase
         Balance.SpawnersConfig.SpawnerConfigs.Add(
             new()
             {
-                SetIDLevel = $"{SecondGenerationMakeUpBag}_5",
+                SetIDLevel = $"{MakeUpBagReplacement}_5",
                 BigCapacity = 777,
-                SpawnedItems = CreateSpawnOutputs((EyePencilCode, 1)),
+                SpawnedItems = CreateSpawnableItems((EyePencilCode, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(777, GetItemData<RechargingSpawnerBoardItem>(SecondGenerationMakeUpBag, 5).Config.BigCapacity);
+        Assert.Equal(777, GetItemData<RechargingSpawnerBoardItem>(MakeUpBagReplacement, 5).Config.BigCapacity);
         Assert.NotEqual(777, GetItemData<RechargingSpawnerBoardItem>(MakeUpBag, 5).Config.BigCapacity);
     }
 
@@ -180,7 +180,12 @@ public class SpawnedItemTests : ModelTestBase
         const string InvalidCode = "not an item",
             UnknownItemCode = "999_1";
         ConfigureMakeupBag(bag =>
-            bag.SpawnedItems = CreateSpawnOutputs((EyePencilCode, 0.3f), (InvalidCode, 0.2f), (UnknownItemCode, 0.4f), (HairpinCode, 0.1f))
+            bag.SpawnedItems = CreateSpawnableItems(
+                (EyePencilCode, 0.3f),
+                (InvalidCode, 0.2f),
+                (UnknownItemCode, 0.4f),
+                (HairpinCode, 0.1f)
+            )
         );
         var items = MakeupBag.GetSpawnableItems().Select(entry => ($"{entry.Item}", entry.Probability));
         Assert.Equal([(EyePencilCode, 0.3f / 0.4f), (HairpinCode, 0.1f / 0.4f)], items);
@@ -200,9 +205,9 @@ public class SpawnedItemTests : ModelTestBase
         const string SewingBox = "80_4",
             SewingMachine = "85_1";
         var box = GetItemData<PerishableSpawnerBoardItem>(SewingDiscoveryBox, 1);
-        Assert.Equal(SewingBox, TakeItemFromBox(box, remainingItems: 2));
-        Assert.Equal(SewingMachine, TakeItemFromBox(box, remainingItems: 1));
-        Assert.Equal(SewingBox, TakeItemFromBox(box, remainingItems: 0));
+        Assert.Equal(SewingBox, TakeItemFromBox(box, remainingItemCount: 2));
+        Assert.Equal(SewingMachine, TakeItemFromBox(box, remainingItemCount: 1));
+        Assert.Equal(SewingBox, TakeItemFromBox(box, remainingItemCount: 0));
     }
 
     [Fact]
@@ -212,8 +217,8 @@ public class SpawnedItemTests : ModelTestBase
         config.UseIndexedSpawn = true;
         config.IndexedSpawnedItems =
         [
-            new() { Index = 1, ItemList = CreateSpawnOutputs((SportsSocksCode, 1)) },
-            new() { Index = 2, ItemList = CreateSpawnOutputs((LipstickCode, 1)) },
+            new() { Index = 1, ItemList = CreateSpawnableItems((SportsSocksCode, 1)) },
+            new() { Index = 2, ItemList = CreateSpawnableItems((LipstickCode, 1)) },
         ];
         // From player level 15 on, the lipstick is one of the second generation.
         User.Level = 15;
@@ -221,9 +226,9 @@ public class SpawnedItemTests : ModelTestBase
         ItemConfigRegistry.Instance.ReloadConfigs();
 
         var box = GetItemData<PerishableSpawnerBoardItem>(BeautyParcel, 1);
-        Assert.Equal(SportsSocksCode, TakeItemFromBox(box, remainingItems: 3));
-        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItemFromBox(box, remainingItems: 2));
-        Assert.Equal($"{SecondGenerationMakeUp}_3", TakeItemFromBox(box, remainingItems: 1));
+        Assert.Equal(SportsSocksCode, TakeItemFromBox(box, remainingItemCount: 3));
+        Assert.Equal($"{MakeUpReplacement}_3", TakeItemFromBox(box, remainingItemCount: 2));
+        Assert.Equal($"{MakeUpReplacement}_3", TakeItemFromBox(box, remainingItemCount: 1));
     }
 
     /// <summary>The chest contains a brush from player level 5 on, and a comb from level 10 on. An entry for level 0 is ignored.</summary>
@@ -237,29 +242,29 @@ public class SpawnedItemTests : ModelTestBase
         User.Level = playerLevel;
         ChestConfig config = new() { SetIDLevel = TestBoxCode };
         foreach (var (fromLevel, item) in new[] { (10, CombCode), (5, BlushBrushCode), (20, SportsSocksCode), (0, SkippingRopeCode) })
-            config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = CreateSpawnOutputs((item, 1)) });
+            config.LevelBasedChestSpawnList.Add(new() { LevelThreshold = fromLevel, SpawnedItems = CreateSpawnableItems((item, 1)) });
         Balance.ChestsConfig.LevelBasedChestConfigs.Add(config);
         ItemConfigRegistry.Instance.ReloadConfigs();
         var chest = new LevelBasedChestBoardItem { SetID = TestSetId, Level = 1 };
         Assert.Equal(contents, string.Join(' ', chest.GetSpawnableItems().Select(entry => $"{entry.Item}")));
-        Assert.Equal(contents, $"{chest.TakeNextItem(0)?.Item}");
+        Assert.Equal(contents, $"{chest.PickNextItem(0)?.Item}");
     }
 
     [Theory]
     [InlineData(5, BlushBrushCode)]
     [InlineData(6, LipstickCode)]
     [InlineData(10, LipstickCode)]
-    public void TheChoicesOfAPickBoxDependOnThePlayerLevel(int playerLevel, string choice)
+    public void TheChoicesOfAPickBoxDependOnThePlayerLevel(int playerLevel, string expectedChoices)
     {
         var box = new PickBoxConfig
         {
             LevelBuckets =
             [
-                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnOutputs((BlushBrushCode, 1)) },
-                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnOutputs((LipstickCode, 1)) },
+                new() { MaxLevel = 5, SpawnedItems1 = CreateSpawnableItems((BlushBrushCode, 1)) },
+                new() { MaxLevel = 9, SpawnedItems1 = CreateSpawnableItems((LipstickCode, 1)) },
             ],
         };
-        Assert.Equal(choice, box.GetPossibleItemsByChoice(playerLevel)[0]![0].SetIDLevel);
+        Assert.Equal(expectedChoices, box.GetPossibleItemsByChoice(playerLevel)[0]![0].SetIDLevel);
     }
 
     [Fact]
@@ -269,9 +274,9 @@ public class SpawnedItemTests : ModelTestBase
             new()
             {
                 SetIDLevel = TestBoxCode,
-                SpawnedItems1 = CreateSpawnOutputs((SportsSocksCode, 1)),
-                SpawnedItems2 = CreateSpawnOutputs((SportsSocksCode, 1), (SkippingRopeCode, 1)),
-                SpawnedItems3 = CreateSpawnOutputs((SkippingRopeCode, 1), (SportsSocksCode, 1)),
+                SpawnedItems1 = CreateSpawnableItems((SportsSocksCode, 1)),
+                SpawnedItems2 = CreateSpawnableItems((SportsSocksCode, 1), (SkippingRopeCode, 1)),
+                SpawnedItems3 = CreateSpawnableItems((SkippingRopeCode, 1), (SportsSocksCode, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
@@ -281,12 +286,12 @@ public class SpawnedItemTests : ModelTestBase
             Assert.Equal([SportsSocksCode, SkippingRopeCode, EyePencilCode], box.PickRandomOptions().Select(entry => $"{entry.Item}"));
     }
 
-    private static string TakeItemFromBox(PerishableSpawnerBoardItem box, int remainingItems) =>
-        $"{box.TakeNextItem(remainingItems, box.Config.GetItemsInFixedOrder())!.Item}";
+    private static string TakeItemFromBox(PerishableSpawnerBoardItem box, int remainingItemCount) =>
+        $"{box.PickNextItem(remainingItemCount, box.Config.GetItemsInFixedOrder())!.Item}";
 
-    private static void ConfigureMakeupBag(Action<SpawnerConfig> change)
+    private static void ConfigureMakeupBag(Action<SpawnerConfig> changeConfig)
     {
-        change(Balance.SpawnersConfig.SpawnerConfigs.Find(config => config.SetIDLevel == $"{MakeUpBag}_4")!);
+        changeConfig(Balance.SpawnersConfig.SpawnerConfigs.Find(config => config.SetIDLevel == $"{MakeUpBag}_4")!);
         ItemConfigRegistry.Instance.ReloadConfigs();
     }
 
@@ -295,15 +300,15 @@ public class SpawnedItemTests : ModelTestBase
     {
         private bool _isCurrencyReady = true;
 
-        public List<int> CountedSpawnerSetIds => [MakeUpBag, WoodenChest];
+        public List<int> SpawnerSetIdsWithCountedTaps => [MakeUpBag, WoodenChest];
 
         public void OnSpawnerTapped(SpawnerTap tap) { }
 
-        public bool IsCurrencyReadyForSpawn() => _isCurrencyReady;
+        public bool IsCurrencyReadyToSpawn() => _isCurrencyReady;
 
-        public void SetCurrencyReadyForSpawn(bool isReady) => _isCurrencyReady = isReady;
+        public void SetCurrencyReadyToSpawn(bool isReady) => _isCurrencyReady = isReady;
 
-        public int GetLevelOfSpawnedCurrencyItem() => 7;
+        public int GetNextCurrencyItemLevel() => 7;
 
         public int GetCurrencyItemSetId() => Stars;
 

@@ -18,8 +18,8 @@ public sealed class AlbumPackTests : IDisposable
     {
         HeadlessEngine.EnableFeatures("CardAlbum");
         HeadlessEngine.EnableFeatures("DailyChallenge");
-        AppSettings.OverridingValues["AddressableCdnHost"] = _host.Url;
-        AppSettings.OverridingValues["ServiceProfile"] = "packs";
+        AppSettings.OverridesByName["AddressableCdnHost"] = _host.Url;
+        AppSettings.OverridesByName["ServiceProfile"] = "packs";
     }
 
     public void Dispose()
@@ -33,7 +33,7 @@ public sealed class AlbumPackTests : IDisposable
     private static int? CurrentChallengeId => DailyChallengeManager.Current?.CurrentDayHandler?.ID;
 
     [Fact]
-    public void AlbumAndChallengeStartAfterTheirDownloadAndWorkOfflineLater()
+    public void ADownloadedAlbumAndItsChallengeStartAtOnceAndLaterWorkOffline()
     {
         _host.StopServer();
         _game.StartAtLevel(12, SecondsUntilAlbumHasStarted);
@@ -74,9 +74,9 @@ public sealed class AlbumPackTests : IDisposable
         {
             const int CardsOfAlbum = 36;
             Assert.Equal(CardsOfAlbum, CurrentAlbum!.AlbumConfig.GetTotalCardCount());
-            Assert.Equal("Postcards!", CurrentAlbum.GetText("key_main_popup_title"));
+            Assert.Equal("Postcards!", CurrentAlbum.GetAlbumText("key_main_popup_title"));
             // The album has no text of its own for this key, so the usual text is shown.
-            Assert.Equal("Joker", CurrentAlbum.GetText("key_joker_popup_title_common"));
+            Assert.Equal("Joker", CurrentAlbum.GetAlbumText("key_joker_popup_title_common"));
         }
     }
 
@@ -114,7 +114,7 @@ public sealed class AlbumPackTests : IDisposable
             _game.RunUntil(() => CurrentAlbum != null);
             CurrentAlbum!.StartAlbum();
             _game.RunFor(4);
-            ContentPacks.RemoveLabel(AlbumPackLabel);
+            ContentPacks.RemovePack(AlbumPackLabel);
             _game.Close();
         }
     }

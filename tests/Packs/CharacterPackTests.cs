@@ -9,15 +9,15 @@ public sealed class CharacterPackTests : MakeoverTestBase
     private const string ChestScreenPosition = "px:560,1500",
         SeventhCharacterSpriteName = "makeover/hairpin";
 
-    private readonly ContentCopy _content = new();
+    private readonly ContentFolderCopy _content = new();
     private readonly PackHost _host = new PackHost()
         .AddFile("Char7", $"art/{SeventhCharacterSpriteName}.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!))
         .Publish();
 
     public CharacterPackTests()
     {
-        _content.Write("startup/game.json", Assets.ReadText("startup/game.json").Replace(": 70,", ": 7,"));
-        AppSettings.OverridingValues["AddressableCdnHost"] = _host.Url;
+        _content.WriteFile("startup/game.json", Assets.ReadText("startup/game.json").Replace(": 70,", ": 7,"));
+        AppSettings.OverridesByName["AddressableCdnHost"] = _host.Url;
     }
 
     public override void Dispose()
@@ -35,7 +35,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
         CompleteSixthCharacter();
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
 
-        journal.TakeNewEntries();
+        journal.GetReportsSinceLastCall();
         TryToDownloadWhileTheHostFails();
         Assert.True(IsVisible("DownloadCharacterPopup/ContinueButton"));
         Assert.True(IsVisible("WarningText"));
@@ -48,7 +48,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
         Assert.Single(_host.RequestedFileNames, name => name != "catalog");
         AssertBothDownloadsAreReported();
         Tap("UnlockButton");
-        Assert.Equal(7, SavedMakeovers.MetaLevel);
+        Assert.Equal(7, MakeoverSave.MetaLevel);
 
         void CompleteSixthCharacter()
         {
@@ -72,7 +72,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
 
         void AssertBothDownloadsAreReported()
         {
-            var downloads = journal.TakeNewEntries("download_start", "download_end");
+            var downloads = journal.GetReportsSinceLastCall("download_start", "download_end");
             string[] failedDownload = ["download_start is_success=0", "download_end is_success=0"],
                 successfulDownload = ["download_start is_success=0", "download_end is_success=1"];
             Assert.Equal(
@@ -97,17 +97,17 @@ public sealed class CharacterPackTests : MakeoverTestBase
     public void ThePackOfTheLastCharacterIsDownloadedInAdvance()
     {
         WaitUntilIdle();
-        var lastCharacter = Game.Master.MainBoardData.MetaData.Characters.Count;
+        var lastCharacter = Game.Master.MainBoardData.MakeoverData.Characters.Count;
         _host.AddFile($"Char{lastCharacter}", "art/makeover/brooch.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!)).Publish();
         StartMakeoverAtTask(characterLevel: lastCharacter - 1, completedTaskCount: 2);
         Assert.True(Sprite.Exists("makeover/brooch"));
     }
 
     [Fact]
-    public void AVisitToACharacterWithoutItsPackDownloadsThePackFirst()
+    public void VisitingACharacterDownloadsItsMissingPackFirst()
     {
         StartMakeoverAtTask(characterLevel: 8, completedTaskCount: 2);
-        ContentPacks.RemoveLabel("Char7");
+        ContentPacks.RemovePack("Char7");
         Tap("CharacterCollectionButton", "Card7/VisitButton");
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
         Tap("DownloadCharacterPopup/ContinueButton");
@@ -145,7 +145,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
 
         static void LetConfigAllowDeletion()
         {
-            var config = RemoteFeatures.InactiveContent.Value;
+            var config = RemoteFeatures.DeletableContent.Value;
             config.Enabled = true;
             config.RemoveOldChars = true;
             config.InactiveLabels = ["finished-event"];

@@ -41,7 +41,7 @@ public sealed class ContentDownloaderTests : IDisposable
     public void TheRequestWithTheHighestPriorityIsDownloadedFirst()
     {
         AddRequestsWithRisingPriority();
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         Assert.Equal(["album", "event", "challenge"], _completedRequests);
     }
 
@@ -65,10 +65,10 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         StartDownloadsOfChallengeAndFailingEvent();
         _host.RepairDownloads();
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
         // Now both requests are completed, so a third trigger repeats none.
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
     }
 
@@ -78,7 +78,7 @@ public sealed class ContentDownloaderTests : IDisposable
         AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
         var failingFile = ContentPacks.ComputeHash("\"event\""u8.ToArray());
         _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
     }
 
     [Fact]
@@ -87,9 +87,9 @@ public sealed class ContentDownloaderTests : IDisposable
         var reports = new RecordedBusEvents<AnalyticsEvents.ContentDownloadStartedOrEnded>();
         AddDownloadRequest(1, "event", ContentDownloadPriority.RecurringEventFirst);
         _host.ChangeResponse = (_, _) => null;
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         _host.RepairDownloads();
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         Assert.NotEmpty(reports);
         Assert.All(reports, report => Assert.Equal("background", report.Reason));
     }
@@ -98,10 +98,10 @@ public sealed class ContentDownloaderTests : IDisposable
     public void ARequestForADownloadedPackCompletesWithoutAReportedDownload()
     {
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         var reports = new RecordedBusEvents<AnalyticsEvents.ContentDownloadStartedOrEnded>();
         AddDownloadRequest(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         Assert.Equal("event for another feature", _completedRequests[^1]);
         Assert.Empty(reports);
     }
@@ -109,7 +109,7 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void ARequestThatIsCompletedTwiceNotifiesItsFeatureOnce()
     {
-        var request = new ContentRequest(1, "event") { CompletedCallback = () => _completedRequests.Add("event") };
+        var request = new ContentDownloadRequest(1, "event") { CompletedCallback = () => _completedRequests.Add("event") };
         Assert.False(_downloader.IsContentDownloaded("event"));
         request.Complete(_downloader);
         request.Complete(_downloader);
@@ -119,14 +119,14 @@ public sealed class ContentDownloaderTests : IDisposable
 
     /// <summary>Each start waits for the catalog, so that features can start with the newest content.</summary>
     [Fact]
-    public void EachGameStartWaitsAMomentForThePackCatalog()
+    public void EachGameStartWaitsBrieflyForThePackCatalog()
     {
         AssertStartWaitsForCatalog();
         AssertStartWaitsForCatalog();
 
         void AssertStartWaitsForCatalog()
         {
-            _downloader.Initialize(new BoardEntity());
+            _downloader.Initialize(new PlayerSave());
             Assert.False(_downloader.IsInitialized);
             _engine.RunFor(1);
             Assert.True(_downloader.IsInitialized);
@@ -138,48 +138,48 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "first");
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "second");
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         Assert.Equal(["second"], _completedRequests);
     }
 
     [Fact]
-    public void WithoutANetworkConnectionDownloadsWaitForTheNextTrigger()
+    public void DownloadsThatFailOfflineWaitForTheNextTrigger()
     {
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
         _host.RequestedFileNames.Clear();
         Device.IsOnline = false;
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         Assert.Empty(_host.RequestedFileNames);
         Device.IsOnline = true;
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         Assert.Equal(["event"], _completedRequests);
     }
 
     [Fact]
-    public void WithoutANetworkConnectionTheOldVersionOfAPackIsUsed()
+    public void TheOldVersionOfAPackIsUsedOffline()
     {
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         _host.AddFile("event", "content/events/event.json", "\"newer\"").Publish();
         _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
         Assert.NotEqual(0, ContentPacks.GetMissingBytes("event"));
         Device.IsOnline = false;
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "old version");
-        StartDownloadsOfTrigger();
+        RaiseDownloadTrigger();
         Assert.Equal(["event", "old version"], _completedRequests);
     }
 
-    private void AddDownloadRequest(int featureId, string label, ContentDownloadPriority priority, string? name = null) =>
+    private void AddDownloadRequest(int featureId, string packLabel, ContentDownloadPriority priority, string? requestName = null) =>
         _downloader.AddContentRequest(
-            new(featureId, label)
+            new(featureId, packLabel)
             {
                 Priority = priority,
                 DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
-                CompletedCallback = () => _completedRequests.Add(name ?? label),
+                CompletedCallback = () => _completedRequests.Add(requestName ?? packLabel),
             }
         );
 
-    private void StartDownloadsOfTrigger()
+    private void RaiseDownloadTrigger()
     {
         _downloader.DownloadContentForTrigger(ContentDownloader.CardCollectionCameraRequest);
         _engine.RunFor(1);

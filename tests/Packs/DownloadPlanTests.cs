@@ -2,7 +2,7 @@ using Tests.ModelTests;
 
 namespace Tests.PacksTests;
 
-public class DownloadPlanTests : ModelTestBase
+public class DownloadPlanTests : GameModelTestBase
 {
     private const ContentDownloadPriority FeatureDownloadPriority = ContentDownloadPriority.RecurringEventFirst;
 
@@ -53,7 +53,7 @@ public class DownloadPlanTests : ModelTestBase
     )
     {
         User.Level = playerLevel;
-        return ContentRequest.GetDownloadTypeAndPriority(
+        return ContentDownloadRequest.GetDownloadTypeAndPriority(
             FeatureDownloadPriority,
             FeatureAnnouncementLevel,
             FeatureStartLevel,

@@ -18,7 +18,7 @@ public sealed class EventPackTests : IDisposable
         _game.PutItem(_eventItemCode, 3, 3);
         _game.RunFor(4);
         _game.Close();
-        AppSettings.OverridingValues["AddressableCdnHost"] = _host.Url;
+        AppSettings.OverridesByName["AddressableCdnHost"] = _host.Url;
     }
 
     public void Dispose()
@@ -28,7 +28,7 @@ public sealed class EventPackTests : IDisposable
     }
 
     [Fact]
-    public void TheStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
+    public void TheGameStartWaitsForNewSpritesOfAnEventThatThePlayerHasJoined()
     {
         _host.AddFile(PackLabel, $"art/{NewSpriteName}.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!)).Publish();
         _host.BreakFileDownloads();
@@ -54,7 +54,7 @@ public sealed class EventPackTests : IDisposable
     }
 
     [Fact]
-    public void TheStartDoesNotWaitForANewVersionOfABuiltInFile()
+    public void TheGameStartDoesNotWaitForANewVersionOfABuiltInFile()
     {
         _host.AddFile(PackLabel, "content/events/1/event.json", Assets.ReadText("events/1/event.json") + "\n").Publish();
         _host.BreakFileDownloads();
@@ -63,7 +63,7 @@ public sealed class EventPackTests : IDisposable
     }
 
     [Fact]
-    public void TheStartDoesNotWaitForASlowHostAndTheFilesArriveLater()
+    public void TheGameStartsBeforeTheFilesOfASlowHostArrive()
     {
         const string LaterEventFile = "events/soon.json";
         _host
@@ -126,7 +126,7 @@ public sealed class UpcomingEventPackTests
         using var host = new PackHost();
         host.AddFile("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!)).Publish();
         using var game = new HeadlessGame();
-        AppSettings.OverridingValues["AddressableCdnHost"] = host.Url;
+        AppSettings.OverridesByName["AddressableCdnHost"] = host.Url;
         HeadlessEngine.EnableFeatures("PinataParty");
         // Tests begin on the day before the piñata party.
         game.StartAtLevel(9);

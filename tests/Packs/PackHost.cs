@@ -11,7 +11,7 @@ public sealed class PackHost : IDisposable
     private readonly string _packsFolder = Directory.CreateTempSubdirectory("packs").FullName;
     private readonly string _publishedFolder = Directory.CreateTempSubdirectory("host").FullName;
     private readonly int _port = FindFreePort();
-    private PackServer? _server;
+    private ContentPackServer? _server;
 
     public PackHost() => StartServer();
 
@@ -42,7 +42,7 @@ public sealed class PackHost : IDisposable
 
     public void StartServer() =>
         // The slash at the end is intended: a shell adds it when it completes the name of a folder.
-        _server = new PackServer(_publishedFolder + "/", _port)
+        _server = new ContentPackServer(_publishedFolder + "/", _port)
         {
             TransformResponse = (path, bytes) =>
             {
@@ -56,9 +56,9 @@ public sealed class PackHost : IDisposable
     public void StopServer() => _server?.Dispose();
 
     /// <summary>Breaks the connection after this share of all bytes was sent. All later requests fail as well.</summary>
-    public void DisconnectAfterShareOfBytes(float share)
+    public void DisconnectAfterFractionOfBytes(float fraction)
     {
-        var left = share * PublishedByteCount;
+        var left = fraction * PublishedByteCount;
         ChangeResponse = (name, bytes) =>
             name == "catalog" ? bytes
             : (left -= bytes.Length) > 0 ? bytes
@@ -81,7 +81,7 @@ public sealed class PackHost : IDisposable
 
     public PackHost AddPackFromProject(string packLabel)
     {
-        var pack = Path.Combine(ProjectPacks.RootFolder, packLabel);
+        var pack = Path.Combine(ProjectContentPacks.RootFolder, packLabel);
         foreach (var file in Directory.EnumerateFiles(pack, "*", SearchOption.AllDirectories))
             AddFile(packLabel, Path.GetRelativePath(pack, file), File.ReadAllText(file));
         return this;
@@ -89,7 +89,7 @@ public sealed class PackHost : IDisposable
 
     public PackHost Publish()
     {
-        ProjectPacks.PublishPacks(_publishedFolder, PackFolderPaths);
+        ProjectContentPacks.PublishPacks(_publishedFolder, PackFolderPaths);
         return this;
     }
 

@@ -50,7 +50,7 @@ public sealed class PackTests : IDisposable
 
     private static string ReplaceInHostUrl(string part, string replacement)
     {
-        AppSettings.OverridingValues["AddressableCdnHost"] = DefaultHostUrl;
+        AppSettings.OverridesByName["AddressableCdnHost"] = DefaultHostUrl;
         ContentHost.ReplaceDefaultUrl(part, replacement);
         return ContentHost.Url;
     }
@@ -124,7 +124,7 @@ public sealed class PackTests : IDisposable
         Assert.Equal(0, ContentPacks.GetMissingBytes("party"));
     }
 
-    private static string LastFileHash => ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(CoinSvg));
+    private static string LastPackFileHash => ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(CoinSvg));
 
     [Fact]
     public void APackWithADamagedFileIsUnavailableUntilTheNextDownloadCompletesIt() =>
@@ -143,7 +143,7 @@ public sealed class PackTests : IDisposable
     {
         TryUpdateCatalog();
         // A folder with the name of the temporary file makes writing fail, as a full disk would.
-        var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath($"packs/{LastFileHash}.new"));
+        var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath($"packs/{LastPackFileHash}.new"));
         AssertDownloadFailsAtLastFile();
 
         obstacle.Delete();
@@ -154,7 +154,7 @@ public sealed class PackTests : IDisposable
     private void AssertNextDownloadCompletesPack(Func<byte[], byte[]?> changeLastFile)
     {
         TryUpdateCatalog();
-        _host.ChangeResponse = (name, bytes) => name == LastFileHash ? changeLastFile(bytes) : bytes;
+        _host.ChangeResponse = (name, bytes) => name == LastPackFileHash ? changeLastFile(bytes) : bytes;
         AssertDownloadFailsAtLastFile();
 
         _host.RepairDownloads();
@@ -165,7 +165,7 @@ public sealed class PackTests : IDisposable
     {
         Assert.False(TryDownloadPartyPack());
         Assert.Null(Assets.ReadTextOrNull(TextFilePath));
-        Assert.False(ContentPacks.IsReadyToUse("party"));
+        Assert.False(ContentPacks.IsPackReadyToUse("party"));
         Assert.StartsWith(
             $"Warning: art/{DrawingName}.svg ",
             Assert.Single(_engine.LogMessages, message => message.Contains("cannot be downloaded"))
@@ -180,7 +180,7 @@ public sealed class PackTests : IDisposable
         _host.RequestedFileNames.Clear();
         Assert.True(TryDownloadPartyPack());
         Assert.Equal(requestedFileCount, _host.RequestedFileNames.Count);
-        Assert.Contains(LastFileHash, _host.RequestedFileNames);
+        Assert.Contains(LastPackFileHash, _host.RequestedFileNames);
         Assert.True(Assets.Exists(TextFilePath));
     }
 
@@ -272,7 +272,7 @@ public sealed class PackTests : IDisposable
             Assert.False(Assets.Exists(TextFilePath));
             Assert.True(Assets.Exists("events/other.json"));
             // The pack counts as available although its file can't be used, so that no player has to wait for it.
-            Assert.True(ContentPacks.IsReadyToUse("party"));
+            Assert.True(ContentPacks.IsPackReadyToUse("party"));
         }
     }
 
@@ -283,7 +283,7 @@ public sealed class PackTests : IDisposable
         PublishPackWithTwentyFiles("large");
         _host.ChangeResponse = (_, _) => null;
         _host.RequestedFileNames.Clear();
-        Assert.False(TryDownload("large"));
+        Assert.False(TryDownloadPack("large"));
         // A few files are requested at the same time.
         Assert.InRange(_host.RequestedFileNames.Distinct().Count(), 1, 10);
     }
@@ -333,7 +333,7 @@ public sealed class PackTests : IDisposable
         PlayerDataFiles.IsLockedByOtherProgram = name => name == listOfPacks;
         TryDownloadPartyPack();
         Assert.False(Assets.Exists(TextFilePath));
-        Assert.False(ContentPacks.IsReadyToUse("party"));
+        Assert.False(ContentPacks.IsPackReadyToUse("party"));
         PlayerDataFiles.IsLockedByOtherProgram = null;
         Assert.True(TryDownloadPartyPack());
         Assert.True(Assets.Exists(TextFilePath));
@@ -348,7 +348,7 @@ public sealed class PackTests : IDisposable
         File.WriteAllBytes(storedFile, new byte[OldFileText.Length]);
         RestartGame();
         Assert.False(Assets.Exists(TextFilePath));
-        Assert.False(ContentPacks.IsReadyToUse("party"));
+        Assert.False(ContentPacks.IsPackReadyToUse("party"));
         TryUpdateCatalog();
         Assert.True(TryDownloadPartyPack());
         Assert.Equal(OldFileText, Assets.ReadText(TextFilePath));
@@ -393,7 +393,7 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void AChangedFileOfAPackIsUsedFromTheNextStartOn()
+    public void AChangedFileOfAPackIsUsedAfterTheNextStart()
     {
         DownloadPartyPackAndOpenGame();
         _host.AddFile("party", "content/" + TextFilePath, NewFileText).Publish();
@@ -425,21 +425,21 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void APackCanReplaceABuiltInDrawingFromTheNextStartOn()
+    public void APackReplacesABuiltInDrawingAfterTheNextStart()
     {
         // While the game is open, files in use are not replaced.
         ContentPacks.AreActiveFilesFrozen = true;
         var builtInPath = Sprite.FindSvgPath("gem");
         _host.AddFile("jewels", "art/ui/gem.svg", CoinSvg).Publish();
         TryUpdateCatalog();
-        Assert.True(TryDownload("jewels"));
+        Assert.True(TryDownloadPack("jewels"));
         Assert.Equal(builtInPath, Sprite.FindSvgPath("gem"));
         RestartGame();
         Assert.NotEqual(builtInPath, Sprite.FindSvgPath("gem"));
     }
 
     [Fact]
-    public void AfterAnIncompleteDownloadTheOldVersionOfAPackStaysAvailable()
+    public void TheOldVersionOfAPackStaysAvailableAfterAnIncompleteDownload()
     {
         TryUpdateCatalog();
         TryDownloadPartyPack();
@@ -448,7 +448,7 @@ public sealed class PackTests : IDisposable
         var failingFile = ContentPacks.ComputeHash(Encoding.UTF8.GetBytes(NewFileText));
         _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
         Assert.False(TryDownloadPartyPack());
-        Assert.True(ContentPacks.IsReadyToUse("party"));
+        Assert.True(ContentPacks.IsPackReadyToUse("party"));
         RestartGame();
         Assert.Equal(OldFileText, Assets.ReadText(TextFilePath));
         // One of the two new files has arrived and is kept. Only the other one is still missing.
@@ -456,13 +456,13 @@ public sealed class PackTests : IDisposable
     }
 
     [Fact]
-    public void PacksOfThePreviousGameVersionStayUntilTheCatalogOmitsThem()
+    public void PacksOfThePreviousGameVersionStayUntilTheyAreMissingInTheCatalog()
     {
         const string OldFile = "events/old.json";
         _host.AddFile("old", $"content/{OldFile}", "1").Publish();
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        Assert.True(TryDownload("old"));
+        Assert.True(TryDownloadPack("old"));
         PretendThatVersion10HasDownloadedThePacks();
         RestartGame();
         Assert.True(Assets.Exists(TextFilePath));
@@ -532,13 +532,13 @@ public sealed class PackTests : IDisposable
         _host.AddFile("sequel", "content/" + TextFilePath, OldFileText).AddFile("sequel", "content/events/more.json", "1").Publish();
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        Assert.True(TryDownload("sequel"));
+        Assert.True(TryDownloadPack("sequel"));
         Assert.True(Assets.Exists("events/more.json"));
 
-        ContentPacks.RemoveLabel("party");
+        ContentPacks.RemovePack("party");
         Assert.True(Assets.Exists(TextFilePath));
         Assert.False(Sprite.Exists(DrawingName));
-        ContentPacks.RemoveLabel("sequel");
+        ContentPacks.RemovePack("sequel");
         Assert.False(Assets.Exists(TextFilePath));
     }
 
@@ -555,14 +555,14 @@ public sealed class PackTests : IDisposable
 
     private bool TryUpdateCatalog() => _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
 
-    private bool TryDownloadPartyPack() => TryDownload("party");
+    private bool TryDownloadPartyPack() => TryDownloadPack("party");
 
-    private bool TryDownload(string label) => _engine.RunUntilCompleted(ContentPacks.Download([label]));
+    private bool TryDownloadPack(string packLabel) => _engine.RunUntilCompleted(ContentPacks.Download([packLabel]));
 
-    private void PublishPackWithTwentyFiles(string label)
+    private void PublishPackWithTwentyFiles(string packLabel)
     {
         for (var file = 0; file < 20; file++)
-            _host.AddFile(label, $"content/events/{file}.json", $"{file}");
+            _host.AddFile(packLabel, $"content/events/{file}.json", $"{file}");
         _host.Publish();
         TryUpdateCatalog();
     }

@@ -13,13 +13,13 @@ public sealed class SeasonPackTests : IDisposable
     /// <summary>The time from the first day of the simulated calendar until the season has started, in seconds.</summary>
     private const int SecondsUntilSeasonHasStarted = 8 * 24 * 3600;
 
-    private readonly ContentCopy _content = new();
+    private readonly ContentFolderCopy _content = new();
     private readonly PackHost _host = new();
     private readonly HeadlessGame _game = new();
 
     public SeasonPackTests()
     {
-        _content.Write(
+        _content.WriteFile(
             $"service/default/{RemoteFeatures.FeatureCalendar.Key}.json",
             $$"""
             { "Rules": [{ "Force": { "$base": "default_feature_calendar_config", "SeasonPassCycle": {
@@ -30,7 +30,7 @@ public sealed class SeasonPackTests : IDisposable
         );
         _host.AddFile(PackLabel, $"content/seasons/{PackLabel}.json", Assets.ReadText("seasons/season_pass_2.json")).Publish();
         HeadlessEngine.EnableFeatures("SeasonPass");
-        AppSettings.OverridingValues["AddressableCdnHost"] = _host.Url;
+        AppSettings.OverridesByName["AddressableCdnHost"] = _host.Url;
     }
 
     private static Season? Season => CurrentGame.Season;

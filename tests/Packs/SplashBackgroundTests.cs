@@ -9,13 +9,13 @@ public sealed class SplashBackgroundTests : IDisposable
 
     private readonly HeadlessEngine _engine = new();
     private readonly SplashSceneData _splashData = new() { SplashScreenBackground = "coin" };
-    private HttpResponse _response = new(200) { Bytes = Sprite.Get("well").ToPng() };
+    private HttpResponse _serverResponse = new(200) { Bytes = Sprite.Get("well").ToPng() };
     private int _requestCount;
 
     public SplashBackgroundTests() => Http.AddLocalServer(BackgroundUrl, _ =>
         {
             _requestCount++;
-            return _response;
+            return _serverResponse;
         });
 
     private bool IsBackgroundSeasonal => _splashData.GetBackgroundSprite() != Sprite.Get("coin");
@@ -46,25 +46,25 @@ public sealed class SplashBackgroundTests : IDisposable
     [Fact]
     public void ABackgroundIsDownloadedAgainAfterAServerError()
     {
-        var image = _response;
-        _response = new(500) { Bytes = image.Bytes };
+        var image = _serverResponse;
+        _serverResponse = new(500) { Bytes = image.Bytes };
         UpdateBackground(isDuringSeason: true);
         Assert.False(IsBackgroundSeasonal);
 
-        _response = image;
-        AssertSecondDownloadedBackgroundIsShown();
+        _serverResponse = image;
+        AssertBackgroundIsDownloadedAgainAndShown();
     }
 
     [Fact]
-    public void ABackgroundIsDownloadedAgainIfTheResponseWasNoImage()
+    public void ABackgroundIsDownloadedAgainIfTheServerDidNotReturnAnImage()
     {
-        var image = _response;
-        _response = new(200, "<html>Sign in to the hotel's network</html>");
+        var image = _serverResponse;
+        _serverResponse = new(200, "<html>Sign in to the hotel's network</html>");
         UpdateBackground(isDuringSeason: true);
         Assert.False(IsBackgroundSeasonal);
 
-        _response = image;
-        AssertSecondDownloadedBackgroundIsShown();
+        _serverResponse = image;
+        AssertBackgroundIsDownloadedAgainAndShown();
     }
 
     [Fact]
@@ -77,7 +77,7 @@ public sealed class SplashBackgroundTests : IDisposable
         Assert.False(IsBackgroundSeasonal);
 
         File.Delete(obstacle);
-        AssertSecondDownloadedBackgroundIsShown();
+        AssertBackgroundIsDownloadedAgainAndShown();
     }
 
     [Fact]
@@ -88,10 +88,10 @@ public sealed class SplashBackgroundTests : IDisposable
 
         File.WriteAllText(Directory.GetFiles(PlayerDataFiles.GetPath("Downloads")).Single(), "damaged");
         Assert.False(IsBackgroundSeasonal);
-        AssertSecondDownloadedBackgroundIsShown();
+        AssertBackgroundIsDownloadedAgainAndShown();
     }
 
-    private void AssertSecondDownloadedBackgroundIsShown()
+    private void AssertBackgroundIsDownloadedAgainAndShown()
     {
         UpdateBackground(isDuringSeason: true);
         Assert.True(IsBackgroundSeasonal);

@@ -18,7 +18,7 @@ public class AutomaticPopupTests : ScreenTestBase
         AddDuePopup("trail", PopupPriority.Offer);
         AddDuePopup("party", PopupPriority.Daily);
         AddDuePopup("race", PopupPriority.News);
-        AddDuePopup("season", PopupPriority.News, order: -1);
+        AddDuePopup("season", PopupPriority.News, orderWithinPriority: -1);
         Assert.Equal("season race", GoHomeAndListClosedPopups());
         Assert.Equal("party trail", GoHomeAndListClosedPopups());
         Assert.Equal("", GoHomeAndListClosedPopups());
@@ -30,7 +30,7 @@ public class AutomaticPopupTests : ScreenTestBase
         const int ShortBreak = 25 * SecondsPerMinute,
             LongBreak = SecondsPerHour;
         AddDuePopup("race", PopupPriority.News);
-        AddDuePopup("season", PopupPriority.News, order: -1);
+        AddDuePopup("season", PopupPriority.News, orderWithinPriority: -1);
         Assert.Equal("season race", GoHomeAndListClosedPopups());
         Game.MinimizeWindowFor(ShortBreak);
         Assert.Equal("", GoHomeAndListClosedPopups());
@@ -43,12 +43,12 @@ public class AutomaticPopupTests : ScreenTestBase
     {
         AddDuePopup("party", PopupPriority.Daily);
         AddDuePopup("gift", PopupPriority.Gift);
-        AddDuePopup("pinata", PopupPriority.News, tutorial: TutorialStepId.PinataParty);
+        AddDuePopup("pinata", PopupPriority.News, tutorialAfterPopup: TutorialStepId.PinataParty);
         Assert.Equal("gift pinata", GoHomeAndListClosedPopups());
     }
 
     [Fact]
-    public void TheDailyGiftIsAmongTheFirstTwoPopupsHoweverMuchNewsThereIs()
+    public void TheDailyGiftIsAlwaysAmongTheFirstTwoPopups()
     {
         AddDuePopup("gift", PopupPriority.Gift);
         AddDuePopup("season", PopupPriority.News);
@@ -64,8 +64,8 @@ public class AutomaticPopupTests : ScreenTestBase
     {
         AddDuePopup("gift", PopupPriority.Gift);
         AddDuePopup("season", PopupPriority.News);
-        AddDuePopup("race", PopupPriority.News, order: 1, isLate: true);
-        AddDuePopup("dream", PopupPriority.News, order: 2, isLate: true);
+        AddDuePopup("race", PopupPriority.News, orderWithinPriority: 1, wasDelayedBefore: true);
+        AddDuePopup("dream", PopupPriority.News, orderWithinPriority: 2, wasDelayedBefore: true);
         Assert.Equal("season race gift", GoHomeAndListClosedPopups());
         Assert.Equal("dream", GoHomeAndListClosedPopups());
     }
@@ -76,14 +76,14 @@ public class AutomaticPopupTests : ScreenTestBase
         const string OpenedAutomaticallyAtHome = "auto_meta";
         AddDuePopup("season", PopupPriority.News);
         Game.Tap("HomeButton");
-        Assert.False(DuePopups.TryOpenNext());
+        Assert.False(DuePopupOpener.TryOpenNextImmediately());
         Assert.Equal("none", Game.PopupName);
         WaitUntilIdle();
         Assert.Equal(OpenedAutomaticallyAtHome, PopupManager.FindActivePopup()!.GetOpenReason());
     }
 
     [Fact]
-    public void OnlyOneOfferOpensPerVisit()
+    public void OnlyOneOfferOpensPerHomeVisit()
     {
         AddDuePopup("trail", PopupPriority.Offer);
         AddDuePopup("safe", PopupPriority.Offer);
@@ -103,7 +103,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void NoFurtherPopupIsExpectedWhenTheLimitOfTheVisitIsReached()
+    public void NoFurtherPopupIsExpectedAfterThePopupLimitOfAHomeVisit()
     {
         AddDuePopup("season", PopupPriority.News);
         AddDuePopup("garden", PopupPriority.News);
@@ -153,7 +153,7 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     [Fact]
-    public void ANewDayAtHomeCountsAsANewVisit()
+    public void ANewDayAtHomeCountsAsANewHomeVisit()
     {
         AddDuePopup("season", PopupPriority.News);
         Assert.Equal("season", GoHomeAndListClosedPopups());
@@ -207,9 +207,9 @@ public class AutomaticPopupTests : ScreenTestBase
 
     private static int CountFirstPopupReports(Action openPopups)
     {
-        var steps = new RecordedBusEvents<AnalyticsEvents.PopupFunnelStepReached>();
+        var steps = new RecordedBusEvents<AnalyticsEvents.PopupSequenceStateChanged>();
         openPopups();
-        return steps.Count(step => step.PopupFunnelState == PopupSequenceState.Tracking);
+        return steps.Count(step => step.NewState == PopupSequenceState.Tracking);
     }
 
     private void OpenNewsPopupAtHome(string name)
@@ -231,9 +231,9 @@ public class AutomaticPopupTests : ScreenTestBase
     private static void AddDuePopup(
         string name,
         PopupPriority priority,
-        int order = 0,
-        TutorialStepId tutorial = default,
-        bool isLate = false
+        int orderWithinPriority = 0,
+        TutorialStepId tutorialAfterPopup = default,
+        bool wasDelayedBefore = false
     )
     {
         var wasShown = false;
@@ -242,9 +242,9 @@ public class AutomaticPopupTests : ScreenTestBase
                 ? null
                 : new(priority, Open)
                 {
-                    OrderWithinPriority = order,
-                    TutorialAfterPopup = tutorial,
-                    WasDelayedBefore = isLate,
+                    OrderWithinPriority = orderWithinPriority,
+                    TutorialAfterPopup = tutorialAfterPopup,
+                    WasDelayedFromEarlierDay = wasDelayedBefore,
                     PopupKey = name,
                 }
         );

@@ -65,7 +65,7 @@ public class BoardWeekPopupTests
         game.OpenEventBoard();
         ItemTreePopup.Open(new(ItemSetIDs.PinkChest, 1));
         Assert.Contains(PopupManager.FindActivePopup()!.Node.GetComponentsInChildren<ItemTreeCellPanel>(), group =>
-            group.Content == ItemTreeCellPanel.CellsContentType.Creation
+            group.Content == ItemTreeCellPanel.CellContentType.Creation
         );
     }
 }

@@ -3,7 +3,7 @@ namespace Tests.PopupsTests;
 /// <summary>The rewards that a player gets from the daily calendar, and their reports.</summary>
 public class CalendarRewardTests : PopupTestBase
 {
-    private static UserEntity User => MasterController.Instance.BoardEntity.User;
+    private static UserEntity User => MasterController.Instance.PlayerSave.User;
 
     private const int FirstGemAmount = 3,
         CoinAmount = 40,
@@ -66,7 +66,7 @@ public class CalendarRewardTests : PopupTestBase
     }
 
     [Fact]
-    public void AChestReportsItsRewardsInOrderButNotItsItem()
+    public void AChestReportsAllItsRewardsExceptItemsInOrder()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         var itemReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
@@ -95,16 +95,16 @@ public class CalendarRewardTests : PopupTestBase
     [InlineData(1, 1)]
     [InlineData(3, 3)]
     [InlineData(RewardKindCount + 2, RewardKindCount)]
-    public void ARandomChestContainsItsGuaranteedRewardKindAndNoRewardKindTwice(int wantedKinds, int pickedKinds)
+    public void ARandomChestContainsItsGuaranteedRewardKindAndNoRewardKindTwice(int wantedKindCount, int pickedKindCount)
     {
         const int GuaranteedKind = 2;
         float[] probabilitiesOfKinds = [0.6f, 0.3f, 1, 0.1f];
         Assert.Equal(RewardKindCount, probabilitiesOfKinds.Length);
         for (int round = 0; round < 50; round++)
         {
-            var result = CalendarChestRewardPicker.PickRewardKinds(CreateRandomChest(probabilitiesOfKinds), wantedKinds);
+            var result = CalendarChestRewardPicker.PickRewardKinds(CreateRandomChest(probabilitiesOfKinds), wantedKindCount);
             Assert.Contains(GuaranteedKind, result);
-            Assert.Equal(pickedKinds, result.Count);
+            Assert.Equal(pickedKindCount, result.Count);
             Assert.Distinct(result);
         }
     }

@@ -10,17 +10,17 @@ public sealed class DoubleClickTests
     private static readonly string[] s_namesOfPopupsThatEndTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
 
     [Theory]
-    [TakesLong]
+    [SlowTest]
     [InlineData("home")]
     [InlineData("board")]
-    public void FurtherClicksOnAButtonNeverPressAnotherButton(string screen)
+    public void RepeatedClicksOnAButtonNeverPressAnotherButton(string screen)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         var tour = game.StartWithAllFeaturesAndGetPopups(screen).Where(popup => !s_namesOfPopupsThatEndTheGame.Contains(popup.Name));
         List<Button> clicked = [];
         Button.AnyButtonClicked += clicked.Add;
         List<string> wrongClicks = [];
-        foreach (var (name, open) in screen == "home" ? tour : tour.Concat(GetItemSelections(game)))
+        foreach (var (name, open) in screen == "home" ? tour : tour.Concat(GetItemSelectionPopups(game)))
         {
             Node? popup = null;
             HashSet<string> pressed = [];
@@ -70,7 +70,7 @@ public sealed class DoubleClickTests
     /// <summary>
     /// Selects different items on the board, and finally a booster. Each selection shows its own buttons below the board.
     /// </summary>
-    private static IEnumerable<(string Name, Action Open)> GetItemSelections(HeadlessGame game)
+    private static IEnumerable<(string Name, Action Open)> GetItemSelectionPopups(HeadlessGame game)
     {
         const string PowderCompact = "11_5",
             PinkChest = "170_1",

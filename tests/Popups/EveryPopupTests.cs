@@ -14,7 +14,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     // On this day, the daily challenge gives boxes, which have their own popup.
     private const double SecondsUntilSundayOfNextWeek = SecondsPerWeek + 4 * SecondsPerDay;
 
-    private BoardEntity Player => Game.Master.BoardEntity;
+    private PlayerSave Player => Game.Master.PlayerSave;
 
     private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
@@ -73,7 +73,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
     /// <summary>The game often asks all features for due popups, so asking must not change anything.</summary>
     [Fact]
-    public void AskingForDuePopupsDoesNotChangeTheSave()
+    public void FindingTheNextDuePopupDoesNotChangeTheSave()
     {
         ReturnAfterAWeekWithAllFeatures();
         AssertAskingChangesNothing();
@@ -82,7 +82,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
 
         void ReturnAfterAWeekWithAllFeatures()
         {
-            AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+            AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
             RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
             Game.Restart(SecondsPerWeek);
         }
@@ -111,7 +111,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         Game.Restart(SecondsUntilSundayOfNextWeek);
         GoHomeAndListClosedPopups();
         var boardData = Game.Master.MainBoardData;
-        Game.Master.LeaderboardController.MarkNameChosen();
+        Game.Master.LeaderboardController.StopAskingForPlayerName();
         AssertEscapeClosesEachPopup(
             () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<TermsPrivacyPopup>(),
@@ -126,8 +126,8 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
             () => PopupManager.Open<QuitPopup>(),
             () => PopupManager.Open<AvatarPopup>(popup => popup.Initialize()),
             () => PopupManager.Open<CharacterCollectionPopup>(popup => popup.Initialize()),
-            () => PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisit: false)),
-            () => PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisit: true)),
+            () => PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisitingCharacter: false)),
+            () => PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisitingCharacter: true)),
             () => MetaTasksPopup.Open(),
             () => EarnCoinsPopup.Open(hasTooFewCoins: true),
             () => PopupManager.Open<LeaderboardPopup>(),
@@ -210,32 +210,32 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         }
     }
 
-    private void AssertEscapeClosesEachPopup(params Action[] openings)
+    private void AssertEscapeClosesEachPopup(params Action[] openPopupActions)
     {
-        foreach (var (row, open) in openings.Index())
+        foreach (var (row, open) in openPopupActions.Index())
         {
-            var before = GetScreenBehindPopups();
+            var before = GetElementsBehindPopups();
             open();
             WaitUntilIdle();
             var popup = Game.PopupName;
             Assert.True(popup != "none", $"Row {row} opens nothing on the {Game.ScreenName} screen");
-            PressEscapeAndCloseRewardsShow();
+            PressEscapeAndCloseRewardPresentation();
             // After the energy popup comes an offer, if the payment store is open.
             if (popup == nameof(EnergyPopup) && PopupManager.IsPopupActive<OfferPopup>())
-                PressEscapeAndCloseRewardsShow();
+                PressEscapeAndCloseRewardPresentation();
             // Escape leads from a mail to the inbox, and from there to the settings.
             for (var steps = 0; popup is nameof(InboxPopup) or nameof(InboxMailPopup) && Game.PopupName != "none" && steps < 2; steps++)
-                PressEscapeAndCloseRewardsShow();
+                PressEscapeAndCloseRewardPresentation();
             Assert.True(Game.PopupName == "none", $"Escape on {popup} leaves {Game.PopupName}");
             Game.RunFor(0.5f);
             // The calendar has given today's gift, so the screen behind it may change.
-            var changes = popup == nameof(CalendarPopup) ? "" : VisibleElement.DescribeDifferences(before, GetScreenBehindPopups());
+            var changes = popup == nameof(CalendarPopup) ? "" : VisibleElement.DescribeDifferences(before, GetElementsBehindPopups());
             Assert.True(changes == "", $"{popup} leaves a changed screen behind:\n{changes}");
         }
     }
 
     /// <summary>Leaves out the items on the board, as some popups are about an item that the test has just put there.</summary>
-    private static List<VisibleElement> GetScreenBehindPopups() =>
+    private static List<VisibleElement> GetElementsBehindPopups() =>
         VisibleElement.FindVisibleElements(except: node => node.GetComponentInParents<ItemController>() != null);
 
     private List<string> GoHomeAndListClosedPopups()
@@ -247,13 +247,13 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         while (Game.PopupName != "none" && met.Count < 10)
         {
             met.Add(Game.PopupName);
-            PressEscapeAndCloseRewardsShow();
+            PressEscapeAndCloseRewardPresentation();
         }
         return met;
     }
 
     /// <summary>Presses Escape. The calendar first gives today's gift, whose rewards show must be tapped away.</summary>
-    private void PressEscapeAndCloseRewardsShow()
+    private void PressEscapeAndCloseRewardPresentation()
     {
         Game.PressKey(Key.Escape);
         WaitUntilIdle();

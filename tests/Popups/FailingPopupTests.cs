@@ -6,11 +6,11 @@ public class FailingPopupTests : PopupTestBase
     private static readonly Exception ThrownException = new InvalidOperationException("It always fails.");
 
     [Fact]
-    public void IfAPopupCannotInitializeTheNextOneOpens()
+    public void TheNextPopupOpensIfAPopupCannotInitialize()
     {
         PopupManager.OpenWhenIdle<NoticePopup>(() => TryOpenPopup(_ => throw ThrownException));
         OpenNoticePopupWhenIdle("next");
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         Assert.Equal(["next"], OpenPopupNames);
         AssertBoardIsPlayableAfterPopup();
     }
@@ -20,7 +20,7 @@ public class FailingPopupTests : PopupTestBase
     {
         var popup = TryOpenPopup(popup => popup.OpeningFinished += () => throw ThrownException)!;
         RunUntilExceptionIsLogged();
-        AssertPopupIsOpenAndNextOneFollows(popup);
+        AssertPopupIsOpenAndNextPopupFollows(popup);
 
         void RunUntilExceptionIsLogged()
         {
@@ -37,7 +37,7 @@ public class FailingPopupTests : PopupTestBase
         var popup = TryOpenPopup(_ => { })!;
         steps.Remove("broken");
         Game.LoggedErrors.Clear();
-        AssertPopupIsOpenAndNextOneFollows(popup);
+        AssertPopupIsOpenAndNextPopupFollows(popup);
     }
 
     [Fact]
@@ -45,7 +45,7 @@ public class FailingPopupTests : PopupTestBase
     {
         var popup = TryOpenPopup(_ => { })!;
         popup.Node.KillTweens();
-        AssertPopupIsOpenAndNextOneFollows(popup);
+        AssertPopupIsOpenAndNextPopupFollows(popup);
     }
 
     [Fact]
@@ -56,10 +56,10 @@ public class FailingPopupTests : PopupTestBase
         OpenNoticePopupWhenIdle("next");
         AddDuePopup(PopupPriority.News, () => OpenNoticePopup("last"));
 
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         Assert.Equal(["next"], OpenPopupNames);
         PopupManager.FindActivePopup()!.OnCloseClicked();
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         Assert.Equal(["last"], OpenPopupNames);
         Game.LoggedErrors.Clear();
 
@@ -77,11 +77,11 @@ public class FailingPopupTests : PopupTestBase
         Teller.StartPopupHandler(() => new(priority, open) { RequiredScreen = ScreenType.Gameplay });
 
     [Fact]
-    public void APopupThatClosesItselfAtOnceIsNotOpenedAgainInEveryFrame()
+    public void APopupThatClosesItselfAtOnceDoesNotReopenInEveryFrame()
     {
         var timesOpened = 0;
         AddDuePopup(PopupPriority.News, () => TryOpenPopup(CloseAtOnce));
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         Game.RunFor(1);
         Assert.Equal(1, timesOpened);
         Assert.True(PlayerActivity.IsIdleWithoutPopup);
@@ -122,7 +122,7 @@ public class FailingPopupTests : PopupTestBase
         return PopupService.FindTopLayerPopup();
     }
 
-    private void AssertPopupIsOpenAndNextOneFollows(BasePopup popup)
+    private void AssertPopupIsOpenAndNextPopupFollows(BasePopup popup)
     {
         Game.RunFor(1);
         Assert.Equal(Vector2.One, popup.Node.Scale);

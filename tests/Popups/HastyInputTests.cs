@@ -48,7 +48,7 @@ public sealed class HastyInputTests
         {
             open();
             var before = GetCurrencyBoosterAndItemCounts(game);
-            GiveHastyInput(game, byKey);
+            SimulateHastyInput(game, byKey);
             if (GetCurrencyBoosterAndItemCounts(game).Zip(before).Any(pair => pair.First < pair.Second))
                 losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', GetCurrencyBoosterAndItemCounts(game))}");
             CloseAllPopupsAndReturnToScreen(game, screen);
@@ -60,7 +60,7 @@ public sealed class HastyInputTests
     [Theory]
     [InlineData(null)]
     [InlineData("gift-box")]
-    public void ClosingARewardsShowWithQuickTapsBuysNothingInTheShopBehindIt(string? chestFigure)
+    public void ClosingARewardPresentationWithQuickTapsBuysNothingInTheShopBehindIt(string? chestFigure)
     {
         const int Gems = 100;
         using var game = new ShopTestGame().StartAtLevel(5, gems: Gems);
@@ -98,7 +98,7 @@ public sealed class HastyInputTests
 
     private static int[] GetCurrencyBoosterAndItemCounts(HeadlessGame game)
     {
-        var (save, user) = (game.Master.BoardEntity, game.User);
+        var (save, user) = (game.Master.PlayerSave, game.User);
         return
         [
             user.Gem,
@@ -109,7 +109,7 @@ public sealed class HastyInputTests
         ];
     }
 
-    private static void GiveHastyInput(HeadlessGame game, bool pressesEscape)
+    private static void SimulateHastyInput(HeadlessGame game, bool pressesEscape)
     {
         game.RunFor(ShortPauseSeconds);
         if (pressesEscape)

@@ -45,7 +45,7 @@ public class ItemPopupTests : PopupTestBase
     }
 
     [Fact]
-    public void BurstingABubbleRemovesItsItemAndReportsTheRemainingSeconds()
+    public void BurstingABubbleRemovesItsItemAndReportsTheSecondsThatWereLeft()
     {
         const string BurstByPlayer = "pin";
         var reports = new RecordedBusEvents<AnalyticsEvents.BubblePopped>();

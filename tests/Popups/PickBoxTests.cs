@@ -9,7 +9,7 @@ public sealed class PickBoxTests : PopupTestBase
     private const string PickBoxCode = "700_1";
 
     // The built-in content has no pick box. This field is initialized before the base class starts the game.
-    private readonly ContentCopy _content = UseContentWithPickBox();
+    private readonly ContentFolderCopy _content = UseContentWithPickBox();
 
     public override void Dispose()
     {
@@ -41,7 +41,7 @@ public sealed class PickBoxTests : PopupTestBase
     }
 
     [Fact]
-    public void TheFinallySelectedItemReplacesThePickBoxEvenAfterACrash()
+    public void TheConfirmedItemReplacesThePickBoxEvenAfterACrash()
     {
         Game.PutItem(PickBoxCode, 3, 3);
         var offeredItems = OpenPickBox();
@@ -61,12 +61,12 @@ public sealed class PickBoxTests : PopupTestBase
             Game.Tap(Camera.WorldToScreen(PopupManager.FindActivePopup<PickBoxSelectionPopup>()!.Options[index].Node.WorldPosition));
     }
 
-    private static ContentCopy UseContentWithPickBox()
+    private static ContentFolderCopy UseContentWithPickBox()
     {
-        var content = new ContentCopy();
+        var content = new ContentFolderCopy();
         var boxes = JArray.Parse(Assets.ReadText("items/boxes.json"));
         boxes.Add(JObject.Parse("""{ "SetID": 700, "Levels": [{ "Kind": "PickBox" }] }"""));
-        content.Write("items/boxes.json", boxes.ToString());
+        content.WriteFile("items/boxes.json", boxes.ToString());
 
         static IEnumerable<object> Table(int set, double chance = 0.125) =>
             Enumerable.Range(1, 8).Select(level => new { SetIDLevel = $"{set}_{level}", Probability = chance });
@@ -80,7 +80,7 @@ public sealed class PickBoxTests : PopupTestBase
         };
         var chests = JObject.Parse(Assets.ReadText("defaults/default_chest_config.json"));
         chests["PickBoxConfigs"] = JArray.FromObject(new[] { new { SetIDLevel = PickBoxCode, LevelBuckets = new[] { bucket } } });
-        content.Write("defaults/default_chest_config.json", chests.ToString());
+        content.WriteFile("defaults/default_chest_config.json", chests.ToString());
         return content;
     }
 

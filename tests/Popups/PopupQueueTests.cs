@@ -7,8 +7,8 @@ public class PopupQueueTests : PopupTestBase
     public void WaitingPopupsOpenOneAfterTheOther()
     {
         OpenNoticePopupsWhenIdle("first", "second", "third");
-        DuePopups.TryOpenNext();
-        Assert.False(DuePopups.TryOpenNext());
+        DuePopupOpener.TryOpenNextImmediately();
+        Assert.False(DuePopupOpener.TryOpenNextImmediately());
 
         Assert.Equal(["first"], OpenPopupNames);
         CloseNoticePopupAfterTwoSeconds();
@@ -24,7 +24,7 @@ public class PopupQueueTests : PopupTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         OpenNoticePopupsWhenIdle("first", "second", "third");
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         for (var popup = 0; popup < 3; popup++)
             CloseNoticePopupAfterTwoSeconds();
         Assert.Equal(
@@ -53,10 +53,10 @@ public class PopupQueueTests : PopupTestBase
         var requiredScreen = ScreenType.Meta;
         Teller.StartPopupHandler(() => new(PopupPriority.News, () => OpenNoticePopup("news")) { RequiredScreen = requiredScreen });
         Assert.False(PopupManager.WillDuePopupOpen());
-        Assert.False(DuePopups.TryOpenNext());
+        Assert.False(DuePopupOpener.TryOpenNextImmediately());
         requiredScreen = ScreenType.Gameplay;
         Assert.True(PopupManager.WillDuePopupOpen());
-        Assert.True(DuePopups.TryOpenNext());
+        Assert.True(DuePopupOpener.TryOpenNextImmediately());
         Assert.Equal(["news"], OpenPopupNames);
     }
 
@@ -71,38 +71,38 @@ public class PopupQueueTests : PopupTestBase
     }
 
     [Fact]
-    public void AChainOfPopupsThatIsInterruptedByAPauseOfTheGameIsReportedOnceAsPaused() =>
-        AssertInterruptedChainIsReportedOnce(PopupManager.OnApplicationPause, PopupSequenceState.Paused);
+    public void APopupSequenceInterruptedByAPauseOfTheGameIsReportedOnceAsPaused() =>
+        AssertInterruptedSequenceIsReportedOnce(PopupManager.OnApplicationPause, PopupSequenceState.Paused);
 
     [Fact]
-    public void AChainOfPopupsThatIsInterruptedByAVisitToAnEventBoardIsReportedOnceAsFinished()
+    public void APopupSequenceInterruptedByAVisitToAnEventBoardIsReportedOnceAsFinished()
     {
-        AssertInterruptedChainIsReportedOnce(GoToEventBoard, PopupSequenceState.Finished);
+        AssertInterruptedSequenceIsReportedOnce(GoToEventBoard, PopupSequenceState.Finished);
 
         static void GoToEventBoard() =>
             PopupManager.OnSceneChanged(new() { PreviousSceneIndex = GameScene.MainSceneIndex, SceneIndex = GameScene.EventSceneIndex });
     }
 
     /// <summary>The interruption comes before the last popup of the chain is closed.</summary>
-    private void AssertInterruptedChainIsReportedOnce(Action interrupt, PopupSequenceState reportedEnd)
+    private void AssertInterruptedSequenceIsReportedOnce(Action interrupt, PopupSequenceState reportedState)
     {
         PopupManager.Initialize(PopupService);
-        var steps = new RecordedBusEvents<AnalyticsEvents.PopupFunnelStepReached>();
+        var steps = new RecordedBusEvents<AnalyticsEvents.PopupSequenceStateChanged>();
         OpenNoticePopupWhenIdle("a");
         OpenNoticePopupWhenIdle("b");
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         PopupService.OnBackgroundClicked();
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         interrupt();
         interrupt();
-        Assert.Equal([new(PopupSequenceState.Tracking, 1, "a"), new(reportedEnd, 2, "b")], steps);
+        Assert.Equal([new(PopupSequenceState.Tracking, 1, "a"), new(reportedState, 2, "b")], steps);
     }
 
     [Fact]
-    public void OnlyTheFirstChainOfPopupsIsReported()
+    public void OnlyTheFirstPopupSequenceIsReported()
     {
         PopupManager.Initialize(PopupService);
-        var reportedSteps = new RecordedBusEvents<AnalyticsEvents.PopupFunnelStepReached>();
+        var reportedSteps = new RecordedBusEvents<AnalyticsEvents.PopupSequenceStateChanged>();
         OpenAndCloseChainOfTwoPopups();
         BeginSecondChain();
         Assert.Equal([new(PopupSequenceState.Tracking, 1, "a"), new(PopupSequenceState.Finished, 2, "b")], reportedSteps);
@@ -111,7 +111,7 @@ public class PopupQueueTests : PopupTestBase
         {
             OpenNoticePopupWhenIdle("a");
             OpenNoticePopupWhenIdle("b");
-            DuePopups.TryOpenNext();
+            DuePopupOpener.TryOpenNextImmediately();
             for (int closed = 0; closed < 2; closed++)
             {
                 PopupService.OnBackgroundClicked();
@@ -122,7 +122,7 @@ public class PopupQueueTests : PopupTestBase
         static void BeginSecondChain()
         {
             OpenNoticePopupWhenIdle("late");
-            DuePopups.TryOpenNext();
+            DuePopupOpener.TryOpenNextImmediately();
         }
     }
 }

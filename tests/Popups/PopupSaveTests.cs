@@ -4,7 +4,7 @@ namespace Tests.PopupsTests;
 public sealed class PopupSaveTests
 {
     [Theory]
-    [TakesLong]
+    [SlowTest]
     [InlineData("home")]
     [InlineData("board")]
     public void EveryChangeThatAPopupButtonMakesIsSaved(string screen)
@@ -19,7 +19,7 @@ public sealed class PopupSaveTests
         foreach (var (name, open) in popups.Where(popup => popup.Name is not ("Quit" or "DeleteAccount")))
         {
             HashSet<string> pressedButtons = ["CloseButton"];
-            while (TryPressNextButton(game, open, pressedButtons))
+            while (TryPressUnusedPopupButton(game, open, pressedButtons))
             {
                 CheckSaveAfterButton(name, pressedButtons.Last());
                 HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screen);
@@ -69,9 +69,9 @@ public sealed class PopupSaveTests
     }
 
     /// <summary>Opens the popup and presses the next button whose name is not in the set. Returns false if there is none.</summary>
-    private static bool TryPressNextButton(HeadlessGame game, Action open, HashSet<string> pressedButtons)
+    private static bool TryPressUnusedPopupButton(HeadlessGame game, Action openPopup, HashSet<string> pressedButtons)
     {
-        open();
+        openPopup();
         game.RunFor(1);
         if (PopupManager.FindTopLayerPopup<BasePopup>() is not { } popup)
             return false;

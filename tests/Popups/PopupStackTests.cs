@@ -79,7 +79,7 @@ public class PopupStackTests : PopupTestBase
         lower.OnCloseClicked();
         Game.RunFor(0.5f);
         upper.OnCloseClicked();
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         Assert.Equal(["next"], OpenPopupNames);
         Assert.Equal(DarknessBehindOnePopup, MeasureDarknessBehindPopups(), 0.01f);
     }
@@ -135,16 +135,16 @@ public class PopupStackTests : PopupTestBase
     public void APopupMakesASoundOnlyIfThePlayerOpensOrClosesIt()
     {
         Game.RunFor(1);
-        Game.TakePlayedSounds();
+        Game.GetSoundsSinceLastCall();
         OpenNoticePopup("automatic");
         Game.RunFor(1);
-        Assert.Empty(Game.TakePlayedSounds());
+        Assert.Empty(Game.GetSoundsSinceLastCall());
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "opened by the player"));
         Game.RunFor(1);
-        Assert.Equal(["ButtonPress"], Game.TakePlayedSounds());
+        Assert.Equal(["ButtonPress"], Game.GetSoundsSinceLastCall());
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
-        Assert.Equal(["ButtonPress"], Game.TakePlayedSounds());
+        Assert.Equal(["ButtonPress"], Game.GetSoundsSinceLastCall());
     }
 
     [Fact]
@@ -261,7 +261,7 @@ public class PopupStackTests : PopupTestBase
     }
 
     [Fact]
-    public void ClosingAPopupWithoutALayerHidesItWithoutAReport()
+    public void APopupWithoutALayerIsHiddenAndNotReportedWhenItCloses()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
         var popup = ViewFactory.Create<NoticePopup>("NoticePopup");
@@ -283,7 +283,7 @@ public class PopupStackTests : PopupTestBase
         ServiceLocator.Instance.Get<PopupScreens>()!.Node.Destroy();
         ViewFactory.Create("PopupScreen");
         OpenNoticePopupWhenIdle("next");
-        DuePopups.TryOpenNext();
+        DuePopupOpener.TryOpenNextImmediately();
         Assert.Equal(["next"], OpenPopupNames);
     }
 

@@ -13,20 +13,20 @@ public class SettingsTests : ScreenTestBase
     {
         OpenSettings();
         Tap("MusicButton");
-        Game.TakePlayedSounds();
+        Game.GetSoundsSinceLastCall();
         Tap("SoundButton");
-        Assert.Empty(Game.TakePlayedSounds());
+        Assert.Empty(Game.GetSoundsSinceLastCall());
         Assert.True(CurrentMusicPlayer.IsMuted);
 
         Game.Restart();
         OpenSettings();
         Assert.True(IsVisible("SoundOffIcon"));
         Assert.True(IsVisible("MusicOffIcon"));
-        Assert.Empty(Game.TakePlayedSounds());
+        Assert.Empty(Game.GetSoundsSinceLastCall());
         Assert.True(CurrentMusicPlayer.IsMuted);
 
         Tap("SoundButton");
-        Assert.Equal(["ButtonPress"], Game.TakePlayedSounds());
+        Assert.Equal(["ButtonPress"], Game.GetSoundsSinceLastCall());
         Tap("MusicButton");
         Assert.False(CurrentMusicPlayer.IsMuted);
         const string MusicOfHomeScreen = "Meta";
@@ -40,16 +40,16 @@ public class SettingsTests : ScreenTestBase
         Game.StartReportJournal();
         Game.Restart();
         OpenSettings();
-        Assert.NotEmpty(Game.ScheduleAndGetReminders());
+        Assert.NotEmpty(Game.ScheduleAndGetNotifications());
         Tap("ReminderButton");
-        Assert.Empty(Game.ScheduleAndGetReminders());
+        Assert.Empty(Game.ScheduleAndGetNotifications());
 
         Game.Restart();
         OpenSettings();
         Assert.True(IsVisible("ReminderOffIcon"));
-        Assert.Empty(Game.ScheduleAndGetReminders());
+        Assert.Empty(Game.ScheduleAndGetNotifications());
         Tap("ReminderButton");
-        Assert.NotEmpty(Game.ScheduleAndGetReminders());
+        Assert.NotEmpty(Game.ScheduleAndGetNotifications());
         AssertBothRestartsReportedWhetherRemindersAreAllowed();
 
         void AssertBothRestartsReportedWhetherRemindersAreAllowed() =>
@@ -144,7 +144,7 @@ public class SettingsTests : ScreenTestBase
     [Fact]
     public void ALanguageChangeLeavesNoEnglishText()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         var english = LocalizedTexts.GetAllTexts("en");
         TranslateAllTextsToKorean();
         var englishLabels = new HashSet<string>();
@@ -169,7 +169,10 @@ public class SettingsTests : ScreenTestBase
 
         // Each text begins with a Korean letter, so that no translation equals the English text.
         void TranslateAllTextsToKorean() =>
-            content.Write("texts/ko/zz.json", JsonUtils.TrySerialize(english.ToDictionary(text => text.Key, text => "한 " + text.Value))!);
+            content.WriteFile(
+                "texts/ko/zz.json",
+                JsonUtils.TrySerialize(english.ToDictionary(text => text.Key, text => "한 " + text.Value))!
+            );
     }
 
     [Fact]

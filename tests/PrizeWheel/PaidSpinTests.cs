@@ -14,7 +14,7 @@ public sealed class PaidSpinTests : IDisposable
         SecondSpinIndex = 1,
         GoldenSpinIndex = 2;
 
-    private const string AdButtonName = "SpinAdButton",
+    private const string AdButtonName = "SpinForAdButton",
         PurchaseButtonPath = "PrizeWheelPopup/PurchaseButton";
     private const string WheelIconButtonPath = "PrizeWheelIcon/Button";
 
@@ -66,7 +66,7 @@ public sealed class PaidSpinTests : IDisposable
     {
         OpenWheelAtSpin(FirstSpinIndex);
         var wheels = PrizeWheelHandler.Current!.WheelConfig;
-        NextSpin freeSpin = new(FirstSpinIndex, SpinPaymentKind.Nothing, IsGolden: false),
+        PrizeWheelSpin freeSpin = new(FirstSpinIndex, SpinPaymentKind.Nothing, IsGolden: false),
             spinForAd = new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false),
             goldenSpin = new(GoldenSpinIndex, SpinPaymentKind.Purchase, IsGolden: true);
         Assert.Equal(spinForAd, GetNextSpinAfter(spins: 0));
@@ -94,7 +94,7 @@ public sealed class PaidSpinTests : IDisposable
             _game.Restart();
         }
 
-        NextSpin? GetNextSpinAfter(int spins, bool isFirstSpinFreeWithoutAds = true)
+        PrizeWheelSpin? GetNextSpinAfter(int spins, bool isFirstSpinFreeWithoutAds = true)
         {
             _game.User.DailyJackpotSpinLevel = spins;
             PrizeWheelHandler.Current!.WheelConfig = new()

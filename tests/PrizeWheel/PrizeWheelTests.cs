@@ -12,7 +12,7 @@ public class PrizeWheelTests : HomeScreenTestBase
     private static PrizeWheelPopup WheelPopup => PopupManager.FindActivePopup<PrizeWheelPopup>()!;
 
     [Fact]
-    public void TheFirstSliceWhoseTotalProbabilityReachesTheRandomNumberIsPicked()
+    public void TheFirstSliceWhoseCumulativeProbabilityReachesTheRandomNumberIsPicked()
     {
         // The sums of the probabilities up to each slice are 0.5, 0.8 and 0.99.
         List<PrizeWheelSliceData> slices = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
@@ -90,10 +90,10 @@ public class PrizeWheelTests : HomeScreenTestBase
     }
 
     [Fact]
-    public void OnlyTheFirstSpinEverIsFreeAndAllLaterOnesNeedAnAd()
+    public void OnlyTheVeryFirstSpinIsFreeAndAllLaterSpinsNeedAnAd()
     {
         const string FreeLabel = "PrizeWheelIcon/ClaimPanel";
-        NextSpin secondSpinOfDay = new(SpinIndex: 1, SpinPaymentKind.Ad, IsGolden: false),
+        PrizeWheelSpin secondSpinOfDay = new(SpinIndex: 1, SpinPaymentKind.Ad, IsGolden: false),
             firstSpinOfNextDay = new(SpinIndex: 0, SpinPaymentKind.Ad, IsGolden: false);
         SetPlayerLevelAndGoHome();
         Assert.True(IsVisible(FreeLabel));
@@ -130,7 +130,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         Game.Tap("StopButton");
         AssertPopupCannotBeClosed();
         Store.Flush();
-        Restart(isKilled: true);
+        Restart(isCrash: true);
         Assert.Equal(gems + WonGems, User.Gem);
         Assert.Equal(1, WheelHandler.NextSpinIndex);
 
@@ -149,7 +149,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         SetPlayerLevelAndGoHome();
         int gems = User.Gem;
         const int WonGems = 7;
-        SpinWheel(new() { GemAmount = WonGems }, whileTurning: WaitUntilNextDay);
+        SpinWheel(new() { GemAmount = WonGems }, actionWhileTurning: WaitUntilNextDay);
         CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(gems + WonGems, User.Gem);
@@ -173,7 +173,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         Assert.Equal(1, counter.SpinCount);
     }
 
-    private void SpinWheel(PrizeWheelSliceData reward, Action? whileTurning = null)
+    private void SpinWheel(PrizeWheelSliceData reward, Action? actionWhileTurning = null)
     {
         var rules = WheelHandler.WheelConfig;
         WheelHandler.WheelConfig = new()
@@ -183,7 +183,7 @@ public class PrizeWheelTests : HomeScreenTestBase
             SpinDataList = [new() { ItemDataList = [reward] }, .. rules.SpinDataList.Skip(1)],
         };
         Tap(WheelIconButtonPath);
-        whileTurning?.Invoke();
+        actionWhileTurning?.Invoke();
         Game.Tap("StopButton");
     }
 

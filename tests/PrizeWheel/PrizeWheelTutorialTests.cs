@@ -17,7 +17,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     }
 
     [Fact]
-    public void AfterTheFreeSpinOfTheTutorialTheFirstSpinOfTheNextDayNeedsAnAd()
+    public void TheFirstSpinOnTheDayAfterTheTutorialNeedsAnAd()
     {
         OpenWheelInTutorial();
         _game.Tap("StopButton");

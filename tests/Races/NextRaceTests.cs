@@ -23,7 +23,7 @@ public sealed class NextRaceTests
     }
 
     [Fact]
-    public void IfTheNextRaceIsUnplayableThePlayerIsNotInvitedAndTheOldRivalsStay()
+    public void AnUnplayableNextRaceHasNoInvitationAndLeavesTheOldRivals()
     {
         using var game = new TimedEventTestGame("PoolRace");
         JoinRaceWithOldRivals(game);
@@ -35,7 +35,7 @@ public sealed class NextRaceTests
     }
 
     private static float GetRivalAmplifier(TimedEventTestGame game) =>
-        game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier;
+        game.Master.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier;
 
     private static void JoinRaceWithOldRivals(TimedEventTestGame game)
     {
@@ -43,8 +43,8 @@ public sealed class NextRaceTests
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(2);
-        var race = game.Master.BoardEntity.FeatureEntity!.PoolRaceExtraEntity!;
-        (race.Rivals = SaveSnapshot.CreateSnapshot(race.Rivals!)).Amplifier = OldRivalAmplifier;
+        var race = game.Master.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!;
+        (race.Rivals = SaveCopier.CreateCopy(race.Rivals!)).Amplifier = OldRivalAmplifier;
     }
 
     private static void CloseEndPopupAndGoToBoard(TimedEventTestGame game)

@@ -3,7 +3,7 @@ using Tests.RecurringEventsTests;
 namespace Tests.RacesTests;
 
 /// <summary>The rules of a race without its popup: coins move the player, rivals move by themselves, and the first three win chests.</summary>
-public sealed class RaceRulesTests : ModelTests.ModelTestBase
+public sealed class RaceRulesTests : ModelTests.GameModelTestBase
 {
     private const int CoinRewardForFirstRank = 10,
         CoinRewardForSecondRank = 5;
@@ -13,7 +13,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     /// <summary>After a long absence, the rivals make no more moves than this.</summary>
     private const int MaxMovesPerVisit = 100;
 
-    private const int PlayerCoins = 10;
+    private const int CoinsEarnedByPlayer = 10;
 
     /// <summary>The rank of a racer who has not won one of the three chests.</summary>
     private const int NoChest = 0;
@@ -45,7 +45,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
     private RaceEntity SavedRace => Player.FeatureEntity!.PoolRaceExtraEntity!.RaceEntity;
 
-    private IEnumerable<int> ProgressOfEachBot => SavedRace.BotEntity.Bots.Select(bot => bot.Progress);
+    private IEnumerable<int> PointsOfEachRival => SavedRace.BotEntity.Bots.Select(bot => bot.Progress);
 
     [Fact]
     public void RivalsDoNotMoveBeforeAMinuteHasPassed() =>
@@ -53,14 +53,14 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
     [Fact]
     public void RivalsMoveOnceForEachMinuteThatHasPassed() =>
-        AssertRivalsMove(minutesPassed: 2.5, expectedIntervals: 2, expectedSteps: PlayerCoins + 2, expectedSecondsToNextMove: 30);
+        AssertRivalsMove(minutesPassed: 2.5, expectedIntervals: 2, expectedSteps: CoinsEarnedByPlayer + 2, expectedSecondsToNextMove: 30);
 
     [Fact]
-    public void AfterALongTimeRivalsMakeOnlyALimitedNumberOfMoves() =>
+    public void RivalsMakeOnlyALimitedNumberOfMovesAfterALongTime() =>
         AssertRivalsMove(
             minutesPassed: 250,
             expectedIntervals: 250,
-            expectedSteps: PlayerCoins + MaxMovesPerVisit,
+            expectedSteps: CoinsEarnedByPlayer + MaxMovesPerVisit,
             expectedSecondsToNextMove: 60
         );
 
@@ -73,12 +73,12 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         var start = SavedRace.IntervalStartMs;
         const int GoalThatNoRivalReaches = 1000;
         handler.CurrentStepData!.NeededPoint = GoalThatNoRivalReaches;
-        handler.OnCurrencyCollected(PlayerCoins, "task");
+        handler.OnCurrencyCollected(CoinsEarnedByPlayer, "task");
         Device.VirtualUtcNow += TimeSpan.FromMinutes(minutesPassed);
         Assert.Equal(expectedIntervals > 0, handler.Race!.TryMoveBotsIfDue());
         Assert.Equal(start + expectedIntervals * MsPerMinute, SavedRace.IntervalStartMs);
         Assert.Equal(expectedSecondsToNextMove * 1000, handler.Race.MsUntilBotsMove);
-        Assert.All(ProgressOfEachBot, progress => Assert.Equal(expectedSteps, progress));
+        Assert.All(PointsOfEachRival, progress => Assert.Equal(expectedSteps, progress));
     }
 
     /// <summary>A rival moves by the coins that the player has earned since its last move, and by one step more, up to its limit.</summary>
@@ -104,14 +104,14 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         {
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
             Assert.True(handler.Race!.TryMoveBotsIfDue());
-            Assert.All(ProgressOfEachBot, progress => Assert.Equal(expectedProgress, progress));
+            Assert.All(PointsOfEachRival, progress => Assert.Equal(expectedProgress, progress));
         }
     }
 
     [Theory]
     [InlineData(ShortestMoveSteps - 2, ShortestMoveSteps)]
     [InlineData(LongestMoveSteps + 4, LongestMoveSteps)]
-    public void ARandomMoveOfARivalIsThreeToFiveStepsLong(float randomSteps, int steps)
+    public void ARandomMoveOfARivalIsThreeToFiveStepsLong(float randomSteps, int expectedSteps)
     {
         _botConfig.RaceBotConfigItem[0].Randomizer = new()
         {
@@ -121,7 +121,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race!.TryMoveBotsIfDue();
-        Assert.All(ProgressOfEachBot, progress => Assert.Equal(steps, progress));
+        Assert.All(PointsOfEachRival, progress => Assert.Equal(expectedSteps, progress));
     }
 
     private const int ShortestMoveSteps = 3,
@@ -139,7 +139,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race!.TryMoveBotsIfDue();
-        Assert.All(ProgressOfEachBot, progress => Assert.Equal(0, progress));
+        Assert.All(PointsOfEachRival, progress => Assert.Equal(0, progress));
     }
 
     [Fact]
@@ -157,7 +157,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         {
             Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
             handler.Race!.TryMoveBotsIfDue();
-            Assert.All(ProgressOfEachBot, progress => Assert.Equal(steps, progress));
+            Assert.All(PointsOfEachRival, progress => Assert.Equal(steps, progress));
         }
     }
 
@@ -173,7 +173,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
             Device.VirtualUtcNow += TimeSpan.FromMinutes(PointsToFinishSprint + 1);
             handler.Race!.TryMoveBotsIfDue();
             Assert.Equal([NoChest, NoChest, 1, 2], SavedRace.BotEntity.Bots.Select(bot => bot.Rank).Order());
-            Assert.Equal([PointsToFinishSprint, PointsToFinishSprint], ProgressOfEachBot.OrderDescending().Take(2));
+            Assert.Equal([PointsToFinishSprint, PointsToFinishSprint], PointsOfEachRival.OrderDescending().Take(2));
         }
     }
 
@@ -243,7 +243,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void AfterTheChestIsClaimedAllRacersStartAgain()
+    public void AllRacersStartAgainAfterTheChestIsClaimed()
     {
         var handler = StartRace();
         handler.OnMainPopupOpened();
@@ -262,7 +262,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
             Assert.Equal(2, handler.CurrentStepNumber);
             Assert.Equal(2, handler.CurrentStepData!.Id);
             Assert.Equal(0, handler.PointsInCurrentStep);
-            Assert.Equal(0, ProgressOfEachBot.Max());
+            Assert.Equal(0, PointsOfEachRival.Max());
             Assert.False(handler.Race!.HasUnseenRacerMoves);
             // The player's earlier coins do not make the new rivals faster.
             Assert.Empty(SavedRace.RaceUserEntity.CoinLogs);
@@ -278,7 +278,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
 
         EarnCoinsAndWaitFiveMinutes(handler);
         Assert.False(handler.Race!.TryMoveBotsIfDue());
-        Assert.Equal(0, ProgressOfEachBot.Max());
+        Assert.Equal(0, PointsOfEachRival.Max());
         Assert.Equal(0, handler.PointsInCurrentStep);
     }
 
@@ -293,7 +293,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         handler.OnMainPopupOpened();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race.TryMoveBotsIfDue();
-        Assert.All(ProgressOfEachBot, progress => Assert.Equal(StepsPerMoveAfterThePlayerWasFirst, progress));
+        Assert.All(PointsOfEachRival, progress => Assert.Equal(StepsPerMoveAfterThePlayerWasFirst, progress));
     }
 
     private PoolRaceHandler WinFirstSprint()
@@ -325,11 +325,11 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         handler.OnMainPopupOpened();
         Device.VirtualUtcNow += TimeSpan.FromMinutes(1);
         handler.Race!.TryMoveBotsIfDue();
-        Assert.All(ProgressOfEachBot, progress => Assert.Equal(StepsPerMove, progress));
+        Assert.All(PointsOfEachRival, progress => Assert.Equal(StepsPerMove, progress));
     }
 
     [Fact]
-    public void AfterTheLastSprintTheRaceIsFinishedAndThePlayerHasTheChestsOfBothSprints()
+    public void ThePlayerHasTheChestsOfBothSprintsWhenTheRaceEnds()
     {
         var handler = WinFirstSprint();
         FinishSecondSprintBehindOneRival();
@@ -371,7 +371,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         var reporter = new CompletedSprintRecorder(handler);
         handler.ClaimChestAndStartNextSprint();
-        Assert.Equal([(Sprint: 1, Step: 1, Progress: PointsToFinishSprint)], reporter.StateAtEachCompletedSprint);
+        Assert.Equal([(Sprint: 1, Step: 1, Progress: PointsToFinishSprint)], reporter.ProgressAtEachCompletedSprint);
     }
 
     [Fact]
@@ -426,15 +426,15 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     [InlineData(35, 100, 3)]
     [InlineData(94, 95, 9)]
     [InlineData(5, 8, 0)]
-    public void ARacerStandsOnThePlatformOfItsProgress(int progress, int goal, int platform) =>
-        Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(progress, 0, goal));
+    public void ARacerStandsOnThePlatformForItsProgress(int progress, int goalPoints, int expectedPlatform) =>
+        Assert.Equal(expectedPlatform, RaceSnapshot.GetPlatformIndex(progress, 0, goalPoints));
 
     [Theory]
     [InlineData(1, 12)]
     [InlineData(2, 11)]
     [InlineData(3, 10)]
-    public void AWinnerStandsOnOneOfTheThreePlatformsBehindTheGoal(int rank, int platform) =>
-        Assert.Equal(platform, RaceSnapshot.GetPlatformIndex(PointsToFinishSprint, rank, PointsToFinishSprint));
+    public void AWinnerStandsOnOneOfTheThreePlatformsBehindTheGoal(int rank, int expectedPlatform) =>
+        Assert.Equal(expectedPlatform, RaceSnapshot.GetPlatformIndex(PointsToFinishSprint, rank, PointsToFinishSprint));
 
     [Fact]
     public void ASprintConfigNeedsAGoalAndThreeChests()
@@ -469,7 +469,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     {
         const int RacerCount = Race.BotCount + 1;
         var racers = CreateRacersOnTwoPlatforms();
-        Assert.Equal(RacerCount, racers.Select(racer => racer.InitialSlot).Distinct().Count());
+        Assert.Equal(RacerCount, racers.Select(racer => racer.StartSlot).Distinct().Count());
         Assert.Equal(RacerCount, racers.Select(racer => (racer.EndPlatformIndex, racer.EndSlot)).Distinct().Count());
     }
 
@@ -483,7 +483,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     [Fact]
     public void ARacerThatStaysOnItsPlatformKeepsItsPosition() =>
         Assert.All(CreateRacersOnTwoPlatforms().Where(racer => !racer.HasChangedPlatform), racer =>
-            Assert.Equal(racer.EndSlot, racer.InitialSlot)
+            Assert.Equal(racer.EndSlot, racer.StartSlot)
         );
 
     /// <summary>Two rivals are on the same platform as the player, and the two others are together on a later one.</summary>
@@ -511,7 +511,7 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
     private PoolRaceHandler StartRace()
     {
         var handler = new TwoSprintRace(Player, _botConfig);
-        FeatureHandlers.StartHandler(handler);
+        FeatureManager.StartHandler(handler);
         handler.StartEvent();
         return handler;
     }
@@ -526,17 +526,16 @@ public sealed class RaceRulesTests : ModelTests.ModelTestBase
             EventBus<AnalyticsEvents.RaceSprintCompleted>.Register(this);
         }
 
-        public List<(int Sprint, int Step, int Progress)> StateAtEachCompletedSprint { get; } = [];
+        public List<(int Sprint, int Step, int Progress)> ProgressAtEachCompletedSprint { get; } = [];
 
         public void OnEvent(AnalyticsEvents.RaceSprintCompleted e) =>
-            StateAtEachCompletedSprint.Add((e.SprintNumber, _handler.CurrentStepNumber, _handler.PointsInCurrentStep));
+            ProgressAtEachCompletedSprint.Add((e.SprintNumber, _handler.CurrentStepNumber, _handler.PointsInCurrentStep));
     }
 
     /// <summary>A race of two sprints.</summary>
-    private sealed class TwoSprintRace(BoardEntity player, RaceBotConfig? bots)
-        : PoolRaceHandler(player, CreateConfigWithTwoSprints(), bots)
+    private sealed class TwoSprintRace(PlayerSave player, RaceBotConfig? bots) : PoolRaceHandler(player, CreateConfigWithTwoSprints(), bots)
     {
-        protected override RaceContent ReadEventContent(string label) =>
+        protected override RaceContent ReadEventContent(string contentLabel) =>
             new() { CodeName = "poolrace", MainTutorialIndex = (int)TutorialStepId.PoolRace };
 
         private static RecurringEventConfigItem CreateConfigWithTwoSprints() =>

@@ -12,11 +12,11 @@ public sealed class RatingTests : ScreenTestBase
         : base(developer: false)
     {
         HeadlessEngine.EnableFeatures("Rating");
-        AppSettings.OverridingValues["ReviewUrl"] = "https://example.org/review";
+        AppSettings.OverridesByName["ReviewUrl"] = "https://example.org/review";
         Game.Restart();
     }
 
-    private BoardEntity Player => Game.Master.BoardEntity;
+    private PlayerSave Player => Game.Master.PlayerSave;
 
     [Fact]
     public void APlayerWhoDislikesTheGameIsStillAskedForStarsThreeTimes()
@@ -43,7 +43,7 @@ public sealed class RatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void ThePlayerIsNotAskedForARatingWithoutANetwork()
+    public void ThePlayerIsNotAskedForARatingOffline()
     {
         Device.IsOnline = false;
         Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeRatingPopup));
@@ -64,7 +64,7 @@ public sealed class RatingTests : ScreenTestBase
                 $"rate_us_shown task_no={TaskCountBeforeRatingPopup}",
                 $"rate_us_shown task_no={TaskCountBeforeRatingPopup}",
             ],
-            journal.TakeNewEntries("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
+            journal.GetReportsSinceLastCall("rate_us_shown", "rate_us_prepopup_shown").Select(report => report.ToShortString())
         );
     }
 
@@ -81,7 +81,7 @@ public sealed class RatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void GivingStarsOpensTheReviewPageAndEndsFurtherRatingRequests()
+    public void GivingStarsOpensTheReviewPageAndPreventsFurtherRatingRequests()
     {
         List<string> openedPages = [];
         Device.UrlOpener = openedPages.Add;
@@ -109,14 +109,14 @@ public sealed class RatingTests : ScreenTestBase
 
     private void ChooseStars(int starCount)
     {
-        Game.TapOn(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[starCount - 1].Node);
+        Game.TapNode(PopupManager.FindActivePopup<ReviewPopup>()!.StarButtons[starCount - 1].Node);
         Game.RunFor(2);
     }
 
     [Fact]
-    public void WithoutAPageForReviewsThePlayerIsNotAskedForStars()
+    public void ThePlayerIsNotAskedForStarsWithoutAReviewPage()
     {
-        AppSettings.OverridingValues["ReviewUrl"] = "";
+        AppSettings.OverridesByName["ReviewUrl"] = "";
         GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         Tap("YesButton");
         WaitUntilIdle();
@@ -127,18 +127,18 @@ public sealed class RatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void ACrashAfterThePlayerLikesTheGameDoesNotPreventTheRequestForStars() =>
+    public void APlayerWhoLikesTheGameIsAskedForStarsEvenAfterACrash() =>
         Assert.Equal(nameof(ReviewPopup), AnswerAndGetPopupNameAfterCrash("YesButton"));
 
     [Fact]
     public void APlayerWhoClosedTheRatingPopupIsNotAskedAgainAfterACrash() =>
         Assert.Equal("none", AnswerAndGetPopupNameAfterCrash("CloseButton"));
 
-    private string AnswerAndGetPopupNameAfterCrash(string button)
+    private string AnswerAndGetPopupNameAfterCrash(string answerButton)
     {
         GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
-        Tap(button);
-        Game.CrashAfterSaving();
+        Tap(answerButton);
+        Game.SaveAndCrash();
         WaitUntilIdle();
         return GetPopupNameAfterTasks(TaskCountBeforeRatingPopup + 1);
     }
@@ -165,7 +165,7 @@ public sealed class RatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheRatingPopupReopensAfterARewardsShow()
+    public void TheRatingPopupReopensAfterARewardPresentation()
     {
         GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };

@@ -10,12 +10,12 @@ public sealed class ArtStudioTests
 {
     /// <summary>Completes steps 1 and 2, which take 300 coins and give 3 gems.</summary>
     private const int CoinsForTwoSteps = 350,
-        TwoStepGemReward = 1 + 2,
+        GemRewardForTwoSteps = 1 + 2,
         SurplusCoins = 50;
 
     /// <summary>100 + 200 + … + 800 coins, and 1 + 2 + … + 8 gems.</summary>
     private const int CoinsForAllSteps = 3600,
-        AllStepsGemReward = 36;
+        GemRewardForAllSteps = 36;
 
     private static ArtStudioHandler GetStudioHandler(WeeklyEventTestGame game) => (ArtStudioHandler)game.Handler;
 
@@ -79,7 +79,7 @@ public sealed class ArtStudioTests
 
         TapEventIcon(game);
         game.RunFor(2);
-        AssertStepProgressAndGems(game, step: 3, coinsLeft, gems + TwoStepGemReward);
+        AssertStepProgressAndGems(game, step: 3, coinsLeft, gems + GemRewardForTwoSteps);
         var popup = (ArtStudioPopup)game.EventPopup!;
         AssertPopupFirstShowsCompletedStep();
         AssertRewardsShowHasRewardsOfBothSteps();
@@ -88,7 +88,7 @@ public sealed class ArtStudioTests
         game.RunFor(4);
         Assert.Equal("none", game.PopupName);
         Assert.True(game.AcceptsInput);
-        Assert.Equal(gems + TwoStepGemReward, game.User.Gem);
+        Assert.Equal(gems + GemRewardForTwoSteps, game.User.Gem);
 
         void AssertPopupFirstShowsCompletedStep()
         {
@@ -100,7 +100,7 @@ public sealed class ArtStudioTests
         {
             game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup) && game.AcceptsInput);
             var shownRewards = Node.Root.GetComponentsInChildren<DisplayedReward>();
-            Assert.Equal(TwoStepGemReward + coinsAmongRewards, shownRewards.Sum(shown => shown.Reward.Amount));
+            Assert.Equal(GemRewardForTwoSteps + coinsAmongRewards, shownRewards.Sum(shown => shown.Reward.Amount));
         }
 
         void AssertPopupThenShowsThirdStep()
@@ -111,19 +111,19 @@ public sealed class ArtStudioTests
             Assert.Equal(coinsLeft, GetStudioHandler(game).LastShownProgress);
             Assert.Equal(EventState.Active, popup.ShownEventState);
             Assert.Equal(GetStudioHandler(game).Content.StepImages[2], popup.StepImage.Sprite);
-            Assert.Equal(300, popup.CurrentStepProgressBar.Max);
+            Assert.Equal(300, popup.CurrentStepProgressBar.MaxValue);
         }
     }
 
     private const float SecondsToCrashBeforeAnimation = 0.5f,
         SecondsToCrashDuringAnimation = 2,
-        SecondsToCrashDuringRewardsShow = 8.5f;
+        SecondsToCrashDuringRewardPresentation = 8.5f;
 
     [Theory]
     [InlineData(SecondsToCrashBeforeAnimation)]
     [InlineData(SecondsToCrashDuringAnimation)]
-    [InlineData(SecondsToCrashDuringRewardsShow)]
-    public void AfterACrashDuringAClaimItsRewardsAreGrantedExactlyOnce(float secondsUntilCrash)
+    [InlineData(SecondsToCrashDuringRewardPresentation)]
+    public void RewardsAreGrantedExactlyOnceAfterACrashDuringTheirClaim(float secondsUntilCrash)
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
@@ -133,29 +133,29 @@ public sealed class ArtStudioTests
         game.CrashAndRestart();
         game.RunFor(3);
         game.GoToBoard();
-        AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + TwoStepGemReward);
+        AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + GemRewardForTwoSteps);
         TapEventIcon(game);
         game.RunFor(2);
         Assert.True(game.AcceptsInput);
-        Assert.Equal(gems + TwoStepGemReward, game.User.Gem);
+        Assert.Equal(gems + GemRewardForTwoSteps, game.User.Gem);
         Assert.NotNull(game.EventPopup);
     }
 
     [Fact]
-    public void WhenTheEventEndsItsCompletedStepsAreGrantedAndTheEndPopupOpensOnce()
+    public void TheEndOfTheEventGrantsItsCompletedStepsAndOpensTheEndPopupOnce()
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForTwoSteps);
         EndEvent();
-        AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + TwoStepGemReward);
+        AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + GemRewardForTwoSteps);
         game.WaitUntilIdle();
-        Assert.Equal(gems + TwoStepGemReward, game.User.Gem);
+        Assert.Equal(gems + GemRewardForTwoSteps, game.User.Gem);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         AssertEndPopupShowsLastCompletedRenovation();
         game.PressKey(Key.Escape);
         game.RunFor(4);
-        Assert.False(WeeklyEventTestGame.IsIconOnTaskStrip(game.EventId));
+        Assert.False(WeeklyEventTestGame.IsEventIconOnTaskStrip(game.EventId));
 
         void EndEvent()
         {
@@ -197,7 +197,7 @@ public sealed class ArtStudioTests
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForAllSteps);
         game.CompareActionWithSnapshot("all renovations", () => TapEventIcon(game), "ArtStudio-won");
-        AssertEventIsCompleted(game, gems + AllStepsGemReward);
+        AssertEventIsCompleted(game, gems + GemRewardForAllSteps);
     }
 
     [Fact]
@@ -208,7 +208,7 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForAllSteps);
         game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
-        AssertEventIsCompleted(game, gems + AllStepsGemReward);
+        AssertEventIsCompleted(game, gems + GemRewardForAllSteps);
     }
 
     /// <summary>The end popup opens at home, the event disappears with it, and no reward is granted twice.</summary>
@@ -247,7 +247,7 @@ public sealed class ArtStudioTests
     }
 
     [Fact]
-    public void TheEmblemOfTheHomeIconMovesNowAndThen()
+    public void TheEmblemOfTheHomeIconMovesFromTimeToTime()
     {
         using var game = JoinEvent();
         game.GoHome();
@@ -255,11 +255,11 @@ public sealed class ArtStudioTests
         game.RunUntil(IsMoving);
         game.RunUntil(() => !IsMoving(), 3);
 
-        bool IsMoving() => emblem.GetPlayback() is { HasCompletedRound: false };
+        bool IsMoving() => emblem.GetPlayback() is { HasReachedEnd: false };
     }
 
     [Fact]
-    public void AStepCanBeClaimedOnTheHomeScreenOnce()
+    public void AStepCanBeClaimedOnlyOnceOnTheHomeScreen()
     {
         const int CoinsForFirstStep = 100,
             Surplus = 20;
@@ -283,7 +283,7 @@ public sealed class ArtStudioTests
     }
 
     [Fact]
-    public void IfTheEventEndsWhileThePopupShowsAClaimedStepThePopupShowsTheEnd()
+    public void ThePopupShowsTheEndIfTheEventEndsWhileAClaimedStepIsShown()
     {
         using var game = JoinEvent();
         EarnCoins(game, CoinsForTwoSteps);
@@ -298,7 +298,7 @@ public sealed class ArtStudioTests
 
     /// <summary>A newer config has added a step, but the room has no picture for this step.</summary>
     [Fact]
-    public void AStepThatANewerConfigHasAddedIsGranted()
+    public void AStepAddedByANewerConfigIsGranted()
     {
         const int CoinsForNewStep = 900,
             GemsOfNewStep = 9;
@@ -311,7 +311,7 @@ public sealed class ArtStudioTests
         TapEventIcon(game);
         game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
-        Assert.Equal(gems + AllStepsGemReward + GemsOfNewStep, game.User.Gem);
+        Assert.Equal(gems + GemRewardForAllSteps + GemsOfNewStep, game.User.Gem);
         // The end popup shows the last picture of the room.
         Assert.Equal(GetStudioHandler(game).Content.StepImages[^1], ((ArtStudioPopup)game.EventPopup!).EventEndImage.Sprite);
 

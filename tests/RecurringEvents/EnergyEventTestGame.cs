@@ -45,7 +45,7 @@ public abstract class EnergyEventTestGame : HeadlessGame
     }
 
     /// <summary>Presses the play button of the open event popup.</summary>
-    public void PressPlayButton() => this.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
+    public void PressPlayButton() => this.TapNode(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
 
     /// <summary>Goes to the home screen, and waits for the event's popup or for its rewards.</summary>
     public void GoHome() => this.GoHomeAndClosePopupsUntil(() => PopupState != null || PopupName == nameof(RewardPresentationPopup));

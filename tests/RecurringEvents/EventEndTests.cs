@@ -29,10 +29,10 @@ public sealed class EventEndTests
 
     [Theory]
     [MemberData(nameof(FeaturesWithEndMoments))]
-    public void WheneverAFeatureEndsItsRewardsAreGrantedOnceAndItsEndPopupOpensOnce(string name, EventEndMoment moment)
+    public void AFeatureGrantsItsRewardsAndOpensItsEndPopupOnceWheneverItEnds(string featureName, EventEndMoment endMoment)
     {
-        using var game = TimedFeatureTestGame.CreateGame(name);
-        PlayUntilEndMoment(game, moment);
+        using var game = TimedFeatureTestGame.CreateGame(featureName);
+        PlayUntilEndMoment(game, endMoment);
         var expectedRewards = game.ExpectedRewardNames;
         EndFeature();
 
@@ -45,7 +45,7 @@ public sealed class EventEndTests
 
         void EndFeature()
         {
-            if (moment == EventEndMoment.GameIsClosed)
+            if (endMoment == EventEndMoment.GameIsClosed)
                 game.Restart(game.SecondsUntilEnd + 1);
             else
                 game.ShiftClock(game.SecondsUntilEnd + 1);
@@ -54,22 +54,22 @@ public sealed class EventEndTests
 
         void AssertRewardsAndEndPopupCameOnce()
         {
-            var hasJoined = moment != EventEndMoment.DuringInvitation;
+            var hasJoined = endMoment != EventEndMoment.DuringInvitation;
             Assert.Equal(expectedRewards, game.GrantedRewardNames);
             Assert.Equal(game.GetExpectedEndPopupCount(hasJoined), game.ShownEndPopupCount);
         }
     }
 
-    private static void PlayUntilEndMoment(TimedFeatureTestGame game, EventEndMoment moment)
+    private static void PlayUntilEndMoment(TimedFeatureTestGame game, EventEndMoment endMoment)
     {
-        if (moment == EventEndMoment.DuringInvitation)
+        if (endMoment == EventEndMoment.DuringInvitation)
             return;
         game.AcceptInvitation();
         game.CloseAllPopups();
-        if (moment == EventEndMoment.DuringLastClaim)
+        if (endMoment == EventEndMoment.DuringLastClaim)
             game.SkipToLastStep();
         game.EarnReward();
-        switch (moment)
+        switch (endMoment)
         {
             case EventEndMoment.DuringClaim or EventEndMoment.DuringLastClaim:
                 game.StartClaimingReward();

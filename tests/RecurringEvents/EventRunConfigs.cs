@@ -3,7 +3,7 @@ namespace Tests.RecurringEventsTests;
 internal static class EventRunConfigs
 {
     /// <summary>Creates the config of an event run that starts now and lasts a week.</summary>
-    public static RecurringEventConfigItem CreateEventRunOfThisWeek(int eventID, params List<RecurringEventStepData> rewards)
+    public static RecurringEventConfigItem CreateEventRunOfThisWeek(int eventID, params List<RecurringEventStepData> steps)
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
         return new()
@@ -13,7 +13,7 @@ internal static class EventRunConfigs
             TeaserStartTime = now,
             StartTime = now,
             EndTime = now + FeatureCalendar.MsPerWeek,
-            Rewards = rewards,
+            Rewards = steps,
         };
     }
 }

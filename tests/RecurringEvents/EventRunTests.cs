@@ -1,12 +1,12 @@
 namespace Tests.RecurringEventsTests;
 
 /// <summary>How event runs begin, progress and end. The steps of the test event take 10 and 20 points, and give 5 and 7 coins.</summary>
-public sealed class EventRunTests : ModelTests.ModelTestBase
+public sealed class EventRunTests : ModelTests.GameModelTestBase
 {
     private const long MsPerWeek = FeatureCalendar.MsPerWeek;
     private const int MsPerSecond = 1000,
-        FirstStepCoinReward = 5,
-        BothStepsCoinReward = 5 + 7;
+        CoinRewardForFirstStep = 5,
+        CoinRewardForBothSteps = 5 + 7;
 
     private readonly RecurringEventConfigItem _eventConfig;
 
@@ -19,15 +19,15 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
 
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
-    private const int TeaserPlayerLevel = 4,
+    private const int MinPlayerLevelForTeaser = 4,
         MinPlayerLevel = 5;
 
     [Theory]
-    [InlineData(TeaserPlayerLevel - 1, EventState.NonEligible)]
-    [InlineData(TeaserPlayerLevel, EventState.EligibleOnlyTeaser)]
+    [InlineData(MinPlayerLevelForTeaser - 1, EventState.NonEligible)]
+    [InlineData(MinPlayerLevelForTeaser, EventState.EligibleOnlyTeaser)]
     [InlineData(MinPlayerLevel, EventState.StartTime)]
-    public void DuringAnEventItsStateDependsOnThePlayerLevel(int playerLevel, EventState state) =>
-        Assert.Equal(state, GetEventState(playerLevel, daysUntilTeaser: 0, daysUntilStart: 0));
+    public void TheStateOfARunningEventDependsOnThePlayerLevel(int playerLevel, EventState expectedState) =>
+        Assert.Equal(expectedState, GetEventState(playerLevel, daysUntilTeaser: 0, daysUntilStart: 0));
 
     [Fact]
     public void AnEventIsInItsTeaserStateUntilItStarts() =>
@@ -35,7 +35,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
 
     [Fact]
     public void TheStateOfAnEventBeforeItsTeaserDoesNotDependOnThePlayerLevel() =>
-        Assert.Equal(EventState.BeforeTeaser, GetEventState(TeaserPlayerLevel - 1, daysUntilTeaser: 1, daysUntilStart: 1));
+        Assert.Equal(EventState.BeforeTeaser, GetEventState(MinPlayerLevelForTeaser - 1, daysUntilTeaser: 1, daysUntilStart: 1));
 
     [Fact]
     public void AnEventThatTakesAWeekIsFinishedAfterEightDays() =>
@@ -79,16 +79,16 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     [Fact]
     public void TheEventBecomesAvailableWhenThePlayerReachesItsLevel()
     {
-        User.Level = TeaserPlayerLevel - 1;
+        User.Level = MinPlayerLevelForTeaser - 1;
         var handler = StartEventHandler();
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.False(handler.IsInitialized);
 
-        User.Level = TeaserPlayerLevel;
-        FeatureHandlers.UpdateFeatures();
+        User.Level = MinPlayerLevelForTeaser;
+        FeatureManager.UpdateFeatures();
         Assert.Equal(EventState.EligibleOnlyTeaser, handler.EventState);
         User.Level = MinPlayerLevel;
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
     }
 
@@ -103,7 +103,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         handler.ClaimCurrentRewardImmediately();
         Assert.Equal(2, handler.CurrentStepNumber);
         Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
-        Assert.Equal(FirstStepCoinReward, User.Coin);
+        Assert.Equal(CoinRewardForFirstStep, User.Coin);
     }
 
     [Fact]
@@ -114,7 +114,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         handler.ClaimCurrentRewardImmediately();
         Assert.Equal(3, handler.CurrentStepNumber);
         Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
-        Assert.Equal(BothStepsCoinReward, User.Coin);
+        Assert.Equal(CoinRewardForBothSteps, User.Coin);
         Assert.Equal(EventState.Finished, handler.EventState);
     }
 
@@ -161,7 +161,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void AtTheEndOfAnEventItsItemsCountAsPointsAndAllCompletedStepsAreGrantedOnce()
+    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedStepsOnce()
     {
         var handler = CreateAndStartEvent();
         const int EarnedPoints = 20,
@@ -170,7 +170,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         WinItemsOfLevel1And3And3();
 
         var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
-        Assert.Equal(BothStepsCoinReward, ClaimRemainingCoins());
+        Assert.Equal(CoinRewardForBothSteps, ClaimRemainingCoins());
         AssertItemsWereUsedAndBothStepsGranted();
         Assert.Equal(0, ClaimRemainingCoins());
         AssertItemsWereUsedAndBothStepsGranted();
@@ -189,7 +189,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         {
             Assert.Equal(3, handler.CurrentStepNumber);
             Assert.Equal(EarnedPoints + PointsOfItems - PointsForFirstStep - PointsForSecondStep, handler.PointsInCurrentStep);
-            Assert.Equal(BothStepsCoinReward, User.Coin);
+            Assert.Equal(CoinRewardForBothSteps, User.Coin);
             Assert.Equal(0, Player.GetOwnedItemCount(1, TestEventHandler.ItemSetId));
             Assert.Equal(0, Player.GetOwnedItemCount(3, TestEventHandler.ItemSetId));
         }
@@ -205,7 +205,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void WhileTheGameStaysOpenTheProgressOfAnEventRunIsKeptUntilTheNextBegins()
+    public void TheProgressOfAnEndedEventRunIsAlsoKeptWhileTheGameStaysOpen()
     {
         var handler = PlayFirstEventRun();
         ReplaceConfigByThatOfNextEventRun();
@@ -250,11 +250,11 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         Assert.True(SavedEvent.IsFinishedCompletely);
 
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
         Assert.Equal(1, handler.CurrentStepNumber);
         Assert.Equal(0, handler.PointsInCurrentStep);
-        Assert.Equal(FirstStepCoinReward, User.Coin);
+        Assert.Equal(CoinRewardForFirstStep, User.Coin);
         Assert.Equal(PointsOfNextEventRun, handler.CurrentStepData!.NeededPoint);
         Assert.NotNull(handler.GetDuePopupRequest());
     }
@@ -269,7 +269,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         _eventConfig.Rewards = [new() { Id = 1, NeededPoint = ChangedPoints }];
         var handler = StartEventHandler();
         Engine.ShiftClock(FeatureCalendar.MsPerDay / 1000 + 1);
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.Equal(EventState.StartTime, handler.EventState);
         Assert.Equal(ChangedPoints, handler.CurrentStepData!.NeededPoint);
     }
@@ -290,7 +290,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
             // At each end the points from items are reported once, also if there are none.
             var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
             handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
-            FeatureHandlers.UpdateFeatures();
+            FeatureManager.UpdateFeatures();
             handler.ClaimRemainingRewards();
             handler.ClaimRemainingRewards();
             Assert.Equal([0], reports.Select(gain => gain.ReceivedPoints));
@@ -306,7 +306,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
             Assert.Equal(EventState.Active, handler.EventState);
             Assert.Equal(2, handler.CurrentStepNumber);
             Assert.Equal(12 - 10, handler.PointsInCurrentStep);
-            Assert.Equal(FirstStepCoinReward, User.Coin);
+            Assert.Equal(CoinRewardForFirstStep, User.Coin);
         }
     }
 
@@ -314,7 +314,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     /// The clock was a month ahead for a while. During that time the calendar showed a later event run, which the player did not join.
     /// </summary>
     [Fact]
-    public void AnEventRunThatAWrongClockInterruptedContinues()
+    public void AnEventRunInterruptedByAWrongClockContinues()
     {
         var currentWeek = 0;
         CreateAndStartEvent().AddEventPoints(3);
@@ -322,7 +322,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         var laterRun = StartEventHandler(TestEventHandler.CreateEventRunConfig(msUntilStart: 4 * MsPerWeek));
         SetClockToWeek(4);
         Engine.ShiftClock(60);
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         Assert.True(laterRun.IsInProgress);
 
         // The later event run stays in progress until the clock is back in the week of the interrupted one.
@@ -436,7 +436,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
     }
 
     [Fact]
-    public void ACompletedTaskGivesAnEventItemForEachOfItsPoints()
+    public void ACompletedTaskGivesOneEventItemPerEventPoint()
     {
         CustomerTask task = new() { TaskNo = 1, CoinReward = 41 };
         Player.BoardTask.ActiveTasks = [task];
@@ -478,7 +478,7 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
         handler.OnBoardTaskDoneClicked(expensiveTask);
 
         handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
-        FeatureHandlers.UpdateFeatures();
+        FeatureManager.UpdateFeatures();
         return (handler, cheapTask, expensiveTask);
     }
 
@@ -486,8 +486,8 @@ public sealed class EventRunTests : ModelTests.ModelTestBase
 
     private TestEventHandler StartEventHandler(RecurringEventConfigItem? eventConfig = null)
     {
-        var handler = new TestEventHandler(Player, SaveSnapshot.CreateSnapshot(eventConfig ?? _eventConfig));
-        FeatureHandlers.StartHandler(handler);
+        var handler = new TestEventHandler(Player, SaveCopier.CreateCopy(eventConfig ?? _eventConfig));
+        FeatureManager.StartHandler(handler);
         return handler;
     }
 

@@ -8,9 +8,10 @@ public sealed class JoinedEventTests
     private const int SecondsPerHour = 3600,
         SecondsPerDay = 24 * SecondsPerHour;
 
-    public static TheoryData<string> AllFeatureNames => [.. TimedEventTestGame.EventIdsAndDelaysByName.Keys, "Garden", "Season", "Album"];
+    public static TheoryData<string> AllFeatureNames =>
+        [.. TimedEventTestGame.EventIdsAndStartDelaysByName.Keys, "Garden", "Season", "Album"];
 
-    public static TheoryData<string> RecurringEventNames => [.. TimedEventTestGame.EventIdsAndDelaysByName.Keys];
+    public static TheoryData<string> RecurringEventNames => [.. TimedEventTestGame.EventIdsAndStartDelaysByName.Keys];
 
     public static TheoryData<string, int> FeaturesWithSecondsAfterEnd
     {
@@ -50,7 +51,7 @@ public sealed class JoinedEventTests
         AssertHelpShowsTwoSweetsThatMerge();
 
         var claimedStep = party.CurrentStepNumber;
-        game.TapOn(popup.PlayButton.Node);
+        game.TapNode(popup.PlayButton.Node);
         game.RunFor(6);
         Assert.Equal(claimedStep + 1, party.CurrentStepNumber);
         Assert.Equal("board", game.ScreenName);
@@ -58,7 +59,7 @@ public sealed class JoinedEventTests
         void AssertEachStepHasThePictureOfItsPinata() =>
             Assert.Equal(
                 party.Steps.Select(reward => $"{reward.Id}"),
-                popup.StepTrack!.Steps.Select(step => step.StepImage!.Sprite!.Name.Split('-')[^1])
+                popup.StepTrack!.StepViews.Select(step => step.StepImage!.Sprite!.Name.Split('-')[^1])
             );
 
         void AssertHelpShowsTwoSweetsThatMerge()
@@ -77,7 +78,7 @@ public sealed class JoinedEventTests
     /// If the popup of the smashed piñata closed earlier, the board would be visible for a moment before the rewards show.
     /// </summary>
     [Fact]
-    public void TheSmashedPinataStaysOpenUntilTheRewardsShowCoversIt()
+    public void TheSmashedPinataStaysOpenUntilTheRewardPresentationCoversIt()
     {
         using var game = JoinFeatureAndEarnReward("PinataParty");
         game.StartClaimingReward();
@@ -97,9 +98,9 @@ public sealed class JoinedEventTests
 
     [Theory]
     [MemberData(nameof(FeaturesWithSecondsAfterEnd))]
-    public void APlayerWhoReturnsLongAfterTheEndGetsTheRewardsAndTheEndPopupOnce(string name, int secondsAfterEnd)
+    public void APlayerWhoReturnsLongAfterTheEndGetsTheRewardsAndTheEndPopupOnce(string featureName, int secondsAfterEnd)
     {
-        using var game = JoinFeatureAndEarnReward(name);
+        using var game = JoinFeatureAndEarnReward(featureName);
         var expectedRewards = game.ExpectedRewardNames;
         game.Restart(game.SecondsUntilEnd + secondsAfterEnd);
         game.RunFor(5);
@@ -114,11 +115,11 @@ public sealed class JoinedEventTests
         using var game = (TimedEventTestGame)TimedFeatureTestGame.CreateGame(name);
         game.AcceptInvitation();
         game.CloseAllPopups();
-        var dataAfterJoining = game.SavedEventData;
+        var dataAfterJoining = game.SavedEventAsText;
         game.EarnReward();
         game.PublishConfig(TestConfigChange.EachWeek);
         ComeBackAWeekAfterTheEnd();
-        Assert.Equal(dataAfterJoining, game.SavedEventData);
+        Assert.Equal(dataAfterJoining, game.SavedEventAsText);
 
         game.EarnReward();
         StayInTheGameUntilTheNextEventRun();
@@ -146,9 +147,9 @@ public sealed class JoinedEventTests
     [InlineData("PinataParty")]
     [InlineData("HatTrick")]
     [InlineData("PoolRace")]
-    public void AnEventThatIsSwitchedOffShowsItsEndPopupAndThenNoIcon(string name)
+    public void AnEventThatIsSwitchedOffShowsItsEndPopupAndThenNoIcon(string featureName)
     {
-        using var game = JoinFeatureAndEarnReward(name);
+        using var game = JoinFeatureAndEarnReward(featureName);
         game.PublishConfig(TestConfigChange.Off);
         const int FourWeeks = 4 * 7 * SecondsPerDay;
         game.Restart(FourWeeks);
@@ -182,9 +183,9 @@ public sealed class JoinedEventTests
 
     [Theory]
     [MemberData(nameof(AllFeatureNames))]
-    public void NoChangeOfTheConfigExceptSwitchingOffEndsAnEventThatThePlayerHasJoined(string name)
+    public void OnlySwitchingAnEventOffEndsItForPlayersWhoHaveJoined(string featureName)
     {
-        using var game = JoinFeatureAndEarnReward(name);
+        using var game = JoinFeatureAndEarnReward(featureName);
         var rewardsBeforeEnd = JoinRewardNamesWithSpaces(game.GrantedRewardNames);
         var rewardsAfterEnd = JoinRewardNamesWithSpaces(game.ExpectedRewardNames);
         AssertEventGoesOnAfter(TestConfigChange.NoCalendar);
@@ -199,16 +200,16 @@ public sealed class JoinedEventTests
         void AssertSwitchingOffEndsEvent()
         {
             PublishAndRestart(TestConfigChange.Off);
-            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
+            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopupCount: 1);
         }
 
         void AssertEventContinuesUntilItsUsualEndWhenSwitchedOnAgain()
         {
             PublishAndRestart(TestConfigChange.AsItWas);
-            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 1);
+            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopupCount: 1);
             game.Restart(game.SecondsUntilEnd + 1);
             game.GoHomeAndCloseAllPopups();
-            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopups: 2);
+            AssertRewardsAndEndPopups(game, rewardsAfterEnd, endPopupCount: 2);
         }
         void AssertEventGoesOnAfter(TestConfigChange change)
         {
@@ -230,9 +231,9 @@ public sealed class JoinedEventTests
     /// <summary>A changed duration or start time applies only to later event runs.</summary>
     [Theory]
     [MemberData(nameof(FeaturesWithScheduleChanges))]
-    public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string name, double durationFactor, int hoursLater)
+    public void AChangedScheduleDoesNotMoveTheEndOfTheCurrentEventRun(string featureName, double durationFactor, int hoursLater)
     {
-        using var game = JoinFeatureAndEarnReward(name);
+        using var game = JoinFeatureAndEarnReward(featureName);
         var rewardsBeforeEnd = JoinRewardNamesWithSpaces(game.GrantedRewardNames);
         var rewardsAfterEnd = JoinRewardNamesWithSpaces(game.ExpectedRewardNames);
         var originalEnd = GetEndMs();
@@ -240,7 +241,7 @@ public sealed class JoinedEventTests
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
         Assert.Equal(originalEnd, GetEndMs());
-        AssertRewardsAndEndPopups(game, rewardsBeforeEnd, endPopups: 0);
+        AssertRewardsAndEndPopups(game, rewardsBeforeEnd, endPopupCount: 0);
 
         game.Restart(game.SecondsUntilEnd + 1);
         game.GoHomeAndCloseAllPopups();
@@ -251,16 +252,16 @@ public sealed class JoinedEventTests
 
     private static string JoinRewardNamesWithSpaces(IEnumerable<string> rewards) => string.Join(' ', rewards);
 
-    private static void AssertRewardsAndEndPopups(TimedFeatureTestGame game, string grantedRewards, int endPopups)
+    private static void AssertRewardsAndEndPopups(TimedFeatureTestGame game, string grantedRewards, int endPopupCount)
     {
         Assert.Equal(grantedRewards, JoinRewardNamesWithSpaces(game.GrantedRewardNames));
-        Assert.Equal(endPopups, game.ShownEndPopupCount);
+        Assert.Equal(endPopupCount, game.ShownEndPopupCount);
     }
 
     /// <summary>Joins an event and earns enough for a reward.</summary>
-    private static TimedFeatureTestGame JoinFeatureAndEarnReward(string name)
+    private static TimedFeatureTestGame JoinFeatureAndEarnReward(string featureName)
     {
-        var game = TimedFeatureTestGame.CreateGame(name);
+        var game = TimedFeatureTestGame.CreateGame(featureName);
         game.AcceptInvitation();
         game.CloseAllPopups();
         game.EarnReward();

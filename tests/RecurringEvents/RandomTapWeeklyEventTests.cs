@@ -8,7 +8,7 @@ public sealed class RandomTapWeeklyEventTests
 
     /// <summary>The player gets many points and taps at random, also while rewards fly or are shown.</summary>
     [Theory]
-    [TakesLong]
+    [SlowTest]
     [InlineData(WeeklyEventTestGame.PinataPartyId)]
     [InlineData(WeeklyEventTestGame.DateNightId)]
     [InlineData(WeeklyEventTestGame.ArtStudioId)]
@@ -28,7 +28,7 @@ public sealed class RandomTapWeeklyEventTests
         }
         Assert.True(
             game.SavedEvent!.IsFinishedCompletely,
-            $"step {game.SavedEvent.Step} with {game.SavedEvent.Progress}\n{game.DescribeState()}"
+            $"step {game.SavedEvent.Step} with {game.SavedEvent.Progress}\n{game.DescribeGameState()}"
         );
     }
 
@@ -60,7 +60,7 @@ public sealed class RandomTapWeeklyEventTests
             game.Tap("px:80,2310");
         else if (game.EventId is WeeklyEventTestGame.ArtStudioId or WeeklyEventTestGame.RushId)
             game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint / _random.Next(1, 4));
-        else if (game.Board.BoardEntity.Positions.Find(cell => cell.IsUnlockedAndEmpty()) is { } free)
+        else if (game.Board.PlayerSave.Positions.Find(cell => cell.IsUnlockedAndEmpty()) is { } free)
             game.PutItem($"{currencySet}_{_random.Next(1, 4)}", free.Index.x, free.Index.y);
     }
 }

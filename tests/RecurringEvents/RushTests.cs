@@ -65,7 +65,7 @@ public sealed class RushTests
     [Theory]
     [InlineData(MilesForFirstStep, TotalGemsUpToFirstStep)]
     [InlineData(MilesForBothSteps, TotalGemsOfEvent)]
-    public void MilesEarnedWhileTheMapIsOpenOnTheHomeScreenCanBeDrivenFromThere(int miles, int expectedGems)
+    public void MilesEarnedWhileTheMapIsOpenAtHomeCanBeDrivenAtOnce(int miles, int expectedGems)
     {
         using var game = JoinEvent();
         game.GoHomeAndClosePopupsUntil(() => false);
@@ -111,13 +111,13 @@ public sealed class RushTests
     [InlineData(2, null)]
     [InlineData(4, "1")]
     [InlineData(15, "4")]
-    public void TheHomeIconCountsTheRewardsThatAreWaitingOnTheRoad(int miles, string? badge)
+    public void TheHomeIconCountsTheRewardsThatAreWaitingOnTheRoad(int miles, string? expectedBadgeText)
     {
         using var game = JoinEvent();
         game.AddEventPoints(miles);
         game.GoHomeAndClosePopupsUntil(() => false);
         var icon = Node.Root.GetComponentInChildren<RecurringEventHomeIcon>()!;
-        Assert.Equal(badge, GetBadgeText());
+        Assert.Equal(expectedBadgeText, GetBadgeText());
         game.Tap("RecurringEventHomeIcon/Button");
         game.WaitUntilIdle();
         Assert.Null(GetBadgeText());
@@ -200,7 +200,7 @@ public sealed class RushTests
         game.AddEventPoints(MilesOfSecondDrive);
         OpenMap(game);
         // The progress ring still shows step 1, because the van has not arrived at step 2.
-        Assert.Equal(MilesForFirstStep, ((RushMapPopup)game.EventPopup!).StepProgressRing.Max);
+        Assert.Equal(MilesForFirstStep, ((RushMapPopup)game.EventPopup!).StepProgressRing.MaxValue);
         AssertStepMilesAndGems();
 
         CrashDuringDrive();
@@ -263,7 +263,7 @@ public sealed class RushTests
     [Theory]
     [InlineData(3, FirstSmallRewardGems)]
     [InlineData(MilesForFirstStep, TotalGemsUpToFirstStep)]
-    public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheVanDrivesOn(int milesToReward, int expectedGems)
+    public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheDriveContinues(int milesToReward, int expectedGems)
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
@@ -282,28 +282,28 @@ public sealed class RushTests
 
     [Fact]
     [NeedsFonts]
-    public void AfterTheLastMilesTheMapBecomesTheEndPopup()
+    public void TheMapBecomesTheEndPopupAfterTheLastMiles()
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
         game.AddEventPoints(MilesForBothSteps + 3);
         game.CompareActionWithSnapshot("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
-        AssertEventEndsWithMap(game, gems + TotalGemsOfEvent);
+        AssertMapBecomesEndPopup(game, gems + TotalGemsOfEvent);
     }
 
     [Fact]
-    public void IfTimeRunsOutTheVanDrivesTheRemainingMilesAndTheMapBecomesTheEndPopup()
+    public void TheVanDrivesTheRemainingMilesBeforeTheMapBecomesTheEndPopupOfAnExpiredEvent()
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
         game.AddEventPoints(MilesForFirstStep);
         game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.GoHome();
-        AssertEventEndsWithMap(game, gems + TotalGemsUpToFirstStep);
+        AssertMapBecomesEndPopup(game, gems + TotalGemsUpToFirstStep);
     }
 
     /// <summary>The map shows the end of the event, the event disappears with the map, and no reward is granted twice.</summary>
-    private static void AssertEventEndsWithMap(WeeklyEventTestGame game, int gems)
+    private static void AssertMapBecomesEndPopup(WeeklyEventTestGame game, int gems)
     {
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
         game.WaitUntilIdle();
@@ -315,12 +315,12 @@ public sealed class RushTests
         Assert.Equal(gems, game.User.Gem);
     }
 
-    private const float SecondsToEndDuringDrive = 1,
-        SecondsToEndAfterDrive = 12;
+    private const float SecondsToEventEndDuringDrive = 1,
+        SecondsToEventEndAfterDrive = 12;
 
     [Theory]
-    [InlineData(SecondsToEndDuringDrive)]
-    [InlineData(SecondsToEndAfterDrive)]
+    [InlineData(SecondsToEventEndDuringDrive)]
+    [InlineData(SecondsToEventEndAfterDrive)]
     public void AnEventThatEndsWhileTheMapIsOpenGrantsItsRewardsOnceAndShowsItsEnd(float secondsUntilEnd)
     {
         using var game = JoinEvent();

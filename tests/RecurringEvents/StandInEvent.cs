@@ -3,8 +3,8 @@ namespace Tests.RecurringEventsTests;
 /// <summary>
 /// A small event for tests, which needs no content files. Its tasks give items that count as points, and it counts taps on spawners.
 /// </summary>
-public sealed class TestEventHandler(BoardEntity player, RecurringEventConfigItem config)
-    : BoardCurrencyEventHandler<RecurringEventContentBase>(player, config),
+public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem config)
+    : TaskCurrencyItemEventHandler<RecurringEventContentBase>(player, config),
         ISpawnerTapHandler
 {
     public const int EventID = 99,
@@ -14,12 +14,12 @@ public sealed class TestEventHandler(BoardEntity player, RecurringEventConfigIte
     private const string ItemSetJson =
         """[{ "SetID": 4001, "FeatureID": 99, "Name": "Buttons", "Levels": [{ "Kind": "EventCurrency", "Count": 3 }] }]""";
 
-    public List<int> CountedSpawnerSetIds { get; } = [MakeupBagSetId];
+    public List<int> SpawnerSetIdsWithCountedTaps { get; } = [MakeupBagSetId];
 
     /// <summary>The energy that each counted tap cost.</summary>
-    public List<int> EnergyCostOfEachTap { get; } = [];
+    public List<int> EnergyCostsOfCountedTaps { get; } = [];
 
-    public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostOfEachTap.Add(tap.EnergyCost);
+    public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostsOfCountedTaps.Add(tap.EnergyCost);
 
     /// <summary>Creates the config of an event run of a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
     public static RecurringEventConfigItem CreateEventRunConfig(long msUntilStart = 0)
@@ -35,11 +35,11 @@ public sealed class TestEventHandler(BoardEntity player, RecurringEventConfigIte
             EndTime = start + FeatureCalendar.MsPerWeek,
             BoardTaskEventPointEconomy = new() { [40] = 1, [100_000] = 2 },
             CurrencyRewardEconomy = [1, 3, 7],
-            Rewards = [CreateStep(1, 10, coins: 5), CreateStep(2, 20, coins: 7)],
+            Rewards = [CreateStep(1, 10, coinReward: 5), CreateStep(2, 20, coinReward: 7)],
         };
     }
 
-    protected override RecurringEventContentBase ReadEventContent(string label)
+    protected override RecurringEventContentBase ReadEventContent(string contentLabel)
     {
         var content = new RecurringEventContentBase
         {
@@ -52,11 +52,11 @@ public sealed class TestEventHandler(BoardEntity player, RecurringEventConfigIte
         return content;
     }
 
-    private static RecurringEventStepData CreateStep(int id, int points, int coins) =>
+    private static RecurringEventStepData CreateStep(int id, int requiredPoints, int coinReward) =>
         new()
         {
             Id = id,
-            NeededPoint = points,
-            Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = coins }],
+            NeededPoint = requiredPoints,
+            Collectables = [new() { Id = (int)CollectableType.Coin, Quantity = coinReward }],
         };
 }

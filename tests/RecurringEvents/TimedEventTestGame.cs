@@ -6,7 +6,7 @@ namespace Tests.RecurringEventsTests;
 internal sealed class TimedEventTestGame : TimedFeatureTestGame
 {
     /// <summary>The event's id, and the seconds from the start of the test to the event's start in the calendar.</summary>
-    public static readonly Dictionary<string, (int ID, double SecondsLater)> EventIdsAndDelaysByName = new()
+    public static readonly Dictionary<string, (int ID, double SecondsLater)> EventIdsAndStartDelaysByName = new()
     {
         ["PinataParty"] = (FeatureIDs.PinataParty, 80_000),
         ["DateNight"] = (FeatureIDs.DateNight, 684_800),
@@ -27,7 +27,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
 
     public TimedEventTestGame(string name)
     {
-        (_eventId, var secondsLater) = EventIdsAndDelaysByName[name];
+        (_eventId, var secondsLater) = EventIdsAndStartDelaysByName[name];
         EnableFeatures(name);
         StartReportJournal();
         this.StartAtLevel(9, secondsLater);
@@ -43,13 +43,13 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
     public bool IsJoined => Handler is { IsActive: true, HasEventStarted: true };
 
     /// <summary>All saved data of the event as text, without the random opponents of a race.</summary>
-    public string SavedEventData
+    public string SavedEventAsText
     {
         get
         {
             var record = Handler.SavedEvent;
             var besides = JObject
-                .FromObject(Master.BoardEntity.FeatureEntity!)
+                .FromObject(Master.PlayerSave.FeatureEntity!)
                 .Properties()
                 .Where(part => part.Name.EndsWith("ExtraEntity"));
             var text = besides.Select(part => part.Value.SelectToken("RaceEntity.RaceUserEntity") ?? part.Value);
@@ -89,7 +89,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
     {
         RunUntil(() => PopupState == EventState.StartTime && AcceptsInput);
         RunFor(1);
-        this.TapOn(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
+        this.TapNode(PopupManager.FindTopLayerPopup<RecurringEventPopup>()!.PlayButton.Node);
         RunUntil(() => PopupState == EventState.Active && AcceptsInput);
     }
 
@@ -106,7 +106,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
             CallCheat(
                 "AddEventPoints",
                 $"eventID={_eventId}",
-                $"points={GetPointsOfStep(Handler.CurrentStepNumber) + GetPointsOfStep(Handler.CurrentStepNumber + 1)}"
+                $"points={GetRequiredPointsOfStep(Handler.CurrentStepNumber) + GetRequiredPointsOfStep(Handler.CurrentStepNumber + 1)}"
             );
         RunFor(1);
     }
@@ -123,10 +123,10 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
         if (_eventId <= FeatureIDs.GalacticDream)
         {
             GoToBoard();
-            this.TapOn(((RecurringEventIcon)Board.TaskStripController.FindFeatureIcon(_eventId)!).PopupButton.Node);
+            this.TapNode(((RecurringEventIcon)Board.TaskStripController.FindFeatureIcon(_eventId)!).PopupButton.Node);
         }
         else
-            this.TapOn(
+            this.TapNode(
                 Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true)
                     .Find(icon => icon.Handler == Handler)!
                     .ButtonNode
@@ -162,7 +162,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
 
     protected override bool IsEndPopup(string popupName) => popupName == $"feature_finished_{ReportNamePrefix}";
 
-    private int GetPointsOfStep(int step) => step > Handler.Steps.Count ? 0 : Handler.GetStepData(step)!.NeededPoint;
+    private int GetRequiredPointsOfStep(int step) => step > Handler.Steps.Count ? 0 : Handler.GetStepData(step)!.NeededPoint;
 
     private IEnumerable<string> GetRewardNamesOfStep(int step) =>
         Enumerable

@@ -6,7 +6,8 @@ namespace Tests.RecurringEventsTests;
 public abstract class TimedFeatureTestGame : HeadlessGame
 {
     /// <summary>The features that tests can create with <see cref="CreateGame"/>.</summary>
-    public static IEnumerable<string> FeatureNames => [.. TimedEventTestGame.EventIdsAndDelaysByName.Keys, "Garden", "Season", "Party"];
+    public static IEnumerable<string> FeatureNames =>
+        [.. TimedEventTestGame.EventIdsAndStartDelaysByName.Keys, "Garden", "Season", "Party"];
 
     public abstract double SecondsUntilEnd { get; }
 
@@ -15,7 +16,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     public virtual int GetExpectedEndPopupCount(bool hasJoined) => 1;
 
     public virtual int ShownEndPopupCount =>
-        Journal!.Entries.Count(entry => entry.Name == "screen_shown" && IsEndPopup($"{entry["type"]}"));
+        Journal!.Reports.Count(entry => entry.Name == "screen_shown" && IsEndPopup($"{entry["type"]}"));
 
     /// <summary>The report names of the rewards that the feature has granted. "x2" follows those that were granted twice.</summary>
     public virtual IReadOnlyList<string> GrantedRewardNames =>
@@ -31,8 +32,8 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     public virtual IReadOnlyList<string> ExpectedRewardNames =>
         [.. GrantedRewardNames.Union(UnclaimedRewardNames).Order(StringComparer.Ordinal)];
 
-    protected IEnumerable<ReportJournal.Entry> RewardReports =>
-        Journal!.Entries.Where(entry =>
+    protected IEnumerable<ReportJournal.RecordedReport> RewardReports =>
+        Journal!.Reports.Where(entry =>
             entry.Name.EndsWith("_get", StringComparison.Ordinal)
             && $"{entry["trigger"]}".StartsWith(ReportNamePrefix, StringComparison.Ordinal)
         );
@@ -130,12 +131,12 @@ public abstract class TimedFeatureTestGame : HeadlessGame
                 week["WeekIndex"] = ((int)week["WeekIndex"]! + 1) % weeks.Count;
             foreach (var week in weeks.Where(_ => change == TestConfigChange.EachWeek))
                 (week["Parts"], week["FullWeekEvents"]) = (new JArray(), new JArray(new JObject { ["EventID"] = CalendarEventId }));
-            StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+            StartFakeOnlineServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         }
         if (change is not (TestConfigChange.NoCalendar or TestConfigChange.NextWeek or TestConfigChange.EachWeek))
         {
             var (key, record) = CreateChangedConfig(change);
-            StartFakeServices().PublishFeature(key, record);
+            StartFakeOnlineServices().PublishFeature(key, record);
         }
     }
 
@@ -155,20 +156,20 @@ public abstract class TimedFeatureTestGame : HeadlessGame
         calendar["WeeklyRotation"]!["StartHourUTC"] = hoursLater + 8;
         foreach (var part in calendar.SelectTokens("WeeklyRotation.Weeks[*].Parts[*]"))
             part["DurationDays"] = Math.Max(1, (int)(durationFactor * (int)part["DurationDays"]!));
-        StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+        StartFakeOnlineServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
 
         var trail = EndlessTreasureFeature.Config.BuiltInJson.DeepClone();
         (trail["DurationMs"], trail["StartTimeMs"]) = (
             (long)(durationFactor * (long)trail["DurationMs"]!),
             (long)trail["StartTimeMs"]! + hoursLater * DateUtils.OneHourInMilliSeconds
         );
-        StartFakeServices().PublishFeature(EndlessTreasureFeature.Config.Key, trail);
+        StartFakeOnlineServices().PublishFeature(EndlessTreasureFeature.Config.Key, trail);
 
         var challenge = ReadBuiltInConfig(DailyChallengeFeature.Config.Key);
         challenge["NewDayStartTime"] = hoursLater;
         if (durationFactor < 1)
             (challenge["DayConfigDictionary"], challenge["WeekConfigDictionary"]) = (new JObject(), new JObject());
-        StartFakeServices().PublishFeature(DailyChallengeFeature.Config.Key, challenge);
+        StartFakeOnlineServices().PublishFeature(DailyChallengeFeature.Config.Key, challenge);
     }
 
     /// <summary>Returns the feature's own config with the given change.</summary>
@@ -178,7 +179,7 @@ public abstract class TimedFeatureTestGame : HeadlessGame
     /// Adds up granted and unclaimed rewards by currency. This is for features whose reports don't say which reward was granted.
     /// </summary>
     protected static IReadOnlyList<string> DescribeRewardSums(
-        IEnumerable<ReportJournal.Entry> grantReports,
+        IEnumerable<ReportJournal.RecordedReport> grantReports,
         IEnumerable<IReward> unclaimedRewards
     ) =>
         [
@@ -187,8 +188,8 @@ public abstract class TimedFeatureTestGame : HeadlessGame
                 .Concat(
                     unclaimedRewards
                         .GetValidRewards()
-                        .SelectMany(prize => prize.Kind == GameRewardType.RangeBasedChest ? prize.ChestContents! : [prize])
-                        .Where(prize => prize.Kind == GameRewardType.Collectable)
+                        .SelectMany(prize => prize.Kind == RewardKind.RangeBasedChest ? prize.ChestContents! : [prize])
+                        .Where(prize => prize.Kind == RewardKind.Collectable)
                         .Select(prize => (Name: $"{(CollectableType)prize.Id}_get".ToLowerInvariant(), prize.Amount))
                 )
                 .GroupBy(each => each.Name, each => each.Amount)

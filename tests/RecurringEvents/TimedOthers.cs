@@ -19,7 +19,7 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 
     protected override string ReportNamePrefix => "level_up";
 
-    private BoardWeekEntity SavedEvent => Master.BoardEntity.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!;
+    private BoardWeekEntity SavedEvent => Master.PlayerSave.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!;
 
     public override void AcceptInvitation()
     {
@@ -60,12 +60,12 @@ internal sealed class TimedBoardWeekTestGame : TimedFeatureTestGame
 
     protected override (string, JToken) CreateChangedConfig(TestConfigChange change)
     {
-        var record = ReadBuiltInConfig(RemoteFeatures.EventBoards.Key);
+        var record = ReadBuiltInConfig(RemoteFeatures.BoardWeeks.Key);
         var item = record["Events"]![0]!;
         item["Disabled"] = change == TestConfigChange.Off;
         if (change == TestConfigChange.ForOlderPlayers)
             item["EventLevel"] = item["TeaserShowLevel"] = 30;
-        return (RemoteFeatures.EventBoards.Key, record);
+        return (RemoteFeatures.BoardWeeks.Key, record);
     }
 
     protected override bool IsEndPopup(string popupName) => popupName == $"BoardEvent{BoardWeekTestGame.DefaultEventIndex}_finish";
@@ -86,7 +86,7 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
 {
     private const int PhaseCount = 3;
 
-    private IReadOnlyList<string> _reachedRewardSums = [];
+    private IReadOnlyList<string> _expectedRewardSums = [];
 
     public TimedSeasonTestGame()
     {
@@ -94,14 +94,14 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
         StartReportJournal();
         this.StartAtLevel(9);
         this.GoHomeAndClosePopupsUntil<SeasonPassStartPopup>();
-        _reachedRewardSums = DescribeRewardSumsOfPhases(0);
+        _expectedRewardSums = DescribeRewardSumsOfPhases(0);
     }
 
     public override double SecondsUntilEnd => CurrentGame.Season!.RemainingMs / 1000d;
 
     public override IReadOnlyList<string> GrantedRewardNames => DescribeRewardSums(RewardReports, []);
 
-    public override IReadOnlyList<string> ExpectedRewardNames => _reachedRewardSums;
+    public override IReadOnlyList<string> ExpectedRewardNames => _expectedRewardSums;
 
     protected override string ReportNamePrefix => "season_pass";
 
@@ -111,17 +111,21 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
     {
         var rules = CurrentGame.Season!.TrackConfig;
         SeasonPassCheats.AddSeasonPoints(rules.Phases.Take(PhaseCount).Sum(phase => phase.TotalPoint) + 1);
-        _reachedRewardSums = DescribeRewardSumsOfPhases(PhaseCount);
+        _expectedRewardSums = DescribeRewardSumsOfPhases(PhaseCount);
         RunFor(1);
     }
 
     /// <summary>Returns the rewards of the first phases, and the one that is free from the start.</summary>
-    private IReadOnlyList<string> DescribeRewardSumsOfPhases(int phases)
+    private IReadOnlyList<string> DescribeRewardSumsOfPhases(int phaseCount)
     {
         var rules = CurrentGame.Season!.TrackConfig;
         return DescribeRewardSums(
             [],
-            rules.Phases.Take(phases).Prepend(rules.FreePhase).Select(phase => phase.GetReward(isPaid: false)).OfType<RewardBundleData>()
+            rules
+                .Phases.Take(phaseCount)
+                .Prepend(rules.FreePhase)
+                .Select(phase => phase.GetReward(isPaid: false))
+                .OfType<RewardBundleData>()
         );
     }
 
@@ -198,7 +202,7 @@ internal sealed class TimedAlbumTestGame : TimedFeatureTestGame
         EnableFeatures("CardAlbum");
         StartReportJournal();
         this.StartAtLevel(12);
-        Journal!.EntryAdded += entry =>
+        Journal!.ReportAdded += entry =>
             _endPopupCount += entry.Name == "screen_shown" && $"{entry["type"]}" == "cardcollection_main" && Album.IsAlbumFinished ? 1 : 0;
     }
 
@@ -250,7 +254,10 @@ internal sealed class TimedEndlessTreasureTestGame : TimedFeatureTestGame
     public override IReadOnlyList<string> GrantedRewardNames => DescribeRewardSums(RewardReports, []);
 
     public override IReadOnlyList<string> ExpectedRewardNames =>
-        DescribeRewardSums(RewardReports, EndlessTreasure.GetFreeStepsAfterOpenStep().Prepend(EndlessTreasure.GetStepAfterOpenStep(0)!));
+        DescribeRewardSums(
+            RewardReports,
+            EndlessTreasure.GetFreeStepsAfterCurrentStep().Prepend(EndlessTreasure.GetStepAfterCurrentStep(0)!)
+        );
 
     protected override string ReportNamePrefix => "endless_treasure";
 
@@ -260,7 +267,7 @@ internal sealed class TimedEndlessTreasureTestGame : TimedFeatureTestGame
 
     public override void EarnReward()
     {
-        while (EndlessTreasure.IsOpenStepFree())
+        while (EndlessTreasure.IsCurrentStepFree())
             EndlessTreasure.ClaimFreeStep();
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("endless_1")!);
         this.ConfirmPurchase();

@@ -39,7 +39,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     public RecurringEventHandlerBase Handler => Master.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventId)!;
 
     public RecurringEventEntity? SavedEvent =>
-        Master.BoardEntity.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == EventId);
+        Master.PlayerSave.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == EventId);
 
     public int PointsForTwoSteps => Handler.Steps.Take(2).Sum(step => step.NeededPoint);
 
@@ -49,7 +49,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
 
     private bool IsOnlyEventPopupOpen => PopupName == "none" || EventPopup != null;
 
-    public static bool IsIconOnTaskStrip(int eventID) =>
+    public static bool IsEventIconOnTaskStrip(int eventID) =>
         SceneController.Instance!.BoardController!.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
 
     /// <summary>Accepts the invitation and goes to the board.</summary>

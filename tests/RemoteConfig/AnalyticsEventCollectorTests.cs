@@ -10,7 +10,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     private readonly HeadlessEngine _engine = new();
     private readonly List<HttpRequest> _batchRequests = [];
-    private int _responseStatus = 202,
+    private int _httpStatus = 202,
         _timeRequestCount;
     private bool _isServerFailing,
         _isServerTooSlow;
@@ -38,7 +38,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
         var post = Assert.Single(_batchRequests);
         var batch = JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!;
-        Assert.Equal(EventsInFullOnlineBatch, batch.event_list.Count);
+        Assert.Equal(EventsPerFullOnlineBatch, batch.event_list.Count);
         Assert.Equal(
             AnalyticsServerRequests.CreateSignature("secret", "user", "app", "1", batch.batch_ts, post.Body!),
             post.Headers["Request-Signature"]
@@ -46,12 +46,12 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         AssertNoBatchIsPending();
     }
 
-    private const int EventsInFullOnlineBatch = 50;
+    private const int EventsPerFullOnlineBatch = 50;
 
     /// <summary>A full batch is sent without a delay.</summary>
     private static void FillBatch()
     {
-        for (var i = 0; i < EventsInFullOnlineBatch; i++)
+        for (var i = 0; i < EventsPerFullOnlineBatch; i++)
             AnalyticsEventCollector.LogEvent($"e{i}");
     }
 
@@ -78,9 +78,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     private const int DefaultRetryCount = 5;
 
     /// <summary>Logs an event, and waits so long that all retries are over.</summary>
-    private void LogEventAndWaitForRetries(int responseStatus, int? configuredRetries)
+    private void LogEventAndWaitForRetries(int httpStatus, int? configuredRetries)
     {
-        _responseStatus = responseStatus;
+        _httpStatus = httpStatus;
         StartCollector();
         AnalyticsEventCollector.UpdateBatchLimits(attemptCount: configuredRetries);
         AnalyticsEventCollector.LogEvent("e");
@@ -102,7 +102,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         Assert.Single(_batchRequests);
     }
 
-    private void RunForMinutes(int minutes) => _engine.RunFrames(60 * minutes, secondsEach: 1);
+    private void RunForMinutes(int minutes) => _engine.RunFrames(60 * minutes, secondsPerFrame: 1);
 
     [Fact]
     public void AFailingServerIsNotFloodedAndGetsTheEventsAsSoonAsItWorksAgain()
@@ -124,7 +124,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Fact]
     public void OnlyTheNewestBatchesAreKeptOffline()
     {
-        LogMoreEventsThanAreKeptOffline();
+        LogMoreEventsThanOfflineBatchesHold();
         Assert.Equal(MaxOfflineBatches, GetPendingBatchNames().Count);
 
         Device.IsOnline = true;
@@ -136,7 +136,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Fact]
     public void ADamagedBatchDoesNotBlockTheOthers()
     {
-        LogMoreEventsThanAreKeptOffline();
+        LogMoreEventsThanOfflineBatchesHold();
         Store.SetString(GetPendingBatchNames()[0], "{ damaged");
 
         Device.IsOnline = true;
@@ -154,7 +154,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         EventsPerOfflineBatch = 10;
     private const int LastOfflineEventNumber = 69;
 
-    private void LogMoreEventsThanAreKeptOffline()
+    private void LogMoreEventsThanOfflineBatchesHold()
     {
         Device.IsOnline = false;
         StartCollector();
@@ -175,7 +175,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         for (var i = 0; i < EventsPerOfflineBatch + 2; i++)
             AnalyticsEventCollector.LogEvent("paid", isCritical: true);
         Device.IsOnline = true;
-        _engine.RunFrames(140, secondsEach: 1);
+        _engine.RunFrames(140, secondsPerFrame: 1);
         Assert.Equal(
             [EventsPerOfflineBatch, 2],
             _batchRequests.Select(post => JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!.event_list.Count)
@@ -251,7 +251,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
         AnalyticsEventCollector.LogEvent("e");
         Device.IsOnline = true;
-        _engine.RunFrames(140, secondsEach: 1);
+        _engine.RunFrames(140, secondsPerFrame: 1);
         Assert.Equal(isClockChangeDetected, Assert.Single(_batchRequests).Body!.Contains("time_cheat"));
     }
 
@@ -271,7 +271,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     }
 
     [Fact]
-    public void AnEventNamesTheCurrentAndThePreviousScreen()
+    public void AnEventContainsTheNamesOfTheCurrentAndThePreviousScreen()
     {
         StartCollector();
         AnalyticsEventCollector.SetCurrentScreen("home");
@@ -288,15 +288,15 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     {
         StartCollector(beforeInit: () => AnalyticsEventCollector.LogEvent("e"));
         AnalyticsEventCollector.UpdateBatchLimits(sendIntervalMillis: 1);
-        _engine.RunFrames(25, secondsEach: 1);
+        _engine.RunFrames(25, secondsPerFrame: 1);
         Assert.Empty(_batchRequests);
-        _engine.RunFrames(10, secondsEach: 1);
+        _engine.RunFrames(10, secondsPerFrame: 1);
         Assert.Single(_batchRequests);
     }
 
     private List<AnalyticsServerEvent> GetEventsOfNextBatch()
     {
-        _engine.RunFrames(140, secondsEach: 1);
+        _engine.RunFrames(140, secondsPerFrame: 1);
         return [.. JsonConvert.DeserializeObject<AnalyticsEventBatch>(Assert.Single(_batchRequests).Body!)!.event_list];
     }
 
@@ -306,13 +306,13 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     [Fact]
     public void TheClockIsTrustedIfItWasNotChangedSinceAnOnlineSession() =>
-        AssertTimeAtNextStart(
+        AssertTimeAtNextSessionStart(
             wasOnline: true,
             (PreviousSessionUptime + 100, PreviousSessionClock + 100),
-            localTime: PreviousSessionClock + 100,
-            calculatedTime: PreviousSessionClock + 100,
-            isTrusted: true,
-            isCheat: false
+            expectedLocalTime: PreviousSessionClock + 100,
+            expectedCalculatedTime: PreviousSessionClock + 100,
+            isTimeTrusted: true,
+            isClockCheat: false
         );
 
     [Theory]
@@ -322,26 +322,40 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [InlineData(PreviousSessionUptime + 4000, PreviousSessionClock + 4500, PreviousSessionClock + 4000)]
     // The computer was started again 100 seconds ago, and the clock was set back.
     [InlineData(100, PreviousSessionClock - 1000, PreviousSessionClock + 100)]
-    public void IfTheClockWasChangedTheTimeContinuesFromTheLastOnlineSession(int uptime, int clock, int expectedTime) =>
-        AssertTimeAtNextStart(wasOnline: true, (uptime, clock), expectedTime, expectedTime, isTrusted: false, isCheat: true);
+    public void TheTimeContinuesFromTheLastOnlineSessionIfTheClockWasChanged(int uptime, int clock, int expectedTime) =>
+        AssertTimeAtNextSessionStart(
+            wasOnline: true,
+            (uptime, clock),
+            expectedTime,
+            expectedTime,
+            isTimeTrusted: false,
+            isClockCheat: true
+        );
 
     [Theory]
     // The computer may have been started again 1100 seconds ago.
     [InlineData(PreviousSessionUptime + 100, PreviousSessionClock + 4000)]
     // The computer was started again 100 seconds ago.
     [InlineData(100, PreviousSessionClock + 1000)]
-    public void AClockThatIsAheadIsNoCheatIfTheComputerMayHaveBeenOff(int uptime, int clock) =>
-        AssertTimeAtNextStart(wasOnline: true, (uptime, clock), localTime: clock, calculatedTime: clock, isTrusted: false, isCheat: false);
+    public void AClockThatIsAheadIsNotACheatIfTheComputerMayHaveBeenOff(int uptime, int clock) =>
+        AssertTimeAtNextSessionStart(
+            wasOnline: true,
+            (uptime, clock),
+            expectedLocalTime: clock,
+            expectedCalculatedTime: clock,
+            isTimeTrusted: false,
+            isClockCheat: false
+        );
 
     [Fact]
     public void TheClockIsNotTrustedAfterAnOfflineSession() =>
-        AssertTimeAtNextStart(
+        AssertTimeAtNextSessionStart(
             wasOnline: false,
             (PreviousSessionUptime + 100, PreviousSessionClock + 100),
-            localTime: PreviousSessionClock + 100,
-            calculatedTime: PreviousSessionClock + 100,
-            isTrusted: false,
-            isCheat: false
+            expectedLocalTime: PreviousSessionClock + 100,
+            expectedCalculatedTime: PreviousSessionClock + 100,
+            isTimeTrusted: false,
+            isClockCheat: false
         );
 
     [Theory]
@@ -352,18 +366,25 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     // The computer was started again 100 seconds ago, and the clock was set back.
     [InlineData(100, PreviousSessionClock - 1000, PreviousSessionClock + 100)]
     public void AChangedClockIsAlsoDetectedAfterAnOfflineSession(int uptime, int clock, int calculatedTime) =>
-        AssertTimeAtNextStart(wasOnline: false, (uptime, clock), localTime: clock, calculatedTime, isTrusted: false, isCheat: true);
+        AssertTimeAtNextSessionStart(
+            wasOnline: false,
+            (uptime, clock),
+            expectedLocalTime: clock,
+            calculatedTime,
+            isTimeTrusted: false,
+            isClockCheat: true
+        );
 
     /// <param name="start">The uptime and the time on the clock when the next session starts.</param>
-    /// <param name="localTime">The expected local time.</param>
-    /// <param name="calculatedTime">The expected calculated time, which is the server's time as far as it is known.</param>
-    private static void AssertTimeAtNextStart(
+    /// <param name="expectedLocalTime">The expected local time.</param>
+    /// <param name="expectedCalculatedTime">The expected calculated time, which is the server's time as far as it is known.</param>
+    private static void AssertTimeAtNextSessionStart(
         bool wasOnline,
         (int Uptime, int Clock) start,
-        int localTime,
-        int calculatedTime,
-        bool isTrusted,
-        bool isCheat
+        int expectedLocalTime,
+        int expectedCalculatedTime,
+        bool isTimeTrusted,
+        bool isClockCheat
     )
     {
         var last = new SessionClockTimes
@@ -374,7 +395,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             isSessionOnline = wasOnline,
         };
         Assert.Equal(
-            (localTime, calculatedTime, isTrusted, isCheat),
+            (expectedLocalTime, expectedCalculatedTime, isTimeTrusted, isClockCheat),
             last.CalculateStartOfNextSession(start.Uptime, start.Clock, maxDrift: 30)
         );
     }
@@ -395,7 +416,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             ServerLeadSeconds - Tolerance,
             ServerLeadSeconds + Tolerance
         );
-        AssertIsServerTime(TimeCorrectionService.GetTimeCalculatedFromUptime());
+        AssertIsServerTime(TimeCorrectionService.GetUptimeBasedTimeMillis());
         // Events get this time as well.
         AssertIsServerTime(AnalyticsServerEvent.Create("e", []).ts * 1000);
         Assert.InRange(TimeCorrectionService.ActiveHandler!.GetServerTimeMillis() - TimeCorrectionService.GetDeviceTimeMillis(), -1, 1);
@@ -440,7 +461,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     public void TheConfigDemoFetchesItsOwnFeaturesAndSendsItsEvents()
     {
         StartCollector();
-        AppSettings.OverridingValues["VeskDemoDomain"] = "https://demo.invalid";
+        AppSettings.OverridesByName["VeskDemoDomain"] = "https://demo.invalid";
         Http.AddLocalServer("https://demo.invalid", _ =>
             new(200, "{ features: { sdk_test_balance: { Rules: [{ Force: { Group: 'C' } }] } } }")
         );
@@ -457,7 +478,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Fact]
     public void ButtonsOfTheConfigDemoShowAndChangeTheBalanceGroup()
     {
-        AppSettings.OverridingValues["ServiceProfile"] = ConfigDemo.ProfileName;
+        AppSettings.OverridesByName["ServiceProfile"] = ConfigDemo.ProfileName;
         ViewFactory.Create("ConfigSdkDemo");
         _engine.RunFor(1);
         _engine.Tap("GetFeatureValue");
@@ -471,7 +492,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     {
         Store.Flush();
         _engine.RestartProcess();
-        AppSettings.OverridingValues["VeskEventAddress"] = CollectorUrl;
+        AppSettings.OverridesByName["VeskEventAddress"] = CollectorUrl;
         Http.AddLocalServer(CollectorUrl, request =>
         {
             if (request.Method == "GET")
@@ -483,7 +504,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             if (_isServerTooSlow)
                 return null;
             _batchRequests.Add(request);
-            return new(_responseStatus, $$"""{ "status": {{_responseStatus}} }""");
+            return new(_httpStatus, $$"""{ "status": {{_httpStatus}} }""");
         });
         new Node("Configuration").AddComponent<ConfigSdkUpdater>();
         beforeInit?.Invoke();

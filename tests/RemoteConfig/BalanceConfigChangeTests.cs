@@ -7,7 +7,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
-    private SavedTasksEntity SavedTasks => _game.Master.BoardEntity.BoardTask;
+    private SavedTasksEntity SavedTasks => _game.Master.PlayerSave.BoardTask;
 
     public void Dispose() => _game.Dispose();
 
@@ -34,7 +34,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
     public void APlayerWhoLeavesBalanceGroupASeesANoticeAndCanContinue()
     {
         const int GroupB = 1;
-        AppSettings.OverridingValues["ServiceProfile"] = "group-a";
+        AppSettings.OverridesByName["ServiceProfile"] = "group-a";
         _game.Start();
         _game.User.CurrentEnergyPriceIndex = 2;
 
@@ -44,7 +44,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
         Assert.Equal(nameof(NoticePopup), _game.PopupName);
         // The energy price starts again at the first step, and the player need not do the tutorials of group A.
         Assert.Equal(0, _game.User.CurrentEnergyPriceIndex);
-        Assert.True(_game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.InsertToken));
+        Assert.True(_game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.InsertToken));
 
         CloseNoticeAndOpenBoard();
         Assert.NotEmpty(SavedTasks.ActiveTasks);
@@ -61,30 +61,30 @@ public sealed class BalanceConfigChangeTests : IDisposable
     [Fact]
     public void TheNextCharacterCanBeUnlockedIfTheNewTaskTableHasFewerMakeoverTasks()
     {
-        ChangeTaskTableDuringSecondMakeover(tasksDone: 8, tasksInNewTable: 6);
+        ChangeTaskTableDuringSecondMakeover(completedTaskCount: 8, newTableTaskCount: 6);
         AssertThirdCharacterCanBeUnlocked();
     }
 
     [Fact]
     public void ACompleteMakeoverStaysCompleteIfTheNewTaskTableHasMoreTasks()
     {
-        ChangeTaskTableDuringSecondMakeover(tasksDone: 10, tasksInNewTable: 12);
+        ChangeTaskTableDuringSecondMakeover(completedTaskCount: 10, newTableTaskCount: 12);
         AssertThirdCharacterCanBeUnlocked();
     }
 
     /// <summary>In the old table, the makeover of the second character has ten tasks.</summary>
-    private void ChangeTaskTableDuringSecondMakeover(int tasksDone, int tasksInNewTable)
+    private void ChangeTaskTableDuringSecondMakeover(int completedTaskCount, int newTableTaskCount)
     {
         _game.Start();
-        _game.SkipMakeoverTo(2, tasksDone);
-        var table = JObject.FromObject(CurrentGame.Balance.MetaTasksConfig);
+        _game.SetMakeoverProgress(2, completedTaskCount);
+        var table = JObject.FromObject(CurrentGame.Balance.MakeoverTasksConfig);
         var tasks = (JArray)table["MainMetaTaskData"]!["MetaTasks"]!;
-        foreach (var task in tasks.Where(task => (int)task["TaskNo"]! > tasksInNewTable).ToList())
+        foreach (var task in tasks.Where(task => (int)task["TaskNo"]! > newTableTaskCount).ToList())
             task.Remove();
-        for (int number = tasks.Count(task => (int)task["Level"]! == 2) + 1; number <= tasksInNewTable; number++)
+        for (int number = tasks.Count(task => (int)task["Level"]! == 2) + 1; number <= newTableTaskCount; number++)
             tasks.Add(
                 JObject.FromObject(
-                    new MetaTask
+                    new MakeoverTask
                     {
                         Level = 2,
                         TaskNo = number,
@@ -92,7 +92,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
                     }
                 )
             );
-        RestartWithConfig(RemoteFeatures.MetaTasks.Key, new { CompressedString = JsonUtils.Compress($"{table}") });
+        RestartWithConfig(RemoteFeatures.MakeoverTasks.Key, new { CompressedString = JsonUtils.Compress($"{table}") });
     }
 
     private void AssertThirdCharacterCanBeUnlocked()
@@ -104,8 +104,8 @@ public sealed class BalanceConfigChangeTests : IDisposable
         _game.Tap("UnlockButton");
         _game.RunFor(2);
 
-        Assert.Equal(3, _game.Master.BoardEntity.Meta.MetaLevel);
-        Assert.False(_game.Master.BoardEntity.Meta.WaitingNewCharacter);
+        Assert.Equal(3, _game.Master.PlayerSave.Meta.MetaLevel);
+        Assert.False(_game.Master.PlayerSave.Meta.WaitingNewCharacter);
     }
 
     private void RestartWithConfig(string key, object value)

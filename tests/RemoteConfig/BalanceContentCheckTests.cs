@@ -75,13 +75,13 @@ public sealed class BalanceContentCheckTests
                 "the start of the first season is not a valid date and time"
             ),
         ];
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         foreach (var (file, original, broken, _) in mistakes)
-            content.Write(file + ".json", Assets.ReadText(file + ".json").Replace(original, broken));
+            content.WriteFile(file + ".json", Assets.ReadText(file + ".json").Replace(original, broken));
         foreach (var (file, record, _) in publishedConfigs)
-            content.Write($"service/{file}.json", $"{{ 'Rules': [{{ 'Force': {record} }}] }}");
+            content.WriteFile($"service/{file}.json", $"{{ 'Rules': [{{ 'Force': {record} }}] }}");
 
-        var errors = ContentCheck.FindAllErrors(content.Folder);
+        var errors = ContentCheck.FindAllErrors(content.FolderPath);
 
         Assert.All(publishedConfigs, mistake =>
             Assert.Contains(errors, error => error.Contains(mistake.File) && error.Contains(mistake.Error))
@@ -92,9 +92,12 @@ public sealed class BalanceContentCheckTests
     [Fact]
     public void TheContentCheckReportsAFileWithAHiddenExtension()
     {
-        using var content = new ContentCopy();
-        content.Write("service/winter/qr_item_set_config.json.txt", "{}");
-        Assert.Contains("qr_item_set_config.json.txt: its name ends with .txt", Assert.Single(ContentCheck.FindAllErrors(content.Folder)));
+        using var content = new ContentFolderCopy();
+        content.WriteFile("service/winter/qr_item_set_config.json.txt", "{}");
+        Assert.Contains(
+            "qr_item_set_config.json.txt: its name ends with .txt",
+            Assert.Single(ContentCheck.FindAllErrors(content.FolderPath))
+        );
     }
 
     [Theory]
@@ -102,27 +105,27 @@ public sealed class BalanceContentCheckTests
     [InlineData("items/features", "\"Perishable\"", "\"Perishible\"", "'Perishible' is not a valid Kind of item, in set ")]
     [InlineData("events/10100/items", "\"SetID\": 10102", "\"SetID\": 10103", "set 10103 is defined twice")]
     [InlineData("events/10100/board", "10100/items", "10100/itmes", "itmes.json")]
-    public void TheContentCheckReportsAnUnreadableFileOnce(string name, string original, string broken, string error)
+    public void TheContentCheckReportsAnUnreadableFileOnce(string fileName, string originalText, string brokenText, string expectedError)
     {
-        var file = $"{name}.json";
-        using var content = new ContentCopy();
-        content.Write(file, Assets.ReadText(file).Replace(original, broken));
-        AssertOnlyErrorIs(content, file, error);
+        var file = $"{fileName}.json";
+        using var content = new ContentFolderCopy();
+        content.WriteFile(file, Assets.ReadText(file).Replace(originalText, brokenText));
+        AssertOnlyErrorInContentIs(content, file, expectedError);
     }
 
     [Fact]
     public void TheContentCheckReportsAFileThatAnOlderEditorHasSavedWithoutUtf8()
     {
         const string File = "texts/de/settings.json";
-        using var content = new ContentCopy();
-        System.IO.File.WriteAllText(Path.Combine(content.Folder, File), Assets.ReadText(File), Encoding.Latin1);
-        AssertOnlyErrorIs(content, File, "save the file as UTF-8");
+        using var content = new ContentFolderCopy();
+        System.IO.File.WriteAllText(Path.Combine(content.FolderPath, File), Assets.ReadText(File), Encoding.Latin1);
+        AssertOnlyErrorInContentIs(content, File, "save the file as UTF-8");
     }
 
-    private static void AssertOnlyErrorIs(ContentCopy content, string file, string error)
+    private static void AssertOnlyErrorInContentIs(ContentFolderCopy content, string file, string expectedError)
     {
-        var reported = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
+        var reported = Assert.Single(ContentCheck.FindAllErrors(content.FolderPath));
         Assert.StartsWith($"content/{file}: ", reported);
-        Assert.Contains(error, reported);
+        Assert.Contains(expectedError, reported);
     }
 }

@@ -33,9 +33,9 @@ public sealed class BalanceTests : IDisposable
         BalanceGroupB = 1;
 
     /// <summary>A player without a saved group counts as a member of group B.</summary>
-    private static BoardEntity CreatePlayerWithoutBalanceGroup()
+    private static PlayerSave CreatePlayerWithoutBalanceGroup()
     {
-        var player = new BoardEntity(Board);
+        var player = new PlayerSave(Board);
         player.User.BalanceTestEntity = null!;
         return player;
     }
@@ -67,23 +67,23 @@ public sealed class BalanceTests : IDisposable
     }
 
     [Fact]
-    public void WithoutRowsInTheConfigThereIsNoAdLimit() => Assert.Equal(NoAdLimit, GetAdLimitOnFirstDay(rows: "[]"));
+    public void ThereIsNoAdLimitWithoutRowsInTheConfig() => Assert.Equal(NoAdLimit, GetAdLimitOnFirstDay(configRows: "[]"));
 
     [Fact]
-    public void OnTheFirstDayTheFirstRowGivesTheAdLimit() =>
+    public void TheFirstConfigRowGivesTheAdLimitOnTheFirstDay() =>
         Assert.Equal(3, GetAdLimitOnFirstDay("[{ NthDayIntervalEnd: 1, BubblePopAdCap: 3 }, { NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
 
     [Fact]
-    public void ARowThatHasEndedDoesNotGiveTheAdLimit() =>
+    public void AConfigRowThatHasEndedDoesNotGiveTheAdLimit() =>
         Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalEnd: 0, BubblePopAdCap: 3 }, { NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
 
     /// <summary>No row contains the first day, so the next row is used.</summary>
     [Fact]
-    public void ARowThatHasNotBegunCanGiveTheAdLimit() =>
+    public void AConfigRowThatHasNotBegunCanGiveTheAdLimit() =>
         Assert.Equal(4, GetAdLimitOnFirstDay("[{ NthDayIntervalStart: 5, NthDayIntervalEnd: 9, BubblePopAdCap: 4 }]"));
 
-    private static int GetAdLimitOnFirstDay(string rows) =>
-        JsonUtils.Deserialize<RewardedAdsConfig>($"{{ConfigItemList: {rows}}}")!.BubblePopAdCap;
+    private static int GetAdLimitOnFirstDay(string configRows) =>
+        JsonUtils.Deserialize<RewardedAdsConfig>($"{{ConfigItemList: {configRows}}}")!.BubblePopAdCap;
 
     [Fact]
     public void NoUpdateIsNeededIfTheRequiredVersionIsInstalled()
@@ -162,19 +162,19 @@ public sealed class BalanceTests : IDisposable
 
     /// <summary>The player had half of the level. That would now be 50 experience, for which two tasks are needed.</summary>
     [Fact]
-    public void IfALevelNowNeedsMoreExperienceThePlayersShareIsRoundedUpToFullTasks() =>
-        AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpOfLevel: 80, expectedXp: 2 * TaskXp, expectedCompletedTasks: 2);
+    public void ThePlayersXpIsScaledAndRoundedUpToFullTasksIfALevelNowNeedsMore() =>
+        AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpForLevel: 80, expectedXp: 2 * TaskXp, expectedCompletedTasks: 2);
 
     [Fact]
-    public void IfALevelStillNeedsTheSameExperienceThePlayersProgressStays() =>
-        AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpOfLevel: XpForFirstLevel, expectedXp: 40, expectedCompletedTasks: 0);
+    public void ThePlayersProgressStaysIfALevelStillNeedsTheSameXp() =>
+        AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpForLevel: XpForFirstLevel, expectedXp: 40, expectedCompletedTasks: 0);
 
     /// <summary>One task gives 30 experience, so 40 experience is rounded up to two tasks.</summary>
     [Fact]
-    public void TheConfigCanRoundThePlayersExperienceUpToFullTasks() =>
+    public void TheConfigCanRoundThePlayersXpUpToFullTasks() =>
         AssertProgressAfterChangeOfLevelTable(
             xp: 40,
-            oldXpOfLevel: XpForFirstLevel,
+            oldXpForLevel: XpForFirstLevel,
             matchesTasksWithXp: true,
             expectedXp: 2 * TaskXp,
             expectedCompletedTasks: 2
@@ -182,10 +182,10 @@ public sealed class BalanceTests : IDisposable
 
     /// <summary>95 experience is rounded up to four tasks. They give 120, and the first level needs only 100.</summary>
     [Fact]
-    public void ThePlayerReachesTheNextLevelIfTheRoundedExperienceIsEnough() =>
+    public void ThePlayerReachesTheNextLevelIfTheRoundedXpIsEnough() =>
         AssertProgressAfterChangeOfLevelTable(
             xp: 95,
-            oldXpOfLevel: XpForFirstLevel,
+            oldXpForLevel: XpForFirstLevel,
             matchesTasksWithXp: true,
             expectedLevel: 2,
             expectedXp: 4 * TaskXp - XpForFirstLevel,
@@ -193,10 +193,10 @@ public sealed class BalanceTests : IDisposable
         );
 
     [Fact]
-    public void IfThereAreTooFewTasksThePlayersExperienceStays() =>
+    public void ThePlayersXpStaysIfThereAreTooFewTasks() =>
         AssertProgressAfterChangeOfLevelTable(
             xp: 95,
-            oldXpOfLevel: XpForFirstLevel,
+            oldXpForLevel: XpForFirstLevel,
             matchesTasksWithXp: true,
             taskCount: 2,
             expectedXp: 95,
@@ -209,7 +209,7 @@ public sealed class BalanceTests : IDisposable
     /// <summary>Updates a player of level 1 twice, because the next start must not change anything more.</summary>
     private static void AssertProgressAfterChangeOfLevelTable(
         int xp,
-        int oldXpOfLevel,
+        int oldXpForLevel,
         int expectedXp,
         int expectedCompletedTasks,
         bool matchesTasksWithXp = false,
@@ -227,9 +227,9 @@ public sealed class BalanceTests : IDisposable
         {
             TaskList = [.. Enumerable.Range(1, taskCount).Select(number => new CustomerTask { TaskNo = number, XP = TaskXp })],
         };
-        var player = new BoardEntity(Board)
+        var player = new PlayerSave(Board)
         {
-            LastLegacyLevelXPRange = oldXpOfLevel,
+            LastLegacyLevelXPRange = oldXpForLevel,
             LastLegacyLevelXPRangeLevel = 1,
             BoardTask = new(),
         };
@@ -247,7 +247,7 @@ public sealed class BalanceTests : IDisposable
     [Fact]
     public void AShopPackageTakesMissingValuesFromThePackageBelow()
     {
-        AppSettings.OverridingValues["ShopPackageIdPrefixAndroid"] = "shop.";
+        AppSettings.OverridesByName["ShopPackageIdPrefixAndroid"] = "shop.";
         PackageConfig above =
                 new()
                 {
@@ -265,7 +265,7 @@ public sealed class BalanceTests : IDisposable
                     SerializedAndroidPackageID = "bundle",
                     SerializedIOSPackageID = "bundle_ios",
                 };
-        var combined = above.CopyWithDefaultsFrom(below);
+        var combined = above.CopyWithMissingValuesFrom(below);
         Assert.Equal(below.PriceCent, combined.PriceCent);
         Assert.Equal("bundle_ios", combined.IOSPackageID);
         // An empty ID counts as missing, but an amount of 0 does not.

@@ -44,7 +44,7 @@ public sealed class ConfigFetchTests : IDisposable
 
     /// <summary>A newer version of the game may know features that the previous version ignored.</summary>
     [Fact]
-    public void AfterAnUpdateOfTheGameAllFeaturesAreFetched()
+    public void AllFeaturesAreFetchedAfterAGameUpdate()
     {
         _environment.RestartAndMeasureSeconds();
         Store.SetString(ConfigEngine.LastUpdateAppVersionKey, "0.1.0");
@@ -55,12 +55,12 @@ public sealed class ConfigFetchTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("not a cipher text")]
-    public void AllFeaturesAreFetchedAgainWhenTheCacheIsLost(string cache)
+    public void AllFeaturesAreFetchedAgainWhenTheCacheIsLost(string lostCacheName)
     {
         _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         _environment.RestartAndMeasureSeconds();
         const string CacheFile = "all_config_data.txt";
-        PlayerDataFiles.WriteText(CacheFile, cache);
+        PlayerDataFiles.WriteText(CacheFile, lostCacheName);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(33, EnergyPerRewardedAd);
     }
@@ -107,20 +107,20 @@ public sealed class ConfigFetchTests : IDisposable
     public void AnUnplayableConfigIsRefusedAndThePreviousConfigStays()
     {
         const int ChangedXP = 77;
-        var levels = (JObject)RemoteFeatures.Levels.BuiltInJson.DeepClone();
+        var levels = (JObject)RemoteFeatures.LevelRewards.BuiltInJson.DeepClone();
         levels["LevelData"]!["LevelItems"]![4]!["TotalXP"] = ChangedXP;
-        _environment.PublishFeatureValue(RemoteFeatures.Levels.Key, levels);
+        _environment.PublishFeatureValue(RemoteFeatures.LevelRewards.Key, levels);
         _environment.RestartAndMeasureSeconds();
 
         // The game cannot be played without the discovery boxes, so this config is refused and the previous one stays.
         levels.Remove(nameof(LevelRewardsConfig.DiscoveryBoxConfig));
-        _environment.PublishFeatureValue(RemoteFeatures.Levels.Key, levels);
+        _environment.PublishFeatureValue(RemoteFeatures.LevelRewards.Key, levels);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(ChangedXP, BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[4].TotalXP);
     }
 
     [Fact]
-    public void AFeatureThatTheServiceRemovesIsNoLongerExpected()
+    public void AFeatureThatTheServiceHasRemovedIsNoLongerExpected()
     {
         _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         // The service announces the feature, but does not deliver it.
@@ -141,7 +141,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         _environment.RestartAndMeasureSeconds();
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
-        AppSettings.OverridingValues["VeskTimeout"] = "2000";
+        AppSettings.OverridesByName["VeskTimeout"] = "2000";
         Assert.InRange(_environment.RestartAndMeasureSeconds(service: _ => null), 0, 5);
         Assert.NotEmpty(BalanceConfig.GetActiveBalanceValues().InitialBoardConfig.InitialPositionData);
     }
@@ -157,11 +157,11 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData(200, """{ "encryptedFeatures": "no dot" }""")]
     [InlineData(200, """{ "encryptedFeatures": "AAAAAAAAAAAAAAAAAAAAAA==.AAAAAAAAAAAAAAAAAAAAAA==" }""")]
     [InlineData(200, """{ "features": { "qr_rewarded_energy": { "Rules": 5 } } }""")]
-    public void AnInvalidResponseLeavesTheCachedValues(int status, string body)
+    public void AnInvalidResponseLeavesTheCachedValues(int httpStatus, string body)
     {
         _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         _environment.RestartAndMeasureSeconds();
-        _environment.RestartAndMeasureSeconds(service: _ => new(status, body));
+        _environment.RestartAndMeasureSeconds(service: _ => new(httpStatus, body));
         Assert.Equal(33, EnergyPerRewardedAd);
     }
 
@@ -200,7 +200,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal(1, callbacks);
         _environment.Engine.RunUntil(() => callbacks == 2);
 
-        void Fetch() => engine.FetchFeatures(_ => callbacks++, featureSuffix: null, "", useEncryptedFeatures: false);
+        void Fetch() => engine.FetchFeatures(_ => callbacks++, encodedFeatureNames: null, "", useEncryptedFeatures: false);
     }
 
     [Fact]
@@ -224,9 +224,12 @@ public sealed class ConfigFetchTests : IDisposable
 
     private void AssertMalformedFeaturesAreLogged(string compressedTasks)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefill.Key, new { InitialCost = "dear" });
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefillPrices.Key, new { InitialCost = "dear" });
         _environment.PublishFeatureValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = compressedTasks });
-        _environment.PublishFeatureValue(RemoteFeatures.MetaTasks.Key, new { CompressedString = Convert.ToBase64String("not packed"u8) });
+        _environment.PublishFeatureValue(
+            RemoteFeatures.MakeoverTasks.Key,
+            new { CompressedString = Convert.ToBase64String("not packed"u8) }
+        );
         _environment.PublishFeatureRules(RemoteFeatures.MainSwitches.Key, """{ "Condition": { "$or": 5 }, "Force": {} }""");
         _environment.PublishFeatureValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = 3 });
         _environment.RestartAndMeasureSeconds();
@@ -239,9 +242,9 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.NotEmpty(balance.BoardTasksConfig.ItemValueList);
         string[] malformedFeatures =
         [
-            RemoteFeatures.EnergyRefill.Key,
+            RemoteFeatures.EnergyRefillPrices.Key,
             RemoteFeatures.BoardTasks.Key,
-            RemoteFeatures.MetaTasks.Key,
+            RemoteFeatures.MakeoverTasks.Key,
             RemoteFeatures.MainSwitches.Key,
         ];
         foreach (var key in malformedFeatures)
@@ -258,14 +261,14 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     [Fact]
-    public void AConfigWithIsDefaultRestoresTheBuiltInConfig()
+    public void AConfigMarkedAsDefaultRestoresTheBuiltInConfig()
     {
         const int PublishedCost = 9999;
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefill.Key, new { InitialCost = PublishedCost });
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefillPrices.Key, new { InitialCost = PublishedCost });
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(PublishedCost, BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost);
 
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefill.Key, new { IsDefault = true });
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyRefillPrices.Key, new { IsDefault = true });
         _environment.RestartAndMeasureSeconds();
         Assert.InRange(BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost, 1, PublishedCost - 1);
     }
@@ -282,7 +285,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         foreach (var profile in new[] { firstProfile, laterProfile })
         {
-            AppSettings.OverridingValues["ServiceProfile"] = profile;
+            AppSettings.OverridesByName["ServiceProfile"] = profile;
             _environment.RestartAndMeasureSeconds();
             Assert.Equal(groupNumber, BalanceConfig.GetBalanceGroupNumber());
             var itemSets = BalanceConfig.GetActiveBalanceValues().ShownBoardItemSetsConfig;
@@ -297,19 +300,19 @@ public sealed class ConfigFetchTests : IDisposable
     [Theory]
     [InlineData("{ Condition: { level: { $lt: 99 } }, Force: 32 }", 32)]
     [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }, { Force: 33 }", 33)]
-    public void TheFirstRuleOfAProfileThatAppliesToThePlayerGivesTheValue(string rules, int value) =>
-        Assert.Equal(value, GetEnergyPerRewardedAdAtLevel3(rules));
+    public void TheFirstRuleOfAProfileThatAppliesToThePlayerGivesTheValue(string rules, int expectedValue) =>
+        Assert.Equal(expectedValue, GetEnergyPerRewardedAdAtLevel3(rules));
 
     [Theory]
     [InlineData("{ Condition: { level: { $gte: 99 } }, Force: 32 }")]
     [InlineData("{ Coverage: 0, HashAttribute: 'user_id', Variations: [32, 33] }")]
-    public void IfNoRuleOfAProfileAppliesToThePlayerTheDefaultProfileGivesTheValue(string rules) =>
+    public void TheDefaultProfileGivesTheValueIfNoRuleOfTheProfileAppliesToThePlayer(string rules) =>
         Assert.Equal(DefaultProfileValue, GetEnergyPerRewardedAdAtLevel3(rules));
 
     [Theory]
     [InlineData("{ Force: 0 }")]
     [InlineData("")]
-    public void IfTheRulesOfAProfileAreEmptyOrGiveZeroTheBuiltInValueCounts(string rules)
+    public void TheBuiltInValueIsUsedIfTheRulesOfAProfileAreEmptyOrGiveZero(string rules)
     {
         var rewardedEnergy = GetEnergyPerRewardedAdAtLevel3(rules);
         Assert.Equal((int)RemoteFeatures.EnergyPerRewardedAd.BuiltInValue, rewardedEnergy);
@@ -317,7 +320,7 @@ public sealed class ConfigFetchTests : IDisposable
 
     private int GetEnergyPerRewardedAdAtLevel3(string rulesOfProfile)
     {
-        AppSettings.OverridingValues["ServiceProfile"] = "tried";
+        AppSettings.OverridesByName["ServiceProfile"] = "tried";
         _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, DefaultProfileValue);
         _environment.PublishFeatureRules(RemoteFeatures.EnergyPerRewardedAd.Key, rulesOfProfile, "tried");
         _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SetAttribute("level", 3));
@@ -327,7 +330,7 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void ALaunchLinkChoosesTheEnvironment()
     {
-        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open?env=qa";
+        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
         _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(ConfigClient.QAClientKey, ConfigClient.ActiveClientKey);
@@ -337,7 +340,7 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void TheKeysOfAnEnvironmentAreNotLogged()
     {
-        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open?env=qa";
+        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
         _environment.RestartAndMeasureSeconds(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
         _environment.RestartAndMeasureSeconds(service: request => new(404, "Cannot GET " + request.Url));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.QAClientKey));
@@ -345,14 +348,14 @@ public sealed class ConfigFetchTests : IDisposable
     }
 
     [Fact]
-    public void AfterAChangeOfEnvironmentNoValuesOfTheOldOneAreLeft()
+    public void NoValuesOfTheOldEnvironmentAreLeftAfterAChange()
     {
         const int BuiltInShopVersion = 1;
         _environment.RestartAndMeasureSeconds(GetResponse);
         Assert.Equal(33, EnergyPerRewardedAd);
         Assert.Equal(7, RemoteFeatures.ShopVersion.Value);
 
-        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open?env=qa";
+        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
         _environment.RestartAndMeasureSeconds(GetResponse);
         Assert.Equal(44, EnergyPerRewardedAd);
         Assert.Equal(BuiltInShopVersion, RemoteFeatures.ShopVersion.Value);
@@ -382,14 +385,14 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void TheNewUrlIsUsedAfterTheConfigServiceHasMoved()
     {
-        AppSettings.OverridingValues["LaunchAddress"] = "ribbonroom://open?env=prod";
+        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=prod";
         _environment.RestartAndMeasureSeconds();
         const string NewUrl = "https://moved.invalid";
-        AppSettings.OverridingValues["VeskDomainProxy"] = NewUrl;
+        AppSettings.OverridesByName["VeskDomainProxy"] = NewUrl;
         // The settings still contain the saved URL, so it stays in use.
-        AppSettings.OverridingValues["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
+        AppSettings.OverridesByName["VeskDomainRaw"] = LocalConfigService.ServiceUrl;
         Assert.Equal(LocalConfigService.ServiceUrl, ConfigClient.ActiveServiceUrl);
-        AppSettings.OverridingValues["VeskDomainRaw"] = "";
+        AppSettings.OverridesByName["VeskDomainRaw"] = "";
         Assert.Equal(NewUrl, ConfigClient.ActiveServiceUrl);
         Assert.Equal(NewUrl, ConfigClient.DirectServiceUrl);
     }

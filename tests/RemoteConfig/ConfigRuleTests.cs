@@ -13,7 +13,8 @@ public sealed class ConfigRuleTests : IDisposable
     [Theory]
     [InlineData("{Force: 7}", 7)]
     [InlineData("{Force: 7, Condition: {id: '9'}}, {Force: 8}", 8)]
-    public void TheFirstRuleThatAppliesToThePlayerGivesTheValue(string rules, int value) => Assert.Equal(value, GetFeatureValue(rules));
+    public void TheFirstRuleThatAppliesToThePlayerGivesTheValue(string rules, int expectedValue) =>
+        Assert.Equal(expectedValue, GetFeatureValue(rules));
 
     [Fact]
     public void ARuleThatGivesZeroIsIgnored() => Assert.Equal(DefaultFeatureValue, GetFeatureValue("{Force: 0}"));
@@ -23,7 +24,8 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData("{Force: 7, Coverage: 0.5}", DefaultFeatureValue)]
     [InlineData("{Force: 7, Coverage: 0.78}", 7)]
     [InlineData("{Variations: [5, 6], Coverage: 0.5}", DefaultFeatureValue)]
-    public void ARuleAppliesOnlyToThePlayersThatItCovers(string rule, int value) => Assert.Equal(value, GetFeatureValue(rule));
+    public void ARuleAppliesOnlyToThePlayersThatItCovers(string rule, int expectedValue) =>
+        Assert.Equal(expectedValue, GetFeatureValue(rule));
 
     [Theory]
     [InlineData("{Force: 7, Coverage: 0.99, HashAttribute: 'absent'}")]
@@ -35,7 +37,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Theory]
     [InlineData("{Variations: [5, 6]}", 6)]
     [InlineData("{Variations: [5, 6], Weights: [0.8, 0.2]}", 5)]
-    public void TheHashOfAPlayerChoosesTheVariation(string rule, int value) => Assert.Equal(value, GetFeatureValue(rule));
+    public void TheHashOfAPlayerChoosesTheVariation(string rule, int expectedValue) => Assert.Equal(expectedValue, GetFeatureValue(rule));
 
     [Fact]
     public void ARuleWithASingleVariationIsIgnored() => Assert.Equal(DefaultFeatureValue, GetFeatureValue("{Variations: [5]}"));
@@ -47,15 +49,15 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData("['ns1', 0, 0.369]", DefaultFeatureValue)]
     [InlineData("['ns1', 0, 0.3]", DefaultFeatureValue)]
     [InlineData("['ns1', 0.5, 1]", DefaultFeatureValue)]
-    public void ARuleAppliesOnlyToPlayersInItsRangeOfANamespace(string namespaceRange, int value) =>
-        Assert.Equal(value, GetFeatureValue($"{{Variations: [5, 6], Namespace: {namespaceRange}}}"));
+    public void ARuleAppliesOnlyToPlayersInItsRangeOfANamespace(string namespaceRange, int expectedValue) =>
+        Assert.Equal(expectedValue, GetFeatureValue($"{{Variations: [5, 6], Namespace: {namespaceRange}}}"));
 
     /// <summary>Developers can try out a variation by adding its number to the service's URL.</summary>
     [Theory]
     [InlineData(0, 5)]
     [InlineData(1, 6)]
-    public void TheUrlOfTheServiceCanChooseAVariation(int variation, int value) =>
-        Assert.Equal(value, GetFeatureValue("{Variations: [5, 6]}", $"?my_feature={variation}"));
+    public void TheUrlOfTheServiceCanChooseAVariation(int variation, int expectedValue) =>
+        Assert.Equal(expectedValue, GetFeatureValue("{Variations: [5, 6]}", $"?my_feature={variation}"));
 
     [Theory]
     [InlineData(2)]
@@ -78,7 +80,7 @@ public sealed class ConfigRuleTests : IDisposable
         );
         engine.FeaturesByKey["my_feature"] = CreateFeaturesByKey("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")["my_feature"];
         UserAttributes.SetAttribute("id", "123");
-        engine.ActivateFeatures(printFeatures: false);
+        engine.ActivateFeatures(logFeatures: false);
         return ConfigEngine.GetFeatureValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
     }
 
@@ -86,16 +88,16 @@ public sealed class ConfigRuleTests : IDisposable
     [InlineData("", "6")]
     [InlineData("Force: 0", "5")]
     [InlineData("Condition: {id: '123'}", "6")]
-    public void AnExperimentReportsThePlayersVariationOnce(string terms, string variation) =>
-        Assert.Equal([variation], RunExperimentTwiceAndGetReports(terms));
+    public void AnExperimentReportsThePlayersVariationOnce(string experimentFields, string expectedVariation) =>
+        Assert.Equal([expectedVariation], RunExperimentTwiceAndGetReports(experimentFields));
 
     [Theory]
     [InlineData("Active: false")]
     [InlineData("Condition: {id: '9'}")]
     [InlineData("Coverage: 0.5")]
     [InlineData("Namespace: ['ns1', 0.5, 1]")]
-    public void AnExperimentThatDoesNotApplyToThePlayerReportsThatOnce(string terms) =>
-        Assert.Equal(["not in experiment"], RunExperimentTwiceAndGetReports(terms));
+    public void AnExperimentThatDoesNotApplyToThePlayerReportsThatOnce(string experimentFields) =>
+        Assert.Equal(["not in experiment"], RunExperimentTwiceAndGetReports(experimentFields));
 
     [Fact]
     public void ExperimentsAreNotReportedAfterTheSubscriptionHasEnded()
@@ -153,7 +155,7 @@ public sealed class ConfigRuleTests : IDisposable
     [Theory]
     [InlineData(1, FirstRaceAttribute)]
     [InlineData(4, SecondRaceAttribute)]
-    public void RulesCanUseTheAttributeOfTheCurrentEventRun(int day, int attribute)
+    public void RulesCanUseTheAttributeOfTheCurrentEventRun(int day, int expectedAttribute)
     {
         ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
         var calendar = new FeatureCalendarConfig
@@ -164,8 +166,8 @@ public sealed class ConfigRuleTests : IDisposable
                 Weeks = [new() { Parts = [CreateRace(startDay: 0, FirstRaceAttribute), CreateRace(startDay: 3, SecondRaceAttribute)] }],
             },
         };
-        FeatureManager.SetPlayerAttributesFromCalendar(calendar, FeatureCalendar.FirstCountedMondayMs + day * FeatureCalendar.MsPerDay);
-        Assert.Equal(attribute, (int?)UserAttributes.GetAttribute("next_race"));
+        FeatureManager.SetPlayerAttributesFromCalendar(calendar, FeatureCalendar.FirstWeekStartMs + day * FeatureCalendar.MsPerDay);
+        Assert.Equal(expectedAttribute, (int?)UserAttributes.GetAttribute("next_race"));
 
         static CalendarWeekPart CreateRace(int startDay, int attribute) =>
             new()
@@ -201,21 +203,21 @@ public sealed class ConfigRuleTests : IDisposable
     }
 
     [Fact]
-    public void EnteringAnotherVariationOfAnExperimentIsCountedOnceAsAnUpdate()
+    public void EnteringAnotherVariationOfAnExperimentCountsAsAnUpdateOnce()
     {
         ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        UserAttributes.SaveExperimentEntry("older", 2, value: null);
-        Assert.Equal(ConfigUtils.ExperimentEntryStatus.NEW_ENTER, EnterVariation(1));
-        Assert.Equal(ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED, EnterVariation(1));
-        Assert.Equal(ConfigUtils.ExperimentEntryStatus.UPDATE, EnterVariation(2));
-        Assert.Equal(ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED, EnterVariation(2));
+        UserAttributes.SaveExperimentEnrollment("older", 2, value: null);
+        Assert.Equal(ConfigUtils.EnrollmentStatus.NEW_ENTER, EnterVariation(1));
+        Assert.Equal(ConfigUtils.EnrollmentStatus.ALREADY_ENTERED, EnterVariation(1));
+        Assert.Equal(ConfigUtils.EnrollmentStatus.UPDATE, EnterVariation(2));
+        Assert.Equal(ConfigUtils.EnrollmentStatus.ALREADY_ENTERED, EnterVariation(2));
         Assert.Equal(
             ["older_2", "colours_2"],
             UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES)!.Select(value => $"{value}")
         );
 
-        static ConfigUtils.ExperimentEntryStatus EnterVariation(int variation) =>
-            UserAttributes.SaveExperimentEntry("colours", variation, value: null).EntryStatus;
+        static ConfigUtils.EnrollmentStatus EnterVariation(int variation) =>
+            UserAttributes.SaveExperimentEnrollment("colours", variation, value: null).Status;
     }
 
     [Fact]
@@ -314,9 +316,9 @@ public sealed class ConfigRuleTests : IDisposable
     public void AnExperimentThatIsMissingInTheConfigIsNotReported()
     {
         EnterEndedExperimentAndShopExperiment();
-        var reports = new RecordedBusEvents<AnalyticsEvents.PredefinedAttributesChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.EnteredExperimentsReported>();
         ConfigClient.ReportEnteredExperiments();
-        Assert.Equal(["shop", "install_version"], Assert.Single(reports).AttributeValues.Select(parameter => parameter.ValueName));
+        Assert.Equal(["shop", "install_version"], Assert.Single(reports).ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
     /// <summary>The built-in config has no experiments. While it is used, the earlier experiments may still be running.</summary>
@@ -326,15 +328,15 @@ public sealed class ConfigRuleTests : IDisposable
         EnterEndedExperimentAndShopExperiment();
         _environment.PublishFeatureRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
         _environment.RestartAndMeasureSeconds();
-        var reports = new RecordedBusEvents<AnalyticsEvents.PredefinedAttributesChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.EnteredExperimentsReported>();
         ConfigClient.ReportEnteredExperiments();
-        Assert.Equal(["ended", "shop", "install_version"], reports.Last().AttributeValues.Select(parameter => parameter.ValueName));
+        Assert.Equal(["ended", "shop", "install_version"], reports.Last().ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
     private void EnterEndedExperimentAndShopExperiment()
     {
         PublishShopExperiment();
-        _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SaveExperimentEntry("ended", 1, value: null));
+        _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SaveExperimentEnrollment("ended", 1, value: null));
     }
 
     private void PublishShopExperiment() =>
@@ -345,6 +347,6 @@ public sealed class ConfigRuleTests : IDisposable
             """
         );
 
-    private static Dictionary<string, RemoteConfigFeature> CreateFeaturesByKey(string key, string feature) =>
-        new() { [key] = JObject.Parse(feature).ToObject<RemoteConfigFeature>()! };
+    private static Dictionary<string, RemoteConfigFeature> CreateFeaturesByKey(string key, string featureJson) =>
+        new() { [key] = JObject.Parse(featureJson).ToObject<RemoteConfigFeature>()! };
 }

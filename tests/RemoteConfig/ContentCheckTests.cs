@@ -11,7 +11,7 @@ public sealed class ContentCheckTests
 
     /// <summary>The config of the board week Moonlight Garden, with the ids of another board week, the Midnight Bakery.</summary>
     private static string BakeryWeekJson =>
-        Regex.Replace($"{LocalConfigProfile.FindForcedFeatureValue("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
+        Regex.Replace($"{LocalConfigProfile.FindFeatureOverride("qr_fashion_show_config")!["Events"]![0]}", "101(0[0-4])", "102$1");
 
     /// <summary>The first board of the Moonlight Garden with a chest. The Midnight Bakery has no such item.</summary>
     private const string GardenChestRule =
@@ -268,17 +268,17 @@ public sealed class ContentCheckTests
             ("events/8/event", "\"GuessWhoPopup\"", "\"GuesWhoPopup\"", "MainPopup: there is no view GuesWhoPopup"),
             ("challenge/concepts", "\"Emblem\"", "\"Emblm\"", "102.Emblm: there is no such member"),
         ];
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         WriteProfile(
             content,
             records.Select(slip => (slip.Feature, $"{{ Force: {slip.Record} }}")).Concat(rules.Select(slip => (slip.Feature, slip.Rule)))
         );
         foreach (var (file, good, bad, _) in looks)
-            content.Write(file + ".json", Assets.ReadText(file + ".json").Replace(good, bad));
-        content.Write("seasons2/winter.json", "{}");
-        content.Write("albums/torn.json", """{ "Pages": [{ "Cards": ["2010_3 0 -2"] }] }""");
+            content.WriteFile(file + ".json", Assets.ReadText(file + ".json").Replace(good, bad));
+        content.WriteFile("seasons2/winter.json", "{}");
+        content.WriteFile("albums/torn.json", """{ "Pages": [{ "Cards": ["2010_3 0 -2"] }] }""");
 
-        var faults = ContentCheck.FindAllErrors(content.Folder);
+        var faults = ContentCheck.FindAllErrors(content.FolderPath);
 
         foreach (
             var (file, error) in records
@@ -297,7 +297,7 @@ public sealed class ContentCheckTests
     [Fact]
     public void TheContentCheckAcceptsUnusualButValidConfigs()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         WriteProfile(
             content,
             [
@@ -388,19 +388,22 @@ public sealed class ContentCheckTests
                 ),
             ]
         );
-        content.Write(
+        content.WriteFile(
             "seasons/season_pass_1.json",
             Assets.ReadText("seasons/season_pass_1.json").Replace("\"seasons/opera/icon\"", "\"ui/gem\"")
         );
         AllowChestsInMoonlightGarden(content);
-        content.Write("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {GardenChestRule} }}] }}");
-        content.Write(
+        content.WriteFile("service/garden/qr_fashion_show_config.json", $"{{ Rules: [{{ {GardenChestRule} }}] }}");
+        content.WriteFile(
             "service/garden/qr_season_pass_config.json",
             $"{{ Rules: [{{ {CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", 1002, "season_pass_2")} }}] }}"
         );
-        content.Write("service/double/qr_season_pass_config.json", $"{{ Rules: [{{ {CreateSeasonRule(steps: 15, pointFactor: 2)} }}] }}");
-        content.Write("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongSeasonTrackRule} }}] }}");
-        content.Write(
+        content.WriteFile(
+            "service/double/qr_season_pass_config.json",
+            $"{{ Rules: [{{ {CreateSeasonRule(steps: 15, pointFactor: 2)} }}] }}"
+        );
+        content.WriteFile("service/slow/qr_season_pass_config.json", $"{{ Rules: [{{ {LongSeasonTrackRule} }}] }}");
+        content.WriteFile(
             "service/slow/qr_feature_calendar.json",
             $$"""
             { Rules: [{ Force: { '$base': 'default_feature_calendar_config',
@@ -408,7 +411,7 @@ public sealed class ContentCheckTests
             """
         );
 
-        Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
+        Assert.Empty(ContentCheck.FindAllErrors(content.FolderPath));
     }
 
     /// <summary>As time passes, the seasons of valid configs are over, and no build may fail because of the date.</summary>
@@ -417,7 +420,7 @@ public sealed class ContentCheckTests
     {
         using var content = CreateContentWithOldAndFutureEvents();
 
-        Assert.Empty(ContentCheck.FindAllErrors(content.Folder));
+        Assert.Empty(ContentCheck.FindAllErrors(content.FolderPath));
     }
 
     [Fact]
@@ -511,17 +514,17 @@ public sealed class ContentCheckTests
                 "players need 5 days to complete season 1, which lasts 28: its phases need 445 points, but players earn about 2352 in 28 days"
             ),
         ];
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         AllowChestsInMoonlightGarden(content);
-        content.Write(
+        content.WriteFile(
             "service/five/qr_feature_calendar.json",
             "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
         );
-        content.Write("service/four/qr_energy_refill_config.json", "{ Rules: [{ Force: { InitialCost: 12 } }] }");
+        content.WriteFile("service/four/qr_energy_refill_config.json", "{ Rules: [{ Force: { InitialCost: 12 } }] }");
         foreach (var (file, rule, _) in slips)
-            content.Write($"service/{file}.json", $"{{ Rules: [{{ {rule} }}] }}");
+            content.WriteFile($"service/{file}.json", $"{{ Rules: [{{ {rule} }}] }}");
 
-        var faults = ContentCheck.FindAllErrors(content.Folder);
+        var faults = ContentCheck.FindAllErrors(content.FolderPath);
 
         Assert.All(slips, slip =>
             Assert.Contains(faults, error => error.StartsWith($"content/service/{slip.File}.json: ") && error.Contains(slip.Fault))
@@ -536,33 +539,33 @@ public sealed class ContentCheckTests
     [Fact]
     public void TheDefaultConfigIsCheckedTooIfTheRuleOfAProfileAppliesOnlyToSomePlayers()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         PlanGardenAndBakery();
         AddBalanceOfBakeryForPlayersFromLevel50On();
         AllowChestsInMoonlightGarden(content);
         AddChestToBoardOfGarden();
 
-        Assert.Contains(ContentCheck.FindAllErrors(content.Folder), error =>
+        Assert.Contains(ContentCheck.FindAllErrors(content.FolderPath), error =>
             error.StartsWith("content/service/tried/qr_feature_calendar.json: ") && error.Contains("uses that of board week 10100")
         );
 
         void PlanGardenAndBakery() =>
-            content.Write(
+            content.WriteFile(
                 "service/tried/qr_feature_calendar.json",
                 "{ Rules: [{ Force: { '$base': 'default_feature_calendar_config', DefaultBoardEventIndexes: [10100, 10200] } }] }"
             );
 
         void AddBalanceOfBakeryForPlayersFromLevel50On() =>
-            content.Write(
+            content.WriteFile(
                 "service/tried/qr_fashion_show_config.json",
                 $"{{ Rules: [{{ Condition: {{ level: {{ $gte: 50 }} }}, Force: {{ $base: 'qr_fashion_show_config', 'Events[+]': {BakeryWeekJson} }} }}] }}"
             );
 
         void AddChestToBoardOfGarden()
         {
-            var defaultConfig = LocalConfigProfile.FindForcedFeatureValue("qr_fashion_show_config")!.DeepClone();
+            var defaultConfig = LocalConfigProfile.FindFeatureOverride("qr_fashion_show_config")!.DeepClone();
             defaultConfig["Events"]![0]!["InitialPositionData"]![18] = JObject.Parse("{ IsItemPresent: true, SetID: 111, LevelID: 1 }");
-            content.Write("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {defaultConfig} }}] }}");
+            content.WriteFile("service/default/qr_fashion_show_config.json", $"{{ Rules: [{{ Force: {defaultConfig} }}] }}");
         }
     }
 
@@ -570,7 +573,7 @@ public sealed class ContentCheckTests
     public void AMemberNextToABaseConfigCanBeginWithALowerCaseLetter()
     {
         using var bench = new HeadlessEngine();
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         WriteProfile(content, [("energy_refill_config", "{ Force: { '$base': 'default_energy_refill_config', initialCost: 12 } }")]);
 
         var (_, feature, json) = Assert.Single(BalanceChecks.AllConfigProfileValues, each =>
@@ -585,8 +588,8 @@ public sealed class ContentCheckTests
     public void ABaseConfigCanHaveItsOwnBaseConfig()
     {
         using var bench = new HeadlessEngine();
-        using var content = new ContentCopy();
-        content.Write(
+        using var content = new ContentFolderCopy();
+        content.WriteFile(
             "service/default/qr_daily_supplies_config.json",
             "{ Rules: [{ Force: { '$base': 'default_daily_supplies_config', UnlockedLevel: 5 } }, { Force: { '$base': 'qr_daily_supplies_config' } }] }"
         );
@@ -604,23 +607,23 @@ public sealed class ContentCheckTests
     [Fact]
     public void TheContentCheckReportsConfigsThatAreBasedOnEachOther()
     {
-        using var content = new ContentCopy();
-        content.Write("service/default/qr_shop_config.json", "{ Rules: [{ Force: { '$base': 'qr_offers' } }] }");
-        content.Write("service/default/qr_offers.json", "{ Rules: [{ Force: { '$base': 'qr_shop_config' } }] }");
+        using var content = new ContentFolderCopy();
+        content.WriteFile("service/default/qr_shop_config.json", "{ Rules: [{ Force: { '$base': 'qr_offers' } }] }");
+        content.WriteFile("service/default/qr_offers.json", "{ Rules: [{ Force: { '$base': 'qr_shop_config' } }] }");
 
         Assert.Contains(
             "content/service/default/qr_shop_config.json: the \"$base\" of qr_offers leads back to qr_offers itself",
-            ContentCheck.FindAllErrors(content.Folder)
+            ContentCheck.FindAllErrors(content.FolderPath)
         );
     }
 
     [Fact]
     public void TheContentCheckReportsAnUnknownBaseConfigOnce()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         WriteProfile(content, [("shop_config", "{ Force: { '$base': 'default_shp_config' } }")]);
 
-        var error = Assert.Single(ContentCheck.FindAllErrors(content.Folder));
+        var error = Assert.Single(ContentCheck.FindAllErrors(content.FolderPath));
 
         Assert.StartsWith("content/service/tried/qr_shop_config.json: \"$base\" is default_shp_config, but there is no such config", error);
     }
@@ -628,15 +631,17 @@ public sealed class ContentCheckTests
     [Fact]
     public void TheContentCheckReportsPacksWithTheSameFilesInOneLine()
     {
-        using var packFolder = new ContentCopy("tutorial");
+        using var packFolder = new ContentFolderCopy("tutorial");
         foreach (
             var file in (string[])
                 ["bakery/art/a.svg", "bakery/art/b.svg", "copy/art/a.svg", "copy/art/b.svg", "copy/art/c.svg", "kites/art/d.svg"]
         )
-            packFolder.Write(file, "");
+            packFolder.WriteFile(file, "");
 
         var error = Assert.Single(
-            ProjectPacks.FindDuplicateFiles(new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(packFolder.Folder, pack)))
+            ProjectContentPacks.FindDuplicateFiles(
+                new[] { "bakery", "copy", "kites" }.Select(pack => Path.Combine(packFolder.FolderPath, pack))
+            )
         );
 
         Assert.StartsWith("packs/bakery and packs/copy ", error);
@@ -648,15 +653,15 @@ public sealed class ContentCheckTests
     {
         using var bench = new HeadlessEngine();
         ContentPacks.Open("", GameBoot.PackFileReadersByFolder);
-        using var packFolder = new ContentCopy("seasons");
+        using var packFolder = new ContentFolderCopy("seasons");
         const string Season = "content/seasons/season_pass_3.json",
             KnownPack = "season_pass_3",
             MisspelledPack = "season_pas_3";
         foreach (var pack in (string[])[KnownPack, MisspelledPack])
-            packFolder.Write($"{pack}/{Season}", Assets.ReadText("seasons/season_pass_1.json"));
+            packFolder.WriteFile($"{pack}/{Season}", Assets.ReadText("seasons/season_pass_1.json"));
 
-        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, KnownPack), Season));
-        var error = Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, MisspelledPack), Season));
+        Assert.Empty(ProjectContentPacks.FindFileErrors(Path.Combine(packFolder.FolderPath, KnownPack), Season));
+        var error = Assert.Single(ProjectContentPacks.FindFileErrors(Path.Combine(packFolder.FolderPath, MisspelledPack), Season));
         // The error ends with the name that the pack should have.
         Assert.EndsWith(KnownPack, error);
     }
@@ -666,17 +671,17 @@ public sealed class ContentCheckTests
     {
         using var bench = new HeadlessEngine();
         ContentPacks.Open("", GameBoot.PackFileReadersByFolder);
-        using var packFolder = new ContentCopy("tutorial");
+        using var packFolder = new ContentFolderCopy("tutorial");
         const string Shipped = "art/events/garden/header.svg",
             New = "art/events/kites/header.svg";
         foreach (var picture in (string[])[Shipped, New])
-            packFolder.Write($"kites/{picture}", File.ReadAllText(Path.Combine(Assets.RootFolder, Shipped)));
+            packFolder.WriteFile($"kites/{picture}", File.ReadAllText(Path.Combine(Assets.RootFolder, Shipped)));
 
         Assert.Contains(
             "the game already has a file with this name",
-            Assert.Single(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "kites"), Shipped))
+            Assert.Single(ProjectContentPacks.FindFileErrors(Path.Combine(packFolder.FolderPath, "kites"), Shipped))
         );
-        Assert.Empty(ProjectPacks.FindFileErrors(Path.Combine(packFolder.Folder, "kites"), New));
+        Assert.Empty(ProjectContentPacks.FindFileErrors(Path.Combine(packFolder.FolderPath, "kites"), New));
     }
 
     private static readonly DateTime ForecastDate = new(2026, 11, 9);
@@ -685,23 +690,23 @@ public sealed class ContentCheckTests
     /// Returns content with three profiles: "tried" has a season and an album of the past, and "ahead36" and "ahead38" have the season with
     /// that ID.
     /// </summary>
-    private static ContentCopy CreateContentWithOldAndFutureEvents()
+    private static ContentFolderCopy CreateContentWithOldAndFutureEvents()
     {
-        var content = new ContentCopy();
+        var content = new ContentFolderCopy();
         foreach (var (profile, season) in new[] { ("tried", 4), ("ahead36", 36), ("ahead38", 38) })
-            content.Write(
+            content.WriteFile(
                 $"service/{profile}/qr_season_pass_config.json",
                 $"{{ Rules: [{{ {CreateRuleWithCopiedEntry("default_season_pass_config", "SeasonPasses", season, "season_pass_2")} }}] }}"
             );
-        content.Write(
+        content.WriteFile(
             "service/tried/qr_card_collection.json",
             $"{{ Rules: [{{ {CreateRuleWithCopiedEntry("qr_card_collection", "Collections", 2002, "")} }}] }}"
         );
         return content;
     }
 
-    private static void AllowChestsInMoonlightGarden(ContentCopy content) =>
-        content.Write(
+    private static void AllowChestsInMoonlightGarden(ContentFolderCopy content) =>
+        content.WriteFile(
             "events/10100/board.json",
             Assets
                 .ReadText("events/10100/board.json")
@@ -711,9 +716,9 @@ public sealed class ContentCheckTests
     /// <summary>Returns a rule that adds a copy of the first season or album, for the event run with the given number.</summary>
     private static string CreateRuleWithCopiedEntry(string configName, string listName, int id, string label)
     {
-        var entry = (LocalConfigProfile.FindForcedFeatureValue(configName) ?? Assets.ReadJsonTree($"defaults/{configName}.json"))[
-            listName
-        ]![0]!.DeepClone();
+        var entry = (LocalConfigProfile.FindFeatureOverride(configName) ?? Assets.ReadJsonTree($"defaults/{configName}.json"))[listName]![
+            0
+        ]!.DeepClone();
         (entry["ID"], entry["AddressableLabel"]) = (id, label);
         return $"Force: {{ '$base': '{configName}', '{listName}[+]': {entry} }}";
     }
@@ -735,10 +740,10 @@ public sealed class ContentCheckTests
     /// <summary>
     /// Writes the rules into a profile of their own. Rules without a condition get one, so that none applies to all players.
     /// </summary>
-    private static void WriteProfile(ContentCopy content, IEnumerable<(string Feature, string Rule)> rules)
+    private static void WriteProfile(ContentFolderCopy content, IEnumerable<(string Feature, string Rule)> rules)
     {
         foreach (var feature in rules.GroupBy(each => each.Feature, each => each.Rule))
-            content.Write($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature.Select(AddCondition))}] }}");
+            content.WriteFile($"service/tried/qr_{feature.Key}.json", $"{{ Rules: [{string.Join(", ", feature.Select(AddCondition))}] }}");
 
         static string AddCondition(string rule) =>
             rule.Contains(" Condition:") ? rule : rule.Insert(1, " Condition: { level: { $gte: 2 } },");

@@ -22,8 +22,8 @@ public sealed class DamagedConfigTests : IDisposable
 
         Assert.DoesNotContain(_game.LogMessages, message => message.Contains("Exception in rollout"));
         Assert.Contains(_game.Board.Items, item => item.IsSpawner());
-        Assert.NotEmpty(_game.Master.BoardEntity.BoardTask.ActiveTasks);
-        Assert.NotEmpty(_game.Master.MainBoardData.MetaData.GetOpenTasksOfStage(_game.Master.BoardEntity.Meta));
+        Assert.NotEmpty(_game.Master.PlayerSave.BoardTask.ActiveTasks);
+        Assert.NotEmpty(_game.Master.MainBoardData.MakeoverData.GetOpenTasksOfCurrentStage(_game.Master.PlayerSave.Meta));
 
         void PublishDamagedConfigsOfAllFeatures()
         {
@@ -42,7 +42,7 @@ public sealed class DamagedConfigTests : IDisposable
     [InlineData(int.MaxValue)]
     [InlineData(1_000_000)]
     [InlineData(int.MinValue)]
-    public void ACalendarWithAbsurdNumbersDoesNotSlowDownTheStart(int number)
+    public void ACalendarWithAbsurdNumbersDoesNotSlowDownTheGameStart(int number)
     {
         const int MaxSecondsForTwoStarts = 15;
         PublishCalendarThatConsistsOfNumber();
@@ -68,7 +68,7 @@ public sealed class DamagedConfigTests : IDisposable
     public void APlayerStaysInTheBalanceGroupIfTheConfigServiceFailsAndTheCacheIsLost()
     {
         const int GroupA = 0;
-        AppSettings.OverridingValues["ServiceProfile"] = "group-a";
+        AppSettings.OverridesByName["ServiceProfile"] = "group-a";
         _game.Start();
         _game.Close();
 
@@ -78,7 +78,7 @@ public sealed class DamagedConfigTests : IDisposable
 
         Assert.Equal(GroupA, _game.User.BalanceTestEntity!.SavedGroup);
         // A player who left the group would skip the tutorials of the group.
-        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
+        Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
     /// <summary>The machine has taken nine items, and the published list has only one. Other members of the config are missing or wrong.</summary>
@@ -86,7 +86,7 @@ public sealed class DamagedConfigTests : IDisposable
     [InlineData("")]
     [InlineData("'TaskLoopStartIndex': 9,")]
     [InlineData("'SetIdLevel': '85_1',")]
-    public void TheSewingMachineRepeatsTheLastPublishedItem(string otherMembers)
+    public void TheSewingMachineKeepsAskingForTheLastPublishedItem(string otherMembers)
     {
         const string PublishedItem = "82_3";
         Assert.Equal(
@@ -98,7 +98,7 @@ public sealed class DamagedConfigTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("{ 'Index': 1, 'SetID': 999, 'Level': 1 }")]
-    public void TheSewingMachineWantsItsUsualItemIfThePublishedItemsDoNotExist(string publishedItems)
+    public void TheSewingMachineWantsItsBuiltInItemIfThePublishedItemsDoNotExist(string publishedItems)
     {
         const string UsualItem = Knitwear2;
         Assert.Equal(UsualItem, GetItemWantedBySewingMachine($"'TaskLoopStartIndex': 1, 'ProgressiveItemGoals': [{publishedItems}]"));
@@ -114,7 +114,7 @@ public sealed class DamagedConfigTests : IDisposable
         var answer = new JObject { ["features"] = new JObject { [RemoteFeatures.SewingMachine.Key] = feature } };
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => new(200, answer.ToString()));
         _game.StartAtLevel(9);
-        _game.Board.SaveTutorialStepCompleted(TutorialStepId.UseSewingMachine);
+        _game.Board.MarkTutorialStepCompleted(TutorialStepId.UseSewingMachine);
         _game.PutItem(SewingMachine2, 3, 5).Entity.CurrentTaskIndex = 9;
         _game.Restart();
 

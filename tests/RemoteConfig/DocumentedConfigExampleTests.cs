@@ -18,7 +18,7 @@ public sealed partial class DocumentedConfigExampleTests
     private static readonly Dictionary<string, (string Number, string Button, Func<int> Read)> VisibleNumbersByConfigKey = new()
     {
         ["qr_energy_refill_config"] = ("InitialCost", "EnergyPanel", () =>
-            int.Parse(PopupManager.FindActivePopup<EnergyPopup>()!.RefillGemAmountText.Text)
+            int.Parse(PopupManager.FindActivePopup<EnergyPopup>()!.RefillGemPriceText.Text)
         ),
         ["qr_shop_config"] = ("PriceCent", "GemPanel", () =>
             Node
@@ -66,9 +66,9 @@ public sealed partial class DocumentedConfigExampleTests
             .Where(member => member.Name == visibleNumber.Number)
             .Select(member => (int)member.Value);
         int usualNumber = ReadNumberAsPlayer(player: 0);
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         var rules = example["Rules"] ?? new JArray(new JObject { ["Force"] = example });
-        content.Write($"service/default/{configKey}.json", new JObject { ["Rules"] = rules }.ToString());
+        content.WriteFile($"service/default/{configKey}.json", new JObject { ["Rules"] = rules }.ToString());
 
         // Rules may apply only to some players, so the test tries different players until all numbers have appeared.
         var numbersInGame = new HashSet<int>();

@@ -30,7 +30,7 @@ public sealed class EventForecastTests
     [Fact]
     public void TheForecastListsEventsAndOffersThatAreMissingByMistake()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
         // Most players get an event with a wrong ID.
         WriteConfigRules(
@@ -40,7 +40,7 @@ public sealed class EventForecastTests
         );
         var offers = JObject.Parse(Assets.ReadText("service/default/qr_offers.json"));
         offers.SelectTokens("$..SpecialOffers[*].Active").ToList().ForEach(active => active.Parent!.Remove());
-        content.Write("service/tried/qr_offers.json", $"{offers}");
+        content.WriteFile("service/tried/qr_offers.json", $"{offers}");
 
         Assert.Equal(
             [
@@ -55,7 +55,7 @@ public sealed class EventForecastTests
     [Fact]
     public void TheForecastDoesNotListEventsThatAreSwitchedOffOnPurpose()
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {OneWeekCalendarJson} }}");
         WriteConfigRules(content, "qr_orlans_pinata_party_config", "{ Force: { $base: 'qr_orlans_pinata_party_config', Disable: true } }");
         // Most players get no config of this event.
@@ -80,8 +80,8 @@ public sealed class EventForecastTests
     private const string MissingDurationError =
         "event 5: DurationDays of its part of the week must be at least 1 in content/service/tried/qr_feature_calendar.json";
 
-    private static void WriteConfigRules(ContentCopy content, string key, string rules) =>
-        content.Write($"service/tried/{key}.json", $"{{ Rules: [{rules}] }}");
+    private static void WriteConfigRules(ContentFolderCopy content, string key, string rules) =>
+        content.WriteFile($"service/tried/{key}.json", $"{{ Rules: [{rules}] }}");
 
     private static IEnumerable<string> DescribeMissingEvents() =>
         EventForecast.FindMissedEvents(ForecastStart, "tried").Select(line => line.Split("  ")[^1]).Order();
@@ -108,12 +108,12 @@ public sealed class EventForecastTests
     private static (JToken Calendar, JToken Offers) CreateCalendarWithWeekendTrio() =>
         (
             JObject.Parse(OneWeekCalendarJson.Replace("triple_treat", "weekend_trio")),
-            LocalConfigProfile.FindForcedFeatureValue("qr_offers")!.DeepClone()
+            LocalConfigProfile.FindFeatureOverride("qr_offers")!.DeepClone()
         );
 
     private static void AssertWeekendTrioIsMissing(JToken calendar, JToken offers, string reason)
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         WriteConfigRules(content, "qr_feature_calendar", $"{{ Force: {calendar} }}");
         WriteConfigRules(content, "qr_offers", $"{{ Force: {offers} }}");
 

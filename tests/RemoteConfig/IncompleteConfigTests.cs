@@ -15,16 +15,16 @@ public sealed class IncompleteConfigTests : IDisposable
     [InlineData("energy_refill_config", "{ initialcost: 12 }", "InitialCost", "12")]
     [InlineData("energy_refill_config", "{ InitialCost: 12, Multiplier: 0 }", "Multiplier", "0")]
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 1, Max: 2 }] } }", "OrlansSafeData.MinMaxGems[0].Max", "2")]
-    public void AValueInThePublishedConfigIsUsed(string feature, string published, string member, string expected) =>
-        Assert.Equal(expected, PublishFeatureConfig(feature, published).GetActiveValue(member));
+    public void AValueInThePublishedConfigIsUsed(string feature, string publishedJson, string member, string expected) =>
+        Assert.Equal(expected, PublishFeatureConfig(feature, publishedJson).GetActiveValue(member));
 
     [Theory]
     [InlineData("energy_refill_config", "{ InitialCost: 12 }", "Multiplier")]
     [InlineData("energy_refill_config", "{ InitialCost: 12, CostStepLimit: null }", "CostStepLimit")]
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { GemRewardConsecutive: [3] } }", "OrlansSafeData.NecessaryLevel")]
     [InlineData("starter_pack_config", "{ StarterPackDurationSecond: 60 }", "StarterPackIntervalListSecond")]
-    public void AValueMissingInThePublishedConfigComesFromTheBuiltInConfig(string feature, string published, string member) =>
-        AssertBuiltInValueIsActive(feature, published, member);
+    public void AValueMissingInThePublishedConfigComesFromTheBuiltInConfig(string feature, string publishedJson, string member) =>
+        AssertBuiltInValueIsActive(feature, publishedJson, member);
 
     [Fact]
     public void AFeatureSwitchMissingInThePublishedConfigIsOff() =>
@@ -34,8 +34,8 @@ public sealed class IncompleteConfigTests : IDisposable
     [InlineData("special_task_config", "{ }", "SpecialTaskConfigs")]
     // Without this part, the energy of an event costs the same as the player's own.
     [InlineData("fashion_show_config", "{ Events: [{ Index: 5 }] }", "Events[0].EnergyRefillConfig")]
-    public void AnOptionalPartMissingInThePublishedConfigIsNull(string feature, string published, string member) =>
-        Assert.Equal("null", PublishFeatureConfig(feature, published).GetActiveValue(member));
+    public void AnOptionalPartMissingInThePublishedConfigIsNull(string feature, string publishedJson, string member) =>
+        Assert.Equal("null", PublishFeatureConfig(feature, publishedJson).GetActiveValue(member));
 
     [Theory]
     // A price in a list has no built-in value to replace it.
@@ -50,8 +50,8 @@ public sealed class IncompleteConfigTests : IDisposable
         "{ SeasonPasses: [{ JsonData: { Phases: [{ PhaseID: 1 }, { PhaseID: 1 }] } }] }",
         "SeasonPasses[0].JsonData.Phases[1].PhaseID"
     )]
-    public void TheBuiltInConfigReplacesAnUnplayablePublishedConfig(string feature, string published, string member) =>
-        AssertBuiltInValueIsActive(feature, published, member);
+    public void TheBuiltInConfigReplacesAnUnplayablePublishedConfig(string feature, string publishedJson, string member) =>
+        AssertBuiltInValueIsActive(feature, publishedJson, member);
 
     [Fact]
     public void AnEventWithAnIncompleteEnergyPriceIsIgnored() =>
@@ -61,15 +61,15 @@ public sealed class IncompleteConfigTests : IDisposable
                 .GetActiveValue("Events")
         );
 
-    private void AssertBuiltInValueIsActive(string feature, string published, string member)
+    private void AssertBuiltInValueIsActive(string feature, string publishedJson, string member)
     {
-        var config = PublishFeatureConfig(feature, published);
+        var config = PublishFeatureConfig(feature, publishedJson);
         Assert.Equal(config.GetBuiltInValue(member), config.GetActiveValue(member));
     }
 
-    private PublishedConfig PublishFeatureConfig(string feature, string published)
+    private PublishedConfig PublishFeatureConfig(string feature, string publishedJson)
     {
-        _remoteConfig.PublishFeatureValue(ConfigKeys.FeatureKeyPrefix + feature, JObject.Parse(published));
+        _remoteConfig.PublishFeatureValue(ConfigKeys.FeatureKeyPrefix + feature, JObject.Parse(publishedJson));
         _remoteConfig.RestartAndMeasureSeconds();
         return new(RemoteFeatures.AllFeatures.First(config => config.Key == ConfigKeys.FeatureKeyPrefix + feature));
     }

@@ -6,7 +6,7 @@ namespace Tests.RemoteConfigTests;
 /// <summary>The remote config without the rest of the game. It uses a copy of the content, so that tests can publish features.</summary>
 public sealed class RemoteConfigTestEnvironment : IDisposable
 {
-    private readonly ContentCopy _content = new();
+    private readonly ContentFolderCopy _content = new();
     private DateTime _lastPublishTime = DateTime.UtcNow;
 
     public HeadlessEngine Engine { get; } = new();
@@ -17,7 +17,7 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
     public void PublishFeatureRules(string key, string rules, string profile = LocalConfigProfile.DefaultProfile)
     {
         var file = $"service/{profile}/{key}.json";
-        _content.Write(file, $$"""{ "Rules": [{{rules}}] }""");
+        _content.WriteFile(file, $$"""{ "Rules": [{{rules}}] }""");
         File.SetLastWriteTimeUtc(Assets.GetPath(file), _lastPublishTime = _lastPublishTime.AddMinutes(1));
     }
 

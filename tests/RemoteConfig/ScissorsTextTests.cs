@@ -9,13 +9,13 @@ public sealed class ScissorsTextTests : IDisposable
     [Theory]
     [InlineData(2, "two")]
     [InlineData(3, "three")]
-    public void ScissorsTextsShowTheConfiguredNumberOfPieces(int pieces, string word)
+    public void ScissorsTextsShowTheConfiguredNumberOfPieces(int pieces, string expectedWord)
     {
         _remoteConfig.PublishFeatureValue(RemoteFeatures.Boosters.Key, new { AxeSplitCount = pieces });
         _remoteConfig.RestartAndMeasureSeconds();
-        Assert.Contains(word, Localizer.GetText("key_booster_description1"));
-        Assert.Contains(word, Localizer.GetText("TutorialStep48"));
+        Assert.Contains(expectedWord, Localizer.GetText("key_booster_description1"));
+        Assert.Contains(expectedWord, Localizer.GetText("TutorialStep48"));
         // The original text says "three", whatever the config contains.
-        Assert.Contains("three", Localizer.Instance.GetLocalizedStringWithoutLog("key_booster_description1"));
+        Assert.Contains("three", Localizer.Instance.GetLocalizedStringWithoutLogging("key_booster_description1"));
     }
 }

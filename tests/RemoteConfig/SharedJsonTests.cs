@@ -6,7 +6,7 @@ namespace Tests.RemoteConfigTests;
 /// <summary>Each JSON file of the content is parsed once, and all callers share the result.</summary>
 public sealed class SharedJsonTests : IDisposable
 {
-    private readonly ContentCopy _content = new();
+    private readonly ContentFolderCopy _content = new();
 
     public void Dispose() => _content.Dispose();
 
@@ -14,7 +14,7 @@ public sealed class SharedJsonTests : IDisposable
     public void ChangingACopyOfAJsonTreeLeavesTheSharedOneUnchanged()
     {
         const string File = "defaults/one.json";
-        _content.Write(File, "{ Day: '2020-01-02T03:04:05' }");
+        _content.WriteFile(File, "{ Day: '2020-01-02T03:04:05' }");
         var shared = Assets.ReadJsonTree(File);
         // The file is read only once, so all callers would see a change of this object.
         Assert.Same(shared, Assets.ReadJsonTree(File));
@@ -29,10 +29,10 @@ public sealed class SharedJsonTests : IDisposable
     public void AChangedJsonFileIsReadAgain()
     {
         const string File = "defaults/one.json";
-        _content.Write(File, "{ Day: 'first' }");
+        _content.WriteFile(File, "{ Day: 'first' }");
         Assert.Equal("first", (string?)Assets.ReadJsonTree(File)["Day"]);
 
-        _content.Write(File, "{ Day: 'second' }");
+        _content.WriteFile(File, "{ Day: 'second' }");
         System.IO.File.SetLastWriteTimeUtc(Assets.GetPath(File), DateTime.UtcNow.AddMinutes(1));
         Assert.Equal("second", (string?)Assets.ReadJsonTree(File)["Day"]);
     }

@@ -133,7 +133,7 @@ public sealed class UnplayableConfigTests
     {
         using var content = CreateContentWithMistakes();
 
-        var errors = ContentCheck.FindAllErrors(content.Folder);
+        var errors = ContentCheck.FindAllErrors(content.FolderPath);
 
         foreach (var (file, place, _, expectedError) in ConfigMistakes)
             Assert.True(
@@ -148,7 +148,7 @@ public sealed class UnplayableConfigTests
     {
         using var content = CreateContentWithMistakes();
         using var game = new HeadlessGame();
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.Start().SetLevelAndBoosters(16, 1);
         // Tests start on a Wednesday. Five days later it is Monday, when the daily challenge has no big reward.
         const int Day = 86_400;
@@ -164,19 +164,19 @@ public sealed class UnplayableConfigTests
             open();
             game.RunFor(2);
         }
-        Assert.NotEmpty(game.Master.BoardEntity.BoardTask.ActiveTasks);
+        Assert.NotEmpty(game.Master.PlayerSave.BoardTask.ActiveTasks);
     }
 
-    private static ContentCopy CreateContentWithMistakes()
+    private static ContentFolderCopy CreateContentWithMistakes()
     {
-        var content = new ContentCopy();
+        var content = new ContentFolderCopy();
         foreach (var file in ConfigMistakes.GroupBy(mistake => mistake.File))
         {
             var json = JToken.Parse(Assets.ReadText(file.Key + ".json"));
             var record = json.SelectToken("Rules[0].Force") ?? json;
             foreach (var (_, place, value, _) in file)
                 ChangeConfigValue(record, place, value);
-            content.Write(file.Key + ".json", json.ToString());
+            content.WriteFile(file.Key + ".json", json.ToString());
         }
         return content;
     }

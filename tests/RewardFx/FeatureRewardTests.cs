@@ -34,7 +34,7 @@ public sealed class FeatureRewardTests : RewardTestBase
     /// <summary>Adds the coins to the save, but not yet to the counter.</summary>
     private GrantedRewards CreateRewardsWithCoins()
     {
-        User.ChangeCoins(CoinsInRewards, sendUpdate: false);
+        User.ChangeCoins(CoinsInRewards, updatesCounter: false);
         return new([RewardEntry.CreateCurrency(CoinId, 5), RewardEntry.CreateCurrency(CoinId, 10), RewardEntry.CreateBooster(1, 1)]);
     }
 
@@ -87,7 +87,7 @@ public sealed class FeatureRewardTests : RewardTestBase
                 },
             ],
         };
-        var grantedItem = Assert.Single(package.PickRandomAmounts().Items);
+        var grantedItem = Assert.Single(package.GetContentsToGrant().Items);
         Assert.Equal(Placeholder, $"{new ItemInfo(grantedItem.SetID, grantedItem.LevelID)}");
         Assert.Equal(Amount, grantedItem.Amount);
     }

@@ -27,15 +27,15 @@ public sealed class LevelUpChestPickerTests : IDisposable
             ],
         };
 
-    private static LevelUpRewardData CreateRewardChances(int slots, float booster = 0.15f)
+    private static LevelUpChestChances CreateRewardChances(int slotCount, float boosterChance = 0.15f)
     {
-        var chances = JsonUtils.DeserializeContentFile<LevelUpRewardData>("rewards/level-up-chances")!;
-        chances.SlotChancesDefault = [new(slots, 1)];
+        var chances = JsonUtils.DeserializeContentFile<LevelUpChestChances>("rewards/level-up-chances")!;
+        chances.SlotChancesDefault = [new(slotCount, 1)];
         chances.RewardTypeChances =
         [
-            new(RewardType.COIN, (1 - booster) / 2),
-            new(RewardType.GEM, (1 - booster) / 2),
-            new(RewardType.BOOSTER, booster),
+            new(RewardType.COIN, (1 - boosterChance) / 2),
+            new(RewardType.GEM, (1 - boosterChance) / 2),
+            new(RewardType.BOOSTER, boosterChance),
         ];
         return chances;
     }
@@ -71,14 +71,18 @@ public sealed class LevelUpChestPickerTests : IDisposable
     [InlineData(4)]
     [InlineData(6)]
     [InlineData(7)]
-    public void AllSlotsOfAChestHoldDifferentRewards(int slots)
+    public void AllSlotsOfAChestHoldDifferentRewards(int slotCount)
     {
         const int SlotsForEnergyAndItem = 2;
         for (int chestNumber = 0; chestNumber < 200; chestNumber++)
         {
-            var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateRewardChances(slots, booster: 0.8f), "");
+            var chest = LevelUpChestPicker.PickChestContents(
+                CreateConfiguredChest(),
+                CreateRewardChances(slotCount, boosterChance: 0.8f),
+                ""
+            );
             var slotsForCurrencies = new[] { chest.MaxCoinCount, chest.MaxGemCount }.Count(amount => amount > 0);
-            Assert.Equal(slots, SlotsForEnergyAndItem + slotsForCurrencies + chest.Boosters!.Count);
+            Assert.Equal(slotCount, SlotsForEnergyAndItem + slotsForCurrencies + chest.Boosters!.Count);
             Assert.Distinct(chest.Boosters.Select(booster => booster.ID));
             Assert.All(chest.Boosters, booster => Assert.True(booster is { ID: >= 1 and <= 4, Amount: >= 1 }));
         }
@@ -90,7 +94,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
     {
         for (int chestNumber = 0; chestNumber < 200; chestNumber++)
         {
-            var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateRewardChances(7, booster: 0.8f), "");
+            var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateRewardChances(7, boosterChance: 0.8f), "");
             Assert.True(chest.MaxCoinCount + chest.MaxGemCount > 0);
         }
     }
@@ -98,7 +102,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
     [Fact]
     public void AHardLevelUsesItsOwnSlotChances()
     {
-        var chances = CreateRewardChances(3, booster: 0);
+        var chances = CreateRewardChances(3, boosterChance: 0);
         chances.SlotChancesHard = [new(5, 0.2f)];
 
         // Three slots leave no room for both coins and gems, five do.

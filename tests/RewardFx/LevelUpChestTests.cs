@@ -136,7 +136,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     private void StartUnlimitedEnergyAndOpenChest(int energyLevelInChest)
     {
         const int TenMinutesMs = 600_000;
-        Game.Master.BoardEntity.ExtendUnlimitedEnergy(TenMinutesMs);
+        Game.Master.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
         Game.Master.ResumeUnlimitedEnergy();
         CompleteLevelWithFullChest(energyLevelInChest);
         TapRewardPresentation();
@@ -144,7 +144,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     }
 
     [Fact]
-    public void AfterACrashTheSameLevelUpChestOpensAgainAndIsGrantedOnce()
+    public void TheSameLevelUpChestOpensAgainAfterACrashAndIsGrantedOnce()
     {
         int boostersBeforeChest = OwnedBoosterCount;
         CompleteLevelWithFullChest();
@@ -170,7 +170,7 @@ public sealed class LevelUpChestTests : RewardTestBase
 
         void AssertShownCurrenciesFlyWhenChestIsClosed()
         {
-            var flyingAmounts = CloseChestAndGetFlyingAmounts();
+            var flyingAmounts = CloseChestAndGetFlyingRewardAmounts();
             // The first three rewards are currencies, and each text consists of the sprite and the amount.
             var shownAmounts = shownRewards.Take(3).Select(reward => "+" + reward.Split(' ')[1]).ToHashSet();
             Assert.Superset(shownAmounts, flyingAmounts);
@@ -185,7 +185,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     }
 
     /// <summary>Also checks that no counter ever shows more than the player has.</summary>
-    private HashSet<string> CloseChestAndGetFlyingAmounts()
+    private HashSet<string> CloseChestAndGetFlyingRewardAmounts()
     {
         HashSet<string> flyingAmounts = [];
         Game.FrameCompleted = () =>

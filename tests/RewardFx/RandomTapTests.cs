@@ -18,7 +18,7 @@ public sealed class RandomTapTests : RewardTestBase
                 PerformUsefulAction();
         }
 
-        Assert.True(User.Level >= 2, Game.DescribeState());
+        Assert.True(User.Level >= 2, Game.DescribeGameState());
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
     }
 

@@ -16,10 +16,10 @@ public sealed class RewardFlightTests : RewardTestBase
 
         string GetSoundOfLandingCurrency(int currency)
         {
-            Game.TakePlayedSounds();
+            Game.GetSoundsSinceLastCall();
             GrantRewards(RewardEntry.CreateCurrency(currency, 8)).FlyToCounters();
             WaitUntilRewardsHaveLanded();
-            return Assert.Single(Game.TakePlayedSounds().Where(clip => clip.StartsWith("Collect")).Distinct());
+            return Assert.Single(Game.GetSoundsSinceLastCall().Where(clip => clip.StartsWith("Collect")).Distinct());
         }
     }
 
@@ -27,7 +27,7 @@ public sealed class RewardFlightTests : RewardTestBase
     [Fact]
     public void RewardsStillArriveWhenThePlayerChangesTheScreenDuringTheirFlight()
     {
-        var boosters = new RecordedBusEvents<BoardEvents.RewardBoosterArrived>();
+        var boosters = new RecordedBusEvents<BoardEvents.BoosterRewardArrived>();
         GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
@@ -74,7 +74,7 @@ public sealed class RewardFlightTests : RewardTestBase
         GoHome();
         var (coins, boosters) = (
             new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>(),
-            new RecordedBusEvents<BoardEvents.RewardBoosterArrived>()
+            new RecordedBusEvents<BoardEvents.BoosterRewardArrived>()
         );
         int ends = 0;
         var lastSeen = new Dictionary<FlyingObject, Vector2>();
@@ -91,7 +91,7 @@ public sealed class RewardFlightTests : RewardTestBase
         Assert.Equal((0, 4), (CurrencyCounters.DisplayedCoins, FlyingObject.FlyingObjectCount));
         Assert.Equal("+10", RewardLayer.LayerNode!.GetComponentInChildren<FloatingAmountText>()!.AmountText.Text);
         Game.RunUntil(() => CurrencyCounters.DisplayedCoins == 10);
-        Assert.Equal([2, 4, 6, 10], coins.Select(update => update.CurrentAmount));
+        Assert.Equal([2, 4, 6, 10], coins.Select(update => update.CurrentCoins));
 
         // The booster follows after the coins.
         Game.RunFor(0.5f);
@@ -179,7 +179,7 @@ public sealed class RewardFlightTests : RewardTestBase
     public void TheCallbacksOfAllFlightsAreCalledOnceWhenTheLastRewardHasLanded()
     {
         GoHome();
-        var landedBoosters = new RecordedBusEvents<BoardEvents.RewardBoosterArrived>();
+        var landedBoosters = new RecordedBusEvents<BoardEvents.BoosterRewardArrived>();
         List<int> landedBoostersAtCallbacks = [];
         GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters(OnFlightCompleted);
         Game.RunFor(0.3f);
@@ -271,7 +271,7 @@ public sealed class RewardFlightTests : RewardTestBase
     {
         const int Coins = 30,
             QueuedCoins = 20;
-        User.ChangeCoins(Coins, sendUpdate: false, "test");
+        User.ChangeCoins(Coins, updatesCounter: false, "test");
         RewardFlights.QueueRewards(RewardEntry.CreateCurrency(CoinId, QueuedCoins));
         const int SecondsUntilCorrection = 3;
         Game.RunFor(SecondsUntilCorrection + 2);
@@ -289,13 +289,13 @@ public sealed class RewardFlightTests : RewardTestBase
     {
         const int Won = 80,
             Spent = 50;
-        User.ChangeCoins(Won, sendUpdate: false);
+        User.ChangeCoins(Won, updatesCounter: false);
         var updates = new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>();
         User.ChangeCoins(-Spent);
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
         // The counter never shows more coins than the player has, even if the same coins land twice.
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
 
-        Assert.Equal([0, Won - Spent, Won - Spent], updates.Select(update => update.CurrentAmount));
+        Assert.Equal([0, Won - Spent, Won - Spent], updates.Select(update => update.CurrentCoins));
     }
 }

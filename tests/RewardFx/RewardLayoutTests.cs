@@ -11,12 +11,9 @@ public class RewardLayoutTests
     /// them fly together.
     /// </summary>
     private static IEnumerable<List<Vector2>> StartPositionsByFlight =>
-        [
-            .. GetStartPositions(GameRewardType.Collectable, maxCount: 4),
-            .. GetStartPositions(GameRewardType.Item, maxCount: 2 * PositionCount),
-        ];
+        [.. GetStartPositions(RewardKind.Collectable, maxCount: 4), .. GetStartPositions(RewardKind.Item, maxCount: 2 * PositionCount)];
 
-    private static IEnumerable<List<Vector2>> GetStartPositions(GameRewardType kind, int maxCount)
+    private static IEnumerable<List<Vector2>> GetStartPositions(RewardKind kind, int maxCount)
     {
         for (int count = 1; count <= maxCount; count++)
         {
@@ -78,7 +75,7 @@ public class RewardLayoutTests
     public void TheOrderOfRewardsInALevelUpChestDependsOnTheBalanceGroup(string profile, string expected)
     {
         using var game = new HeadlessGame();
-        AppSettings.OverridingValues["ServiceProfile"] = profile;
+        AppSettings.OverridesByName["ServiceProfile"] = profile;
         game.Start();
         var chest = new LevelUpReward
         {
@@ -93,7 +90,7 @@ public class RewardLayoutTests
             expected,
             string.Join(
                 ' ',
-                rewards.Select(reward => reward.Kind == GameRewardType.Collectable ? $"{(CollectableType)reward.Id}" : $"{reward.Kind}")
+                rewards.Select(reward => reward.Kind == RewardKind.Collectable ? $"{(CollectableType)reward.Id}" : $"{reward.Kind}")
             )
         );
     }

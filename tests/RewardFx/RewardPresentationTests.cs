@@ -4,9 +4,9 @@ namespace Tests.RewardFxTests;
 
 public sealed class RewardPresentationTests : RewardTestBase
 {
-    private static void OpenRewardPresentation(string? figure = null, int rewards = 1, Action? onClosing = null) =>
+    private static void OpenRewardPresentation(string? figure = null, int rewardCount = 1, Action? onClosing = null) =>
         RewardPresentationOpener.OpenRewardPresentation(
-            Enumerable.Range(1, rewards).Select(level => RewardEntry.CreateItem(11, 1 + level % 5, level)),
+            Enumerable.Range(1, rewardCount).Select(level => RewardEntry.CreateItem(11, 1 + level % 5, level)),
             new() { ChestFigureName = figure },
             onClosing ?? (() => { })
         );
@@ -21,7 +21,7 @@ public sealed class RewardPresentationTests : RewardTestBase
     public void TheRewardsFlyWhenTheLastTapClosesTheirPresentation(string? chestPicture, float secondsBeforeFirstTap, int tapsUntilClosed)
     {
         int closings = 0;
-        User.ChangeGems(9, sendUpdate: false);
+        User.ChangeGems(9, updatesCounter: false);
         RewardFlights.QueueRewards(RewardEntry.CreateCurrency(GemId, 9));
         OpenRewardPresentation(chestPicture, onClosing: () =>
         {
@@ -268,7 +268,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         List<float> heightsOfMiddle = [];
         foreach (int count in (int[])[9, 12, 20])
         {
-            OpenRewardPresentation(rewards: count);
+            OpenRewardPresentation(rewardCount: count);
             WaitForRewardPresentation();
             Game.RunFor(3);
 

@@ -31,7 +31,7 @@ public abstract class RewardTestBase : IDisposable
         Game.RunFor(1);
     }
 
-    protected static LevelTableRow GetLevelConfig(int level) =>
+    protected static LevelTableRow GetLevelTableRow(int level) =>
         BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[level - 1];
 
     /// <summary>
@@ -39,7 +39,7 @@ public abstract class RewardTestBase : IDisposable
     /// </summary>
     protected void ServeLastCustomerOfLevel()
     {
-        User.ChangeXP(GetLevelConfig(1).TotalXP - 1, reason: "test");
+        User.ChangeXP(GetLevelTableRow(1).TotalXP - 1, reason: "test");
         var card = Game.Board.GetBoardTaskController()!.TaskCards[0];
         card.CustomerTask.XP = 3;
         // The customer wants the item that these merges make.

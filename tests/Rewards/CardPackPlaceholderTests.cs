@@ -5,7 +5,7 @@ namespace Tests.RewardsTests;
 public class CardPackPlaceholderTests
 {
     [Fact]
-    public void WithoutTheCardAlbumAPackOfCardsIsReplacedByAChest()
+    public void ACardPackIsReplacedByAChestWithoutTheCardAlbum()
     {
         using var game = new HeadlessGame().Start();
         ItemInfo blueCardPack = ItemKeyParser.ParseItemInfo(BluePack),

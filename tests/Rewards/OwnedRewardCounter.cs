@@ -8,7 +8,7 @@ internal static class OwnedRewardCounter
     /// <summary>Adds up equal rewards. The contents of chests count, not the chests.</summary>
     public static Dictionary<string, int> SumRewardAmountsByKey(IEnumerable<RewardEntry> rewards) =>
         rewards
-            .SelectMany(prize => prize is { Kind: GameRewardType.RangeBasedChest, ChestContents: { } contents } ? contents : [prize])
+            .SelectMany(prize => prize is { Kind: RewardKind.RangeBasedChest, ChestContents: { } contents } ? contents : [prize])
             .CombineEqualRewards()
             .Where(prize => prize.Amount != 0)
             .ToDictionary(GetRewardKey, prize => prize.Amount);

@@ -3,7 +3,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.RewardsTests;
 
-public class RandomRewardTests : ModelTestBase
+public class RandomRewardTests : GameModelTestBase
 {
     [Fact]
     public void RandomAmountsAreGrantedInProportionToTheirWeights()

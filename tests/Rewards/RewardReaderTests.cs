@@ -4,7 +4,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.RewardsTests;
 
-public sealed class RewardReaderTests : ModelTestBase
+public sealed class RewardReaderTests : GameModelTestBase
 {
     private const int EnergyId = (int)CollectableType.Energy,
         GemId = (int)CollectableType.Gem,
@@ -167,7 +167,7 @@ public sealed class RewardReaderTests : ModelTestBase
                 QuantityWeightList = [new() { Amount = BoostersEach, Weight = 1 }, new() { Amount = BoostersEach, Weight = 1 }],
             };
 
-        static GameRangeBasedChestReward CreateChest(int gems) => new() { ID = 1, Collectables = [new() { Id = GemId, Quantity = gems }] };
+        static InstantChestReward CreateChest(int gems) => new() { ID = 1, Collectables = [new() { Id = GemId, Quantity = gems }] };
     }
 
     [Fact]
@@ -208,26 +208,26 @@ public sealed class RewardReaderTests : ModelTestBase
                     Sorting = 5,
                 },
             ],
-            Boosters = [CreateTwoToFiveBoosters(sorting: 2)],
+            Boosters = [CreateTwoToFiveBoosters(sortOrder: 2)],
             RewardBoxItems = [new() { SetIDLevel = $"{ItemSetIDs.PiggyBank}_1", Quantity = 1 }],
         };
 
     [Fact]
     public void ARandomAmountIsShownAsARangeUntilItIsPicked()
     {
-        var boosters = Assert.Single(new CombinedReward { Boosters = [CreateTwoToFiveBoosters(sorting: 0)] }.GetValidRewards());
+        var boosters = Assert.Single(new CombinedReward { Boosters = [CreateTwoToFiveBoosters(sortOrder: 0)] }.GetValidRewards());
         Assert.Equal("2-5", boosters.AmountText);
         Assert.DoesNotContain("-", boosters.CopyWithRandomAmount().AmountText);
     }
 
     private const int BoosterId = 1;
 
-    private static GameBoosterReward CreateTwoToFiveBoosters(int sorting) =>
+    private static GameBoosterReward CreateTwoToFiveBoosters(int sortOrder) =>
         new()
         {
             Id = BoosterId,
             QuantityWeightList = [new() { Amount = 2, Weight = 1 }, new() { Amount = 5, Weight = 1 }],
-            Sorting = sorting,
+            Sorting = sortOrder,
         };
 
     [Fact]

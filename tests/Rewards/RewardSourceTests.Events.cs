@@ -19,7 +19,7 @@ public sealed partial class RewardSourceTests
             () => hatTrick.OpenEventPopup(),
             () =>
                 GetRewardsShownInNode(
-                    GetOpenPopup<HatTrickMainPopup>().Node.GetComponentInChildren<HatTrickLevelBar>()!.GrandPrizeRewards.Node
+                    GetOpenPopup<HatTrickMainPopup>().Node.GetComponentInChildren<HatTrickLevelBar>()!.GrandPrizeRewardsLayout.Node
                 ),
             () => hatTrick.TopReward!.GrantReward("test")
         );
@@ -55,7 +55,7 @@ public sealed partial class RewardSourceTests
             () => seen,
             () =>
             {
-                _game.Tap("HatTrickHatView/ClickButton");
+                _game.Tap("HatTrickHatView/HatButton");
                 for (seen = []; !_game.AcceptsInput; _game.RunFrames())
                     if (
                         GetRewardsShownInNode(GetOpenPopup<HatTrickMainPopup>().Node, includesDescendants: false).ToList() is var risen
@@ -76,13 +76,13 @@ public sealed partial class RewardSourceTests
         var offer = events.FindAvailableEventOffer()!;
         return new(
             rewards =>
-                rewards.Any(reward => reward.Id == EnergyId || reward.Kind == GameRewardType.Item)
+                rewards.Any(reward => reward.Id == EnergyId || reward.Kind == RewardKind.Item)
                     ? null
                     : WriteRewardsToConfig(offer, rewards),
             () =>
             {
                 CurrentGame.ShownBoard!.EventEntity!.PurchasedPackages = [];
-                BoardWeekOfferPopup.TryOpen(isUserClick: true);
+                BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: true);
             },
             () => GetRewardsShownInNode(GetOpenPopup<BoardWeekOfferPopup>()?.BundleView.RewardsParent),
             () =>
@@ -95,14 +95,14 @@ public sealed partial class RewardSourceTests
 
     private static IReward? WriteRewardsToConfig(RecurringEventStepData step, RewardEntry[] rewards)
     {
-        step.Items = ConvertItems(rewards, (set, level, amount) => new ItemReward
+        step.Items = CreateItemConfigs(rewards, (set, level, amount) => new ItemReward
             {
                 SetId = set,
                 Level = level,
                 Quantity = amount,
             });
-        step.Boosters = ConvertBoosters(rewards, (id, amount) => new BoosterReward { Id = id, Quantity = amount });
-        step.Collectables = ConvertCurrencies(rewards, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
+        step.Boosters = CreateBoosterConfigs(rewards, (id, amount) => new BoosterReward { Id = id, Quantity = amount });
+        step.Collectables = CreateCurrencyConfigs(rewards, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
         step.EventCurrencyReward = null;
         return GetConfigIfRewardIsSupported(step, rewards);
     }
@@ -111,15 +111,15 @@ public sealed partial class RewardSourceTests
         PopupManager.FindTopLayerPopup<RecurringEventPopupBase>() switch
         {
             RushMapPopup map => map.StepRewardsLayout.Node,
-            HatTrickMainPopup stage => stage.BunnyRewards.Node,
-            GuessWhoMainPopup scene => scene.ChestRewards.Node,
+            HatTrickMainPopup stage => stage.BunnyRewardsLayout.Node,
+            GuessWhoMainPopup scene => scene.ChestRewardsLayout.Node,
             RaceMainPopup race => race.Node.GetComponentInChildren<RaceChest>()!.RewardsLayout.Node,
             { } popup => popup
                 .Node.GetComponentsInChildren<GalacticDreamStation>()
                 .Find(station => station.ProgressArea.Active)
                 ?.RewardRow.Node
                 ?? popup
-                    .Node.GetComponentsInChildren<RecurringEventTrackTutorialStep>()
+                    .Node.GetComponentsInChildren<RecurringEventTrackStepView>()
                     .ElementAtOrDefault(handler.CurrentStepNumber - 1)
                     ?.RewardsLayout.Node,
             _ => null,

@@ -29,12 +29,12 @@ public sealed partial class RewardSourceTests
         };
     }
 
-    private RewardSource CreateCalendarBoxSource()
+    private RewardSource CreateCalendarSurpriseBoxSource()
     {
         var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[6];
         return CreateCalendarDaySource() with
         {
-            WriteConfig = rewards => WriteRewardsToConfig(day, rewards),
+            WriteRewardsToConfig = rewards => WriteRewardsToConfig(day, rewards),
             OpenView = () =>
             {
                 Player.User.DailyReward = new(true) { TotalProgress = 6 };
@@ -59,10 +59,10 @@ public sealed partial class RewardSourceTests
                 PrizeWheelConfig.PrizeWheelJackpotConfig jackpot = new()
                 {
                     Level = 1,
-                    GemReward = GetAmount(rewards, GemId),
-                    EnergyReward = GetAmount(rewards, EnergyId),
-                    BoosterRewards = ConvertBoosters(rewards, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
-                    ItemRewards = ConvertItems(rewards, CreateCalendarDayItem),
+                    GemReward = GetRewardAmount(rewards, GemId),
+                    EnergyReward = GetRewardAmount(rewards, EnergyId),
+                    BoosterRewards = CreateBoosterConfigs(rewards, (id, amount) => new LevelBoosterReward { ID = id, Amount = amount }),
+                    ItemRewards = CreateItemConfigs(rewards, CreateCalendarDayItem),
                 };
                 wheel.WheelConfig = new()
                 {
@@ -95,8 +95,8 @@ public sealed partial class RewardSourceTests
         return new(
             rewards =>
             {
-                var step = trail.GetStepAfterOpenStep(0)!;
-                step.ProductId = EndlessTreasureLayout.FreePackageID;
+                var step = trail.GetStepAfterCurrentStep(0)!;
+                step.ProductId = EndlessTreasureTrailLayout.FreePackageID;
                 return WriteRewardsToConfig(step, rewards);
             },
             () => PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), trail.PopupViewName),
@@ -114,10 +114,10 @@ public sealed partial class RewardSourceTests
         var (trail, package) = (EndlessTreasureHandler.Current!, IAPController.GetPackagesConfig().GetEndlessTreasurePackages()[0]);
         return CreateEndlessTreasureStepSource() with
         {
-            WriteConfig = rewards =>
+            WriteRewardsToConfig = rewards =>
             {
-                trail.GetStepAfterOpenStep(0)!.ProductId = $"{package.ID}";
-                return rewards.Length == 0 ? null : WriteRewardsToConfig(trail.GetStepAfterOpenStep(0)!, rewards);
+                trail.GetStepAfterCurrentStep(0)!.ProductId = $"{package.ID}";
+                return rewards.Length == 0 ? null : WriteRewardsToConfig(trail.GetStepAfterCurrentStep(0)!, rewards);
             },
             ClaimRewards = () =>
                 PurchaseGranter.GrantPackage(package, PendingPurchase.CreatePendingPurchase(package, click: default), Player),
@@ -130,9 +130,9 @@ public sealed partial class RewardSourceTests
         var season = CreateSeasonPassStepSource();
         return season with
         {
-            WriteConfig = rewards =>
+            WriteRewardsToConfig = rewards =>
             {
-                var present = (RewardBundleData)season.WriteConfig(rewards)!;
+                var present = (RewardBundleData)season.WriteRewardsToConfig(rewards)!;
                 present.Items.ForEach(item => item.Chest = true);
                 present.Boosters.ForEach(booster => booster.Chest = true);
                 return present;
@@ -203,14 +203,14 @@ public sealed partial class RewardSourceTests
 
     private RewardSource CreateMakeoverTaskSource()
     {
-        var task = _game.Master.MainBoardData.MetaData.FindOpenOrLastTask(Player.Meta)!;
+        var task = _game.Master.MainBoardData.MakeoverData.FindFirstOpenOrFinalTask(Player.Meta)!;
         return new(
             rewards =>
             {
                 var reward = CreateMainReward(rewards);
                 BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup = true;
                 Player.Meta.BegunRewards = null;
-                BalanceConfig.GetActiveBalanceValues().MetaTasksConfig.MetaCharacterRewardList =
+                BalanceConfig.GetActiveBalanceValues().MakeoverTasksConfig.MetaCharacterRewardList =
                 [
                     new()
                     {
@@ -236,14 +236,14 @@ public sealed partial class RewardSourceTests
                 letter = new()
                 {
                     CouponId = "letter",
-                    Items = ConvertItems(rewards, (set, level, amount) => new CouponItemReward
+                    Items = CreateItemConfigs(rewards, (set, level, amount) => new CouponItemReward
                         {
                             SetId = set,
                             Level = level,
                             Quantity = amount,
                         }),
-                    Boosters = ConvertBoosters(rewards, (id, amount) => new CouponBoosterReward { Id = id, Quantity = amount }),
-                    Currencies = ConvertCurrencies(rewards, (id, amount) => new CouponCurrencyReward { Id = id, Quantity = amount }),
+                    Boosters = CreateBoosterConfigs(rewards, (id, amount) => new CouponBoosterReward { Id = id, Quantity = amount }),
+                    Currencies = CreateCurrencyConfigs(rewards, (id, amount) => new CouponCurrencyReward { Id = id, Quantity = amount }),
                 };
                 return GetConfigIfRewardIsSupported(letter, rewards);
             },
@@ -257,7 +257,7 @@ public sealed partial class RewardSourceTests
         new(
             rewards =>
             {
-                GameRangeBasedChestReward chest = new()
+                InstantChestReward chest = new()
                 {
                     ID = 1,
                     Items = CreateMainReward(rewards).Items,
@@ -292,10 +292,10 @@ public sealed partial class RewardSourceTests
             {
                 offer.Packages[0].Rewards = new()
                 {
-                    GemAmount = GetAmount(rewards, GemId),
-                    EnergyAmount = GetAmount(rewards, EnergyId),
-                    BoosterCountById = [GetAmount(rewards.Where(reward => reward.Kind == GameRewardType.Booster), 1)],
-                    BundleItemsExtra = ConvertItems(rewards, (set, level, amount) => new PackageItem
+                    GemAmount = GetRewardAmount(rewards, GemId),
+                    EnergyAmount = GetRewardAmount(rewards, EnergyId),
+                    BoosterCountById = [GetRewardAmount(rewards.Where(reward => reward.Kind == RewardKind.Booster), 1)],
+                    BundleItemsExtra = CreateItemConfigs(rewards, (set, level, amount) => new PackageItem
                         {
                             SetID = set,
                             LevelID = level,
@@ -319,28 +319,24 @@ public sealed partial class RewardSourceTests
 
     /// <summary>Returns null if the config has no member for the only reward.</summary>
     private static IReward? GetConfigIfRewardIsSupported(IReward config, RewardEntry[] rewards) =>
-        rewards.Length == 1 && !config.GetUnvalidatedRewards().Any() ? null : config;
+        rewards.Length == 1 && !config.GetAllRewards().Any() ? null : config;
 
-    private static int GetAmount(IEnumerable<RewardEntry> rewards, int id) =>
-        rewards.Where(reward => reward.Id == id).Sum(reward => reward.Amount);
+    private static int GetRewardAmount(IEnumerable<RewardEntry> rewards, int rewardId) =>
+        rewards.Where(reward => reward.Id == rewardId).Sum(reward => reward.Amount);
 
-    private static List<T> ConvertCurrencies<T>(RewardEntry[] rewards, Func<int, int, T> createEntry) =>
-        [.. rewards.Where(reward => reward.Kind == GameRewardType.Collectable).Select(reward => createEntry(reward.Id, reward.Amount))];
+    private static List<T> CreateCurrencyConfigs<T>(RewardEntry[] rewards, Func<int, int, T> createConfig) =>
+        [.. rewards.Where(reward => reward.Kind == RewardKind.Collectable).Select(reward => createConfig(reward.Id, reward.Amount))];
 
-    private static List<T> ConvertBoosters<T>(RewardEntry[] rewards, Func<int, int, T> createEntry) =>
-        [.. rewards.Where(reward => reward.Kind == GameRewardType.Booster).Select(reward => createEntry(reward.Id, reward.Amount))];
+    private static List<T> CreateBoosterConfigs<T>(RewardEntry[] rewards, Func<int, int, T> createConfig) =>
+        [.. rewards.Where(reward => reward.Kind == RewardKind.Booster).Select(reward => createConfig(reward.Id, reward.Amount))];
 
-    private static List<T> ConvertItems<T>(RewardEntry[] rewards, Func<int, int, int, T> createEntry) =>
-        [
-            .. rewards
-                .Where(reward => reward.Kind == GameRewardType.Item)
-                .Select(reward => createEntry(reward.Id, reward.Level, reward.Amount)),
-        ];
+    private static List<T> CreateItemConfigs<T>(RewardEntry[] rewards, Func<int, int, int, T> createConfig) =>
+        [.. rewards.Where(reward => reward.Kind == RewardKind.Item).Select(reward => createConfig(reward.Id, reward.Level, reward.Amount))];
 
-    private static DailyRewardItem CreateCalendarDayItem(int set, int level, int amount) =>
+    private static DailyRewardItem CreateCalendarDayItem(int setId, int level, int amount) =>
         new()
         {
-            Id = set,
+            Id = setId,
             Level = level,
             Quantity = amount,
         };
@@ -348,27 +344,29 @@ public sealed partial class RewardSourceTests
     private static CombinedReward CreateMainReward(RewardEntry[] rewards) =>
         new()
         {
-            Items = ConvertItems(rewards, (set, level, amount) => new GameItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }),
-            Boosters = ConvertBoosters(rewards, (id, amount) => new GameBoosterReward { Id = id, Quantity = amount }),
-            Collectables = ConvertCurrencies(rewards, (id, amount) => new GameCollectableReward { Id = id, Quantity = amount }),
-            UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null,
+            Items = CreateItemConfigs(rewards, (set, level, amount) =>
+                new GameItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
+            ),
+            Boosters = CreateBoosterConfigs(rewards, (id, amount) => new GameBoosterReward { Id = id, Quantity = amount }),
+            Collectables = CreateCurrencyConfigs(rewards, (id, amount) => new GameCollectableReward { Id = id, Quantity = amount }),
+            UnlimitedEnergy = rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy) ? new() { Level = 1 } : null,
         };
 
     private static DailyRewardData WriteRewardsToConfig(DailyRewardData day, RewardEntry[] rewards)
     {
-        day.Currencies = ConvertCurrencies(rewards, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
-        day.GameplayBoosters = ConvertBoosters(rewards, (id, amount) => new DailyRewardGameplayBooster { Id = id, Quantity = amount });
-        day.UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Duration = 5 } : null;
-        day.Item = ConvertItems(rewards, CreateCalendarDayItem).FirstOrDefault();
+        day.Currencies = CreateCurrencyConfigs(rewards, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
+        day.GameplayBoosters = CreateBoosterConfigs(rewards, (id, amount) => new DailyRewardBooster { Id = id, Quantity = amount });
+        day.UnlimitedEnergy = rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy) ? new() { Duration = 5 } : null;
+        day.Item = CreateItemConfigs(rewards, CreateCalendarDayItem).FirstOrDefault();
         day.SurpriseBox = false;
         return day;
     }
 
     private static RewardBundleData WriteRewardsToConfig(RewardBundleData step, RewardEntry[] rewards)
     {
-        step.Items = [.. ConvertItems(rewards, Item), .. ConvertCurrencies(rewards, (id, amount) => Item(id, 1, amount))];
-        step.Boosters = ConvertBoosters(rewards, (id, amount) => new EndlessTreasureBoosterReward { Id = id, Quantity = amount });
-        step.UnlimitedEnergy = rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy) ? new() { Level = 1 } : null;
+        step.Items = [.. CreateItemConfigs(rewards, Item), .. CreateCurrencyConfigs(rewards, (id, amount) => Item(id, 1, amount))];
+        step.Boosters = CreateBoosterConfigs(rewards, (id, amount) => new EndlessTreasureBoosterReward { Id = id, Quantity = amount });
+        step.UnlimitedEnergy = rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy) ? new() { Level = 1 } : null;
         return step;
 
         static EndlessTreasureItemReward Item(int set, int level, int amount) =>
@@ -383,16 +381,16 @@ public sealed partial class RewardSourceTests
     private static IReward? WriteRewardsToConfig(DailyChallengeRewardData reward, RewardEntry[] rewards)
     {
         (reward.RangeBasedItems, reward.RewardBoxItems) = ([], []);
-        reward.Items = ConvertItems(rewards, (set, level, amount) => new DailyChallengeItemReward
+        reward.Items = CreateItemConfigs(rewards, (set, level, amount) => new DailyChallengeItemReward
             {
                 SetId = set,
                 Level = level,
                 QuantityWeightList = Just(amount),
             });
-        reward.Boosters = ConvertBoosters(rewards, (id, amount) =>
+        reward.Boosters = CreateBoosterConfigs(rewards, (id, amount) =>
             new DailyChallengeBoosterReward { Id = id, QuantityWeightList = Just(amount) }
         );
-        reward.Collectables = ConvertCurrencies(rewards, (id, amount) =>
+        reward.Collectables = CreateCurrencyConfigs(rewards, (id, amount) =>
             new DailyChallengeCollectableReward { Id = id, QuantityWeightList = Just(amount) }
         );
         return GetConfigIfRewardIsSupported(reward, rewards);

@@ -19,7 +19,7 @@ public sealed partial class RewardSourceTests
                     .Reward.GetValidRewards()
                     .Where(reward => frames.Exists(row => (row.Icon.Sprite, row.AmountText.Text) == (reward.Sprite, reward.AmountText)));
             },
-            () => SpecialTaskProgress.CompleteTask(chapter, Player)
+            () => SpecialTaskActions.CompleteTask(chapter, Player)
         );
     }
 
@@ -46,18 +46,20 @@ public sealed partial class RewardSourceTests
                 DailySuppliesItemConfig config = new()
                 {
                     SlotID = 1,
-                    ItemReward = ConvertItems(rewards, (set, level, amount) =>
+                    ItemReward = CreateItemConfigs(rewards, (set, level, amount) =>
                             new DailySupplyItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
                         )
                         .FirstOrDefault(),
-                    BoosterReward = ConvertBoosters(rewards, (id, amount) => new DailySupplyBoosterReward { ID = id, Quantity = amount })
+                    BoosterReward = CreateBoosterConfigs(rewards, (id, amount) =>
+                            new DailySupplyBoosterReward { ID = id, Quantity = amount }
+                        )
                         .FirstOrDefault(),
-                    CollectableReward = ConvertCurrencies(rewards, (id, amount) =>
+                    CollectableReward = CreateCurrencyConfigs(rewards, (id, amount) =>
                             new DailySupplyCollectableReward { ID = id, Quantity = amount }
                         )
                         .FirstOrDefault(),
                 };
-                if (!config.GetUnvalidatedRewards().Any())
+                if (!config.GetAllRewards().Any())
                     return null;
                 shelf.Slots.Clear();
                 shelf.Slots.Add(new(config, new() { ID = 1, RemainingCount = 1 }));
@@ -91,9 +93,9 @@ public sealed partial class RewardSourceTests
 
     private static IReward? WriteRewardsToConfig(ShopTieredPackage pack, RewardEntry[] rewards)
     {
-        (pack.GemAmount, pack.EnergyAmount) = (GetAmount(rewards, GemId), GetAmount(rewards, EnergyId));
-        pack.BoosterCountById = [GetAmount(rewards.Where(reward => reward.Kind == GameRewardType.Booster), 1)];
-        pack.BundleItemsExtra = ConvertItems(rewards, (set, level, amount) => new PackageItem
+        (pack.GemAmount, pack.EnergyAmount) = (GetRewardAmount(rewards, GemId), GetRewardAmount(rewards, EnergyId));
+        pack.BoosterCountById = [GetRewardAmount(rewards.Where(reward => reward.Kind == RewardKind.Booster), 1)];
+        pack.BundleItemsExtra = CreateItemConfigs(rewards, (set, level, amount) => new PackageItem
             {
                 SetID = set,
                 LevelID = level,
@@ -108,20 +110,20 @@ public sealed partial class RewardSourceTests
         var wheel = PrizeWheelHandler.Current!;
         return CreatePrizeWheelJackpotSource() with
         {
-            WriteConfig = rewards =>
+            WriteRewardsToConfig = rewards =>
             {
                 if (rewards.Length != 1)
                     return null;
                 PrizeWheelSliceData slice = new()
                 {
                     Probability = 1,
-                    GemAmount = GetAmount(rewards, GemId),
-                    EnergyAmount = GetAmount(rewards, EnergyId),
-                    BoosterID = ConvertBoosters(rewards, (id, _) => id).FirstOrDefault(),
-                    SpawnerSetID = ConvertItems(rewards, (set, _, _) => set).FirstOrDefault(),
-                    SpawnerLevelID = ConvertItems(rewards, (_, level, _) => level).FirstOrDefault(),
+                    GemAmount = GetRewardAmount(rewards, GemId),
+                    EnergyAmount = GetRewardAmount(rewards, EnergyId),
+                    BoosterID = CreateBoosterConfigs(rewards, (id, _) => id).FirstOrDefault(),
+                    SpawnerSetID = CreateItemConfigs(rewards, (set, _, _) => set).FirstOrDefault(),
+                    SpawnerLevelID = CreateItemConfigs(rewards, (_, level, _) => level).FirstOrDefault(),
                 };
-                if (!slice.GetUnvalidatedRewards().Any())
+                if (!slice.GetAllRewards().Any())
                     return null;
                 wheel.WheelConfig = new() { SpinDataList = [new() { ItemDataList = [slice] }] };
                 return slice;

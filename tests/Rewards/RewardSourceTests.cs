@@ -38,7 +38,7 @@ public sealed partial class RewardSourceTests : IDisposable
     private static IEnumerable<RewardEntry[]> TestedRewardLists =>
         OneRewardOfEachKind.Select(kind => new[] { kind }).Append([]).Append(OneRewardOfEachKind[1..7]);
 
-    private BoardEntity Player => _game.Master.BoardEntity;
+    private PlayerSave Player => _game.Master.PlayerSave;
 
     private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
 
@@ -48,7 +48,7 @@ public sealed partial class RewardSourceTests : IDisposable
 
     [Theory]
     [InlineData(nameof(CreateCalendarDaySource), "")]
-    [InlineData(nameof(CreateCalendarBoxSource), "")]
+    [InlineData(nameof(CreateCalendarSurpriseBoxSource), "")]
     [InlineData(nameof(CreatePrizeWheelJackpotSource), "PrizeWheel")]
     [InlineData(nameof(CreateEndlessTreasureStepSource), "EndlessTreasure")]
     [InlineData(nameof(CreateEndlessTreasurePackageSource), "EndlessTreasure")]
@@ -86,8 +86,8 @@ public sealed partial class RewardSourceTests : IDisposable
     [InlineData("PoolRace")]
     [InlineData("AirRace")]
     [InlineData("GuessWho")]
-    public void AllConfiguredRewardsOfAnEventAreShownAndGranted(string name) =>
-        AssertRewardsAreShownAndGranted(CreateEventStepSource(JoinEvent(name)));
+    public void AllConfiguredRewardsOfAnEventAreShownAndGranted(string eventName) =>
+        AssertRewardsAreShownAndGranted(CreateEventStepSource(JoinEvent(eventName)));
 
     [Fact]
     public void AllConfiguredRewardsOfHatTrickAreShownAndGranted()
@@ -98,15 +98,15 @@ public sealed partial class RewardSourceTests : IDisposable
         AssertRewardsAreShownAndGranted(CreateHatTrickSideRewardSource(hatTrick));
     }
 
-    private RecurringEventHandlerBase JoinEvent(string name)
+    private RecurringEventHandlerBase JoinEvent(string eventName)
     {
         _game.Dispose();
-        var eventGame = new TimedEventTestGame(name);
+        var eventGame = new TimedEventTestGame(eventName);
         _game = eventGame;
         eventGame.AcceptInvitation();
         WaitUntilRewardsHaveLanded();
         CloseAllPopups();
-        return CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEventTestGame.EventIdsAndDelaysByName[name].ID)!;
+        return CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(TimedEventTestGame.EventIdsAndStartDelaysByName[eventName].ID)!;
     }
 
     [Fact]
@@ -123,7 +123,7 @@ public sealed partial class RewardSourceTests : IDisposable
     {
         foreach (var rewards in TestedRewardLists)
         {
-            if (source.WriteConfig(rewards) is not { } record)
+            if (source.WriteRewardsToConfig(rewards) is not { } record)
                 continue;
             string description = $"{rewards.Length} of {string.Join(", ", rewards.Select(reward => reward.GetDescription()))}";
             var expected = OwnedRewardCounter.SumRewardAmountsByKey(record.GetValidRewards());
@@ -151,8 +151,8 @@ public sealed partial class RewardSourceTests : IDisposable
         }
     }
 
-    private static bool HaveEqualRewardAmounts(Dictionary<string, int> one, Dictionary<string, int> other) =>
-        one.Count == other.Count && one.All(own => other.GetValueOrDefault(own.Key) == own.Value);
+    private static bool HaveEqualRewardAmounts(Dictionary<string, int> first, Dictionary<string, int> second) =>
+        first.Count == second.Count && first.All(own => second.GetValueOrDefault(own.Key) == own.Value);
 
     private static string DescribeRewardAmounts(Dictionary<string, int> rewards) =>
         string.Join(", ", rewards.Select(own => $"{own.Value} {own.Key}"));
@@ -198,11 +198,11 @@ public sealed partial class RewardSourceTests : IDisposable
         }
     }
 
-    /// <param name="WriteConfig">Writes the rewards into the config and returns it. Returns null if the config can't contain them.</param>
+    /// <param name="WriteRewardsToConfig">Writes the rewards into the config and returns it. Returns null if the config can't contain them.</param>
     /// <param name="GetShownRewards">Returns the rewards on the screen, also those in tooltips.</param>
     /// <param name="ClaimRewards">Does the same as the button of this place.</param>
     private sealed record RewardSource(
-        Func<RewardEntry[], IReward?> WriteConfig,
+        Func<RewardEntry[], IReward?> WriteRewardsToConfig,
         Action OpenView,
         Func<IEnumerable<RewardEntry>> GetShownRewards,
         Action ClaimRewards

@@ -4,7 +4,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.RewardsTests;
 
-public sealed class WalletTests : ModelTestBase
+public sealed class WalletTests : GameModelTestBase
 {
     [Fact]
     public void EachGainOfACurrencyIsReportedWithItsAmountAndReason()

@@ -5,7 +5,7 @@ namespace Tests.SafeTests;
 /// </summary>
 public class GemSafeRuleTests
 {
-    private static readonly SafeData Safe = new()
+    private static readonly SafeRules Safe = new()
     {
         GemRewardConsecutive = [5, 10],
         MinMaxGems = [new() { Min = 30, Max = 60 }, new() { Min = 100, Max = 200 }],
@@ -112,7 +112,7 @@ public class GemSafeRuleTests
         Assert.Equal(SmallSize, safe.PiggyBankMainLevel);
         for (int purchase = 1; purchase <= 3; purchase++)
         {
-            safe.EmptyAndEnlargeSafe(sizeCount: Safe.MinMaxGems.Count);
+            safe.EmptyAndEnlargeSafe(safeSizeCount: Safe.MinMaxGems.Count);
             Assert.Equal(LargestSize, safe.PiggyBankMainLevel);
         }
     }
@@ -122,7 +122,7 @@ public class GemSafeRuleTests
     {
         const int GemsForNextSafe = 7;
         var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = GemsForNextSafe };
-        safe.EmptyAndEnlargeSafe(sizeCount: Safe.MinMaxGems.Count);
+        safe.EmptyAndEnlargeSafe(safeSizeCount: Safe.MinMaxGems.Count);
         Assert.Equal(0, safe.PiggyBankTotalGemCount);
         Assert.Equal(GemsForNextSafe, safe.NextLevelPiggyBankGems);
     }

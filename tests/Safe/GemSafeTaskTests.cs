@@ -9,7 +9,7 @@ public sealed class GemSafeTaskTests
     {
         using var game = StartWithSafe();
         CompleteTaskAndCrash(game);
-        AssertGemsInSafe(SafeHandler.SafeData.GetTaskGemReward(0));
+        AssertGemsInSafe(SafeHandler.SafeRules.GetTaskGemReward(0));
     }
 
     [Fact]
@@ -39,7 +39,7 @@ public sealed class GemSafeTaskTests
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         game.RunFor(1);
-        game.CrashAfterSaving();
+        game.SaveAndCrash();
     }
 
     private static void AssertGemsInSafe(int expectedGems)

@@ -10,7 +10,7 @@ public sealed class GemSafeTests : IDisposable
 
     private const int SafeUnlockLevel = 14,
         GemsInFullSafe = 180,
-        GemsOfPlayer = 10;
+        PlayerGems = 10;
 
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
@@ -160,7 +160,7 @@ public sealed class GemSafeTests : IDisposable
     }
 
     [Fact]
-    public void WithoutACountdownInTheConfigAFullSafeNeverExpires()
+    public void AFullSafeNeverExpiresWithoutACountdownInTheConfig()
     {
         RestartWithoutCountdownInConfig();
         SafeCheats.FillSafe(GemsInFullSafe);
@@ -169,7 +169,7 @@ public sealed class GemSafeTests : IDisposable
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
         _game.RunFor(2);
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(Localizer.GetText("key_orlanssafe_full"), Node.Root.GetComponentInChildren<SafeIcon>()!.StateText.Text);
+        Assert.Equal(Localizer.GetText("key_orlanssafe_full"), Node.Root.GetComponentInChildren<SafeIcon>()!.GemCountOrCountdownText.Text);
     }
 
     [Fact]
@@ -201,7 +201,7 @@ public sealed class GemSafeTests : IDisposable
     private void RestartWithoutCountdownInConfig()
     {
         const int VersionWithoutCountdown = 0;
-        _game.StartFakeServices().PublishFeature(SafeFeature.Version.Key, VersionWithoutCountdown);
+        _game.StartFakeOnlineServices().PublishFeature(SafeFeature.FullSafeExpiry.Key, VersionWithoutCountdown);
         _game.Restart();
     }
 
@@ -228,7 +228,7 @@ public sealed class GemSafeTests : IDisposable
             _game.User.SavePlayerData();
         }
 
-        static string GetTextOfSafeIcon() => Node.Root.GetComponentInChildren<SafeIcon>()!.StateText.Text;
+        static string GetTextOfSafeIcon() => Node.Root.GetComponentInChildren<SafeIcon>()!.GemCountOrCountdownText.Text;
     }
 
     [Theory]
@@ -255,15 +255,15 @@ public sealed class GemSafeTests : IDisposable
     {
         Safe.PiggyBankTotalGemCount = gemsInSafeNow;
         PackageContents orderedGems = new(GemsInFullSafe);
-        SafeHandler.CurrentPackage!.OnPurchaseGranted(_game.Master.BoardEntity, new(), orderedGems);
+        SafeHandler.CurrentPackage!.OnPurchaseGranted(_game.Master.PlayerSave, new(), orderedGems);
     }
 
     [Fact]
     public void LeavingTheShopAtHomeOffersAFullSafeThatHasTheMissingGems()
     {
         const int Overflow = 7;
-        OpenHomeWithoutPopups();
-        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, price: GemsOfPlayer + GemsInFullSafe, Overflow);
+        GoHomeWithoutPopups();
+        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, missingGems: PlayerGems + GemsInFullSafe, Overflow);
         Assert.Equal(nameof(SafePopup), _game.PopupName);
         // The popup shows the gems that waited to be shown, and the overflow is kept.
         Assert.Equal(0, Safe.WaitingPiggyBankGems);
@@ -273,26 +273,26 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void LeavingTheShopDoesNotOfferASafeWithTooFewGems()
     {
-        OpenHomeWithoutPopups();
-        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, price: GemsOfPlayer + GemsInFullSafe + 1);
+        GoHomeWithoutPopups();
+        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, missingGems: PlayerGems + GemsInFullSafe + 1);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
     [Fact]
     public void LeavingTheShopDoesNotOfferASafeThatIsNotFull()
     {
-        OpenHomeWithoutPopups();
-        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe - 1, price: 20);
+        GoHomeWithoutPopups();
+        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe - 1, missingGems: 20);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
     [Fact]
     public void LeavingTheShopOnTheBoardOffersNoSafe()
     {
-        OpenHomeWithoutPopups();
+        GoHomeWithoutPopups();
         _game.Tap("PlayButton");
         _game.RunUntil(() => _game.ScreenName == "board" && _game.AcceptsInput);
-        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, price: GemsOfPlayer + GemsInFullSafe);
+        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, missingGems: PlayerGems + GemsInFullSafe);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
@@ -302,7 +302,7 @@ public sealed class GemSafeTests : IDisposable
     /// </summary>
     private static void MarkGemsInSafeAsSeen() => Safe.WaitingPiggyBankGems = 0;
 
-    private void OpenHomeWithoutPopups()
+    private void GoHomeWithoutPopups()
     {
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
@@ -311,11 +311,11 @@ public sealed class GemSafeTests : IDisposable
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
     }
 
-    private void LeaveShopWithMissingGems(int gemsInSafe, int price, int overflow = 7)
+    private void LeaveShopWithMissingGems(int gemsInSafe, int missingGems, int overflowGems = 7)
     {
-        (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gemsInSafe, GemsOfPlayer);
-        (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, overflow);
-        ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: price));
+        (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gemsInSafe, PlayerGems);
+        (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, overflowGems);
+        ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: missingGems));
         _game.RunFor(2);
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
@@ -324,7 +324,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void ASafeCanBeBoughtOnlyWhenItHasItsMinimumOfGems()
     {
-        int minimum = SafeHandler.SafeData.GetMinGemsBeforePurchase(Safe);
+        int minimum = SafeHandler.SafeRules.GetMinGemsBeforePurchase(Safe);
         SafeCheats.FillSafe(minimum - 1);
         GoHomeAndWaitForSafePopup();
         AssertBarEndsRightBeforeMarkOfMinimum();

@@ -20,7 +20,7 @@ public class GemSafeTutorialTests
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.Equal(nameof(SafePopup), game.PopupName);
-        Assert.True(game.Master.BoardEntity.IsTutorialStepCompleted((int)TutorialStepId.SafeInfo));
+        Assert.True(game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.SafeInfo));
     }
 
     [Fact]

@@ -33,7 +33,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
             ($"{WoodenChest} charged", "3,4; 3,4", "BoardItemSpawn"),
             ($"{Makeup3} bubbled", "3,4; 3,4", "“It’s in a bubble!”"),
             ($"{Makeup3} bubbled", "3,4; PopBubbleButton", "ButtonPress BubblePopPopup"),
-            ($"{Makeup3} jelly", "3,4; FreeItemWithGemsButton", "BoardItemRemoveJelly *JellyBurst"),
+            ($"{Makeup3} jelly", "3,4; RemoveJellyWithGemsButton", "BoardItemRemoveJelly *JellyBurst"),
             (WishBox, "3,4; 3,4", "ButtonPress PickBoxSelectionPopup"),
             (Makeup3, "3,4 > InventoryButton", "ItemInInventory"),
             ($"{WoodenChest} charging", "3,4 > InventoryButton", "“That won’t go in the handbag”"),
@@ -92,7 +92,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
         const string Chest = "px:560,1500";
         RestartWithChangedSave(user => (user.Level, user.Gem) = (5, 500));
         User.ChangeCoins(CoinsForMakeover);
-        Game.SkipMakeoverTo(1, 9);
+        Game.SetMakeoverProgress(1, 9);
         Game.GoHomeAndClosePopupsUntil(() => false);
         AssertFeedbackOfTaps(
             [
@@ -141,7 +141,7 @@ public sealed class ActionFeedbackTests : ScreenTestBase
         {
             // "!" is typed on the keyboard, and "stock" puts the items on the board that the first customer wants.
             if (step == "!")
-                Keyboard.QueueKeyOrText(step);
+                Keyboard.QueueInput(step);
             else if (step == "stock")
                 Game.PutItemsForTasks();
             else if (step.Split(" > ") is [var from, var to])

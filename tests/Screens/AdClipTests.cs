@@ -89,7 +89,7 @@ public class AdClipTests : ScreenTestBase
     {
         var gems = User.Gem;
         RechargeSpawnerWithAdClip();
-        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= Game.FindItem(3, 4)!.GetCapacityRewardForAd());
+        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= Game.FindItem(3, 4)!.GetSpawnerCapacityFromAd());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell.SpawnerState);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(1, User.RewardedAdEntity.SpawnerRechargeAdCount);
@@ -128,9 +128,9 @@ public class AdClipTests : ScreenTestBase
     [Theory]
     [InlineData(DailyAdClipLimit - 1, true)]
     [InlineData(DailyAdClipLimit, false)]
-    public void AdClipsForASpawnerAreOfferedOnlyUntilTheirDailyLimit(int clipsWatched, bool isOffered)
+    public void AdClipsForASpawnerAreOfferedOnlyUntilTheirDailyLimit(int watchedClipCount, bool isOffered)
     {
-        User.RewardedAdEntity.SpawnerRechargeAdCount = clipsWatched;
+        User.RewardedAdEntity.SpawnerRechargeAdCount = watchedClipCount;
         SelectItemWithDailyAdLimit(EmptySpawner);
         Assert.Equal(isOffered, IsVisible("RechargeWithAdButtonView"));
     }
@@ -138,9 +138,9 @@ public class AdClipTests : ScreenTestBase
     [Theory]
     [InlineData(DailyAdClipLimit - 1, true)]
     [InlineData(DailyAdClipLimit, false)]
-    public void AdClipsForABubbleAreOfferedOnlyUntilTheirDailyLimit(int clipsWatched, bool isOffered)
+    public void AdClipsForABubbleAreOfferedOnlyUntilTheirDailyLimit(int watchedClipCount, bool isOffered)
     {
-        User.RewardedAdEntity.BubblePopAdCount = clipsWatched;
+        User.RewardedAdEntity.BubblePopAdCount = watchedClipCount;
         SelectItemWithDailyAdLimit(CreateBubble(3));
         Assert.Equal(isOffered, IsVisible("PopWithAdButton"));
     }

@@ -65,7 +65,7 @@ public class AutomaticPopupTests : MakeoverTestBase
     {
         // After the last character there is no next one, so no popup about it can open instead.
         if (situation == "character reveal")
-            StartMakeoverAtTask(Game.Master.MainBoardData.MetaData.Characters.Count, 9);
+            StartMakeoverAtTask(Game.Master.MainBoardData.MakeoverData.Characters.Count, 9);
         else
             StartMakeoverAtTask(2, 3);
     }
@@ -134,7 +134,7 @@ public class AutomaticPopupTests : MakeoverTestBase
         }
 
         if (trigger == "regular check")
-            DuePopups.TryOpenNext();
+            DuePopupOpener.TryOpenNextImmediately();
         else if (trigger == "return after a break")
             Game.MinimizeWindowFor(31 * 60);
         else if (trigger == "landing rewards")

@@ -21,6 +21,6 @@ public class EnergyRefillPriceTests
     }
 
     [Fact]
-    public void WithoutAStepLimitThePriceDoesNotOverflow() =>
-        Assert.Equal(int.MaxValue, EnergyPopup.GetRefillPrice(new() { InitialCost = 10, Multiplier = 2 }, paidRefills: 200));
+    public void ThePriceDoesNotOverflowWithoutAStepLimit() =>
+        Assert.Equal(int.MaxValue, EnergyPopup.GetRefillPrice(new() { InitialCost = 10, Multiplier = 2 }, paidRefillCount: 200));
 }

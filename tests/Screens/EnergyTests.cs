@@ -46,16 +46,16 @@ public class EnergyTests : ScreenTestBase
         game.User.ChangeGems(500);
         const int MoreThanDailyLimit = 99;
         game.User.RewardedAdEntity.EnergyRefillAdCount = MoreThanDailyLimit;
-        var firstPrice = OpenEnergyPopup().RefillGemAmountText.Text;
+        var firstPrice = OpenEnergyPopup().RefillGemPriceText.Text;
         game.Tap("GemRefillButton");
         game.RunFor(5);
 
         var popup = OpenEnergyPopup();
-        Assert.NotEqual(firstPrice, popup.RefillGemAmountText.Text);
+        Assert.NotEqual(firstPrice, popup.RefillGemPriceText.Text);
         Assert.False(popup.AdRefillPanel.Active);
         game.ShiftClock(DateUtils.GetMillisecondsToMidnight(useUTC: false) / 1000.0);
         game.RunFor(1);
-        Assert.Equal(firstPrice, popup.RefillGemAmountText.Text);
+        Assert.Equal(firstPrice, popup.RefillGemPriceText.Text);
         Assert.True(popup.AdRefillPanel.Active);
 
         // The refill also costs what the popup shows.
@@ -230,7 +230,7 @@ public class EnergyTests : ScreenTestBase
 
         void EnterState()
         {
-            EventBus<ScreenEvents.GameplayEnabledChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
+            EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(state == SceneController.State.GAMEPLAY_ACTIVE));
             if (state == SceneController.State.TUTORIAL)
                 EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));
             Assert.Equal(state, GameComponent.SceneState);
@@ -303,7 +303,7 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(NoOffer, Game.PopupName);
 
         // Without the starter pack, another pack is offered.
-        var shop = Game.Master.BoardEntity.GetShopEntity();
+        var shop = Game.Master.PlayerSave.GetShopEntity();
         Assert.Equal(nameof(OutOfEnergyPackPopup), ClosePopupAndGetOffer(energy: 0, shop.DisableStarterPack));
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 0));
 
@@ -313,7 +313,7 @@ public class EnergyTests : ScreenTestBase
         void ReopenEnergyPopupAfterShop()
         {
             PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
-            DuePopups.TryOpenNext();
+            DuePopupOpener.TryOpenNextImmediately();
             WaitUntilIdle();
         }
 
@@ -338,7 +338,7 @@ public class EnergyTests : ScreenTestBase
         var cost = Balance.EnergyRefillPriceConfig;
         (cost.InitialCost, cost.Multiplier, cost.CostStepLimit) = (10, 1.5f, 0);
         Tap("EnergyPanel");
-        var price = int.Parse(GetText("RefillGemAmountText"));
+        var price = int.Parse(GetText("RefillGemPriceText"));
         Tap("GemRefillButton");
         return price;
     }

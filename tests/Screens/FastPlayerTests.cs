@@ -12,8 +12,8 @@ public class FastPlayerTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
-        game.PutItemsForTask(second);
-        game.PutItemsForTask(first);
+        game.PutItemsForTaskOnBoard(second);
+        game.PutItemsForTaskOnBoard(first);
         var coins = game.User.Coin + first.CustomerTask.CoinReward + second.CustomerTask.CoinReward;
         game.TapDoneButton(first);
         game.RunFor(0.3f);
@@ -92,7 +92,7 @@ public class FastPlayerTests
         BoardCheats.SpawnItem(HairSetId, 2);
         game.RunFor(2);
         var itemsWaiting = game.User.ActiveRewards.Count;
-        game.PutItemsForTask(game.TaskCards[0]);
+        game.PutItemsForTaskOnBoard(game.TaskCards[0]);
         game.TapDoneButton(game.TaskCards[0]);
         game.RunFor(0.5f);
         const string ButtonOfWonItem = "ContentNode/Button";
@@ -105,7 +105,7 @@ public class FastPlayerTests
     public void TapsDuringAnInputBlockDoNotSpeedUpTheClock()
     {
         using var game = new HeadlessGame();
-        game.StartFakeServices();
+        game.StartFakeOnlineServices();
         game.StartAtBeginningOfLevel(5);
         var (clockAtStart, start) = (TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(), Time.RealSeconds);
         using (ScreenInput.Block())

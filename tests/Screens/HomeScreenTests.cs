@@ -39,7 +39,7 @@ public class HomeScreenTests : ScreenTestBase
         {
             Balance.LevelRewardsConfig.LevelData.LevelItems[User.Level - 1].LevelType = levelType;
             // The button is drawn again after this event.
-            EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
+            EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsEventBoard: false));
             Assert.Equal(expectedLabels, new[] { "HardLevelLabel", "SuperHardLevelLabel" }.Where(IsVisible));
             Assert.Equal(expectedPicture, HeadlessEngine.FindVisibleNode("PlayButton")!.GetComponent<Picture>()!.Sprite!.Name);
         }
@@ -49,27 +49,27 @@ public class HomeScreenTests : ScreenTestBase
     [InlineData("home", "CoinPanel", "key_earncoins_earncoins")]
     [InlineData("home", "TaskButton PayButton", "key_earncoins_notenoughcoins")]
     [InlineData("board", "CoinPanel", "key_earncoins_earncoins")]
-    public void APlayerWithoutCoinsIsSentToTheBoardToEarnThem(string from, string taps, string title)
+    public void APlayerWithoutCoinsIsSentToTheBoardToEarnThem(string startScreen, string tappedButtons, string popupTitleKey)
     {
         RestartWithChangedSave(user => (user.Level, user.Coin) = (2, 0));
-        if (from == "home")
+        if (startScreen == "home")
             Tap("HomeButton");
-        foreach (var place in taps.Split(' '))
+        foreach (var place in tappedButtons.Split(' '))
             Tap(place);
-        Assert.Equal(LocalizedTexts.Get(title), PopupManager.FindActivePopup<EarnCoinsPopup>()!.TitleText!.Text);
+        Assert.Equal(LocalizedTexts.Get(popupTitleKey), PopupManager.FindActivePopup<EarnCoinsPopup>()!.TitleText!.Text);
         Tap("EarnCoinsPopup/PlayButton");
         Assert.Equal("board", Game.ScreenName);
         Assert.Equal("none", Game.PopupName);
     }
 
     [Fact]
-    public void TheCameraZoomsInForAMakeoverAndOutAfterwards()
+    public void TheCameraZoomsInForAMakeoverAndZoomsOutAfterwards()
     {
         RestartWithChangedSave(user => user.Level = 12);
         Tap("HomeButton");
         var normalHeight = Camera.CurrentVisibleArea.Height;
         var playButtonPosition = Game.GetScreenPosition("PlayButton");
-        var task = Game.Master.MainBoardData.MetaData.FindTask(1, 2)!;
+        var task = Game.Master.MainBoardData.MakeoverData.FindTask(1, 2)!;
 
         CurrentGame.HomeUI?.StartMakeoverTask(task);
         WaitUntilIdle();
@@ -108,7 +108,7 @@ public class HomeScreenTests : ScreenTestBase
     }
 
     [Fact]
-    public void ThePrizeWheelIsHiddenAfterItsLastSpinAndComesBackAtMidnight()
+    public void ThePrizeWheelIsHiddenFromItsLastSpinOfTheDayUntilMidnight()
     {
         RestartWithChangedSave(user =>
             (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
@@ -129,12 +129,12 @@ public class HomeScreenTests : ScreenTestBase
     public void APlayerOfAnOldVersionSeesTheRedesignPopupOnce()
     {
         const string VersionBeforeRedesign = "4.3.9";
-        Game.Master.BoardEntity.InstallVersion = VersionBeforeRedesign;
+        Game.Master.PlayerSave.InstallVersion = VersionBeforeRedesign;
         RestartWithChangedSave(user => user.Level = 2);
         Assert.True(Game.GoHomeAndClosePopupsUntil<RedesignPopup>());
         Assert.NotEqual("", GetText("RedesignPopup/DescriptionText"));
         Tap("RedesignPopup/OKButton");
-        Game.CrashAfterSaving();
+        Game.SaveAndCrash();
         Assert.False(Game.GoHomeAndClosePopupsUntil<RedesignPopup>());
     }
 

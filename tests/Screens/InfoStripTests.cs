@@ -79,11 +79,11 @@ public class InfoStripTests : ScreenTestBase
         Assert.False(IsAdClipOffered());
     }
 
-    private RewardedAdsConfigForDays SelectEmptySpawnerWithAdConfig()
+    private RewardedAdsDayRangeConfig SelectEmptySpawnerWithAdConfig()
     {
         RestartWithChangedSave(user => user.Level = 9, EmptySpawner);
         Tap(MiddleCell);
-        var adConfig = new RewardedAdsConfigForDays
+        var adConfig = new RewardedAdsDayRangeConfig
         {
             Active = true,
             NthDayIntervalEnd = 9999,
@@ -134,7 +134,7 @@ public class InfoStripTests : ScreenTestBase
         (string Item, string HintsAndButtons)[] items =
         [
             (Makeup2, "mergehint SellButton"),
-            ($"{Makeup2} jelly", "FreeItemWithGemsButton SellButton"),
+            ($"{Makeup2} jelly", "RemoveJellyWithGemsButton SellButton"),
             (MakeupBag4, "taphint SellButton"),
             ($"{MakeupBag4} empty", "Countdown RechargeWithAdButton RechargeWithGemsButton SellButton"),
             (Energy1, "collecthint SellButton"),
@@ -144,7 +144,7 @@ public class InfoStripTests : ScreenTestBase
             ($"{WoodenChest} charged", "taphint SellButton"),
             ($"{Makeup3} bubbled", "Countdown PopWithAdButton PopWithGemsButton PopBubbleButton"),
             (VendingMachine1, "feedhint SellButton"),
-            ($"{Hair3} boxed", "TextWithoutSelectedItem"),
+            ($"{Hair3} boxed", "NoItemSelectedText"),
         ];
         RestartWithChangedSave(user => (user.Level, user.Gem) = (9, 500));
         foreach (var (item, hintsAndButtons) in items.Concat(items.Reverse()))
@@ -262,8 +262,8 @@ public class InfoStripTests : ScreenTestBase
         );
         Tap(MiddleCell);
         Assert.False(IsSellButtonActive);
-        var price = int.Parse(GetText("FreeItemWithGemsButton/PriceText"));
-        Tap("FreeItemWithGemsButton");
+        var price = int.Parse(GetText("RemoveJellyWithGemsButton/PriceText"));
+        Tap("RemoveJellyWithGemsButton");
         Assert.False(SavedItemInMiddleCell!.IsJelly);
         Assert.Equal(500 - price, User.Gem);
         Assert.True(IsSellButtonActive);
@@ -273,7 +273,7 @@ public class InfoStripTests : ScreenTestBase
     public void ABubbleThatAnAdClipCanPopHasNoGemButtonUnlessTheConfigAllowsBoth()
     {
         RestartWithChangedSave(user => user.Level = 2, CreateBubble(3));
-        Game.Board.BoardData.GetBubbleLevelAndTaskRequirements(SavedItemInMiddleCell!, out var bubbleConfig);
+        Game.Board.BoardData.GetMinLevelAndTaskForBubble(SavedItemInMiddleCell!, out var bubbleConfig);
         bubbleConfig!.Rewarded = true;
         Balance.ShownBoardBubblesConfig.AllowGemSkipWithRewarded = false;
         Tap(MiddleCell);
@@ -298,7 +298,7 @@ public class InfoStripTests : ScreenTestBase
     {
         string[] parts =
         [
-            "TextWithoutSelectedItem",
+            "NoItemSelectedText",
             "Countdown",
             "RechargeWithAdButtonView",
             "RechargeWithGemsButtonView",
@@ -307,7 +307,7 @@ public class InfoStripTests : ScreenTestBase
             "StartUnlockingButton",
             "PopWithAdButton",
             "PopWithGemsButton",
-            "FreeItemWithGemsButton",
+            "RemoveJellyWithGemsButton",
             "PopBubbleButton",
             "SellButtonController",
             "UndoButton",

@@ -4,7 +4,7 @@ namespace Tests.ScreensTests;
 
 public class ItemSellingTests : ScreenTestBase
 {
-    private const string PositionWithoutButton = "px:800,400";
+    private const string ScreenPositionWithoutButton = "px:800,400";
 
     [Fact]
     public void TheSaleOfAnItemCanBeUndoneEachTime()
@@ -26,9 +26,9 @@ public class ItemSellingTests : ScreenTestBase
     {
         RestartAndSelectItem(level: 2);
         Tap("SellButtonController");
-        Tap(PositionWithoutButton);
+        Tap(ScreenPositionWithoutButton);
         Assert.False(IsVisible("UndoButton"));
-        Assert.True(IsVisible("TextWithoutSelectedItem"));
+        Assert.True(IsVisible("NoItemSelectedText"));
         Game.Restart();
         Assert.Equal(0, CountSavedItems());
     }
@@ -94,7 +94,7 @@ public class ItemSellingTests : ScreenTestBase
         Game.RunFor(0.1f);
         Tap("3,3");
         Assert.True(IsVisible("SellButtonController"));
-        Assert.False(IsVisible("TextWithoutSelectedItem"));
+        Assert.False(IsVisible("NoItemSelectedText"));
     }
 
     [Fact]
@@ -112,5 +112,5 @@ public class ItemSellingTests : ScreenTestBase
         Tap(MiddleCell);
     }
 
-    private int CountSavedItems() => Game.Master.BoardEntity.Positions.Count(position => $"{position.Item}" == Makeup5);
+    private int CountSavedItems() => Game.Master.PlayerSave.Positions.Count(position => $"{position.Item}" == Makeup5);
 }

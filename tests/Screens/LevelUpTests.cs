@@ -25,7 +25,7 @@ public class LevelUpTests : ScreenTestBase
         CloseLevelUpChest();
         var avatar = TopBar.PlayerAvatar!;
         Assert.Equal("2", avatar.LevelText.Text);
-        Assert.Equal((float)SurplusXp / XpBars.GetCurrentLevel(User)!.TotalXP, avatar.XPBarFill!.GetShownFraction(), 2);
+        Assert.Equal((float)SurplusXp / XpBars.GetCurrentLevelRow(User)!.TotalXP, avatar.XPBarFill!.GetShownFraction(), 2);
         Assert.Equal($"{User.Coin}", TopBar.CoinText.Text);
         Assert.Equal($"{User.Gem}", TopBar.GemText.Text);
         Assert.Equal($"{User.Energy}", TopBar.EnergyText.Text);
@@ -55,32 +55,32 @@ public class LevelUpTests : ScreenTestBase
         CompleteLevel(extraXp: 0);
         CloseLevelUpChest();
         var booster = level.LevelUpReward!.Boosters[0];
-        Assert.Equal(new(booster.ID, booster.Amount, AnalyticsEvents.ReportReasonPrefix.LevelUp.Value), Assert.Single(boosters));
+        Assert.Equal(new(booster.ID, booster.Amount, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text), Assert.Single(boosters));
     }
 
     [Fact]
     public void AnItemGivenByATaskPlaysTheRewardAnimationWithSound()
     {
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
-        Game.TakePlayedSounds();
+        Game.GetSoundsSinceLastCall();
         EventBus<PlayerDataEvents.LevelXpChanged>.Raise(
-            new(EventEntity: null, XpBars.GetCurrentLevel(User)!, new() { ItemSet = MakeupSetId, ItemLevel = 2 })
+            new(EventEntity: null, XpBars.GetCurrentLevelRow(User)!, new() { ItemSet = MakeupSetId, ItemLevel = 2 })
         );
         Game.RunFor(0.3f);
-        Assert.Equal([true, false], animations.Select(animation => animation.IsStarted));
-        Assert.NotEmpty(Game.TakePlayedSounds());
+        Assert.Equal([true, false], animations.Select(animation => animation.IsPlaying));
+        Assert.NotEmpty(Game.GetSoundsSinceLastCall());
     }
 
     [Fact]
     public void AnItemFromTheLastTaskOfALevelIsAnimatedWhenTheXpBarIsFull()
     {
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
-        Game.Master.PlayerXPController.OnLevelCompleted(
+        Game.Master.PlayerXPController.OnLevelIncreased(
             new(
                 EventEntity: null,
-                XpBars.GetCurrentLevel(User)!,
+                XpBars.GetCurrentLevelRow(User)!,
                 ExtraXp: 0,
-                RegularRewards: null,
+                RewardsReachedInLevel: null,
                 LevelUpReward: new(),
                 NewLevel: 2,
                 TaskItemReward: new() { ItemSet = MakeupSetId, ItemLevel = 2 }
@@ -90,7 +90,7 @@ public class LevelUpTests : ScreenTestBase
         Game.RunFor(0.5f);
         Assert.Empty(animations);
         Game.RunFor(1.5f);
-        Assert.Equal([true, false], animations.Select(animation => animation.IsStarted));
+        Assert.Equal([true, false], animations.Select(animation => animation.IsPlaying));
     }
 
     private const string BoardWithoutXpBar = "board without an experience bar";
@@ -108,7 +108,7 @@ public class LevelUpTests : ScreenTestBase
         Tap("ShopButton");
         if (screen == BoardWithoutXpBar)
             Game.Master.RewardFlights.FlightTargets.BoardXPBar = null;
-        GainExperience(XpBars.GetCurrentLevel(User)!.TotalXP + SurplusXp);
+        GainExperience(XpBars.GetCurrentLevelRow(User)!.TotalXP + SurplusXp);
         Assert.Equal(nameof(ShopPopup), Game.PopupName);
         Assert.Equal(3, User.Level);
 
@@ -129,7 +129,7 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void AnArchivedItemChainCanBeTradedForAChest()
     {
-        var link = Game.Master.FeatureManager.ItemChainManager.FindLinkOfItemSet(MakeupSetId)!;
+        var link = Game.Master.FeatureManager.ItemChainManager.FindGenerationOfItemSet(MakeupSetId)!;
         RestartWithChangedSave(user => user.Level = link.ArchiveLevel - 1, CreateItem(Makeup5));
         CompleteLevel(extraXp: 0);
         CloseLevelUpChest();
@@ -139,7 +139,7 @@ public class LevelUpTests : ScreenTestBase
         var tradeReports = new RecordedBusEvents<AnalyticsEvents.ArchiveTaskCompleted>();
         var rewardReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
         AcceptTrade();
-        Assert.Equal(link.LinkID, Assert.Single(tradeReports).ArchivedItemGeneration.LinkID);
+        Assert.Equal(link.GenerationId, Assert.Single(tradeReports).ArchivedItemGeneration.GenerationId);
         Assert.Equal(link.GetReportedArchiveTaskName(), Assert.Single(rewardReports).Reason);
         Assert.False(IsVisible("ArchiveTaskIcon/Button"));
 
@@ -161,7 +161,7 @@ public class LevelUpTests : ScreenTestBase
 
         void AssertOfferHasCountdown()
         {
-            var offer = Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems!);
+            var offer = Assert.Single(Game.Master.PlayerSave.Inventory.ArchiveTaskItems!);
             Assert.True(offer.Activated);
             Assert.Equal(
                 TimeTexts.GetCountdownText((offer.EndTimeSeconds - DateUtils.GetCurrentUnixSeconds()) * 1000),
@@ -180,7 +180,7 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void TheOfferToTradeAnArchivedItemChainOpensOnce()
     {
-        var link = CurrentGame.ItemChains.FindLinkOfItemSet(MakeupSetId)!;
+        var link = CurrentGame.ItemChains.FindGenerationOfItemSet(MakeupSetId)!;
         RestartWithChangedSave(user => user.Level = link.ArchiveLevel, CreateItem(Makeup5));
         Game.PutItem(Makeup3, 2, 4);
         User.SavePlayerData();
@@ -190,7 +190,7 @@ public class LevelUpTests : ScreenTestBase
         WaitUntilIdle();
         Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
         Assert.Null(new ArchiveOfferPopupHandler().GetDuePopupRequest());
-        Assert.Single(Game.Master.BoardEntity.Inventory.ArchiveTaskItems);
+        Assert.Single(Game.Master.PlayerSave.Inventory.ArchiveTaskItems);
     }
 
     [Fact]
@@ -214,7 +214,7 @@ public class LevelUpTests : ScreenTestBase
         Tap("PlayButton");
         Assert.Equal(nameof(ArchivePopup), Game.PopupName);
 
-        void CollectExperienceUntilNextTaskCompletesLevel() => User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP - 1);
+        void CollectExperienceUntilNextTaskCompletesLevel() => User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP - 1);
     }
 
     /// <summary>
@@ -223,10 +223,10 @@ public class LevelUpTests : ScreenTestBase
     /// </summary>
     private bool IsTradeOfferedAfterNextTask()
     {
-        var link = Game.Master.FeatureManager.ItemChainManager.FindLinkOfItemSet(MakeupSetId)!;
+        var link = Game.Master.FeatureManager.ItemChainManager.FindGenerationOfItemSet(MakeupSetId)!;
         Game.PutItemsForTasks();
         Game.RunFor(1);
-        Game.Master.BoardEntity.Inventory.ArchiveTaskItems.Add(new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), link.LinkID));
+        Game.Master.PlayerSave.Inventory.ArchiveTaskItems.Add(new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), link.GenerationId));
         Game.Tap("DoneButton");
 
         for (var frames = 0; frames < 600; frames++, Game.RunFrames())
@@ -256,7 +256,7 @@ public class LevelUpTests : ScreenTestBase
         ReachLevelAndAcceptTrade(ArchiveLevelOfSports);
         Assert.Equal(ArchiveLevelOfSports, User.Level);
 
-        var player = Game.Master.BoardEntity;
+        var player = Game.Master.PlayerSave;
         var ownedSets = player
             .Positions.Select(position => position.Item?.SetID ?? 0)
             .Concat(player.Inventory.InventoryItems.Select(item => item.SetID))

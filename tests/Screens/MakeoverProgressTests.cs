@@ -13,7 +13,7 @@ public sealed class MakeoverProgressTests : IDisposable
         _makeoverData.TaskVisuals = [new() { CharacterLevel = 1, TaskNo = 4 }, new() { CharacterLevel = 2, TaskNo = 1 }];
         var tasks = stages.Select(
             (stage, i) =>
-                new MetaTask
+                new MakeoverTask
                 {
                     Level = 1,
                     TaskNo = i + 1,
@@ -34,7 +34,7 @@ public sealed class MakeoverProgressTests : IDisposable
     public void TheNextStageOfMakeoverTasksOpensWhenTheOneBeforeIsDone(int[] completedTasks, int[] openTasks)
     {
         CompleteMakeoverTasks(completedTasks);
-        Assert.Equal(openTasks, _makeoverData.GetOpenTasksOfStage(_makeoverProgress).Select(task => task.TaskNo));
+        Assert.Equal(openTasks, _makeoverData.GetOpenTasksOfCurrentStage(_makeoverProgress).Select(task => task.TaskNo));
     }
 
     [Fact]
@@ -42,11 +42,11 @@ public sealed class MakeoverProgressTests : IDisposable
     {
         const int Repeated = 2;
         CompleteMakeoverTasks(1, 3, Repeated, Repeated);
-        Assert.Equal(3, _makeoverProgress.GetLastCompletedTaskNo());
+        Assert.Equal(3, _makeoverProgress.GetHighestCompletedTaskNo());
         Assert.False(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
         CompleteMakeoverTasks(4);
         Assert.True(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
-        Assert.Equal(4, _makeoverProgress.GetCompletedMetaTaskCount());
+        Assert.Equal(4, _makeoverProgress.GetCompletedMakeoverTaskCount());
     }
 
     [Fact]
@@ -55,9 +55,9 @@ public sealed class MakeoverProgressTests : IDisposable
         CompleteMakeoverTasks(1, 2, 3, 4);
         Assert.True(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
         Assert.Equal(2, _makeoverProgress.MetaLevel);
-        Assert.Equal(0, _makeoverProgress.GetLastCompletedTaskNo());
+        Assert.Equal(0, _makeoverProgress.GetHighestCompletedTaskNo());
         // The number of all completed tasks includes those of earlier characters.
-        Assert.Equal(4, _makeoverProgress.GetCompletedMetaTaskCount());
+        Assert.Equal(4, _makeoverProgress.GetCompletedMakeoverTaskCount());
     }
 
     private void CompleteMakeoverTasks(params int[] tasks)

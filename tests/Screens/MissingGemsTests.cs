@@ -13,7 +13,7 @@ public sealed class MissingGemsTests : ScreenTestBase
         Game.PutItem($"{MakeupBag4} empty", 3, 4);
         TapButtonWithTooFewGems(MiddleCell, "RechargeWithGemsButtonView");
         Game.PutItem($"{Makeup5} jelly", 3, 4);
-        TapButtonWithTooFewGems(MiddleCell, "FreeItemWithGemsButton");
+        TapButtonWithTooFewGems(MiddleCell, "RemoveJellyWithGemsButton");
         Game.PutItem($"{Makeup5} bubbled", 3, 4);
         TapButtonWithTooFewGems(MiddleCell, "PopWithGemsButton");
         TapButtonWithTooFewGems("EnergyPanel", "GemRefillButton");

@@ -5,7 +5,7 @@ public class ScreenButtonTests : ScreenTestBase
     [Theory]
     [InlineData("GameplayScreen", 7)]
     [InlineData("MetaScreen", 11)]
-    public void EveryButtonOpensAPopupOrShowsAMessageWithoutStoppingTheGame(string screen, int minButtons)
+    public void EveryButtonOpensAPopupOrShowsAMessageWithoutStoppingTheGame(string screen, int minButtonCount)
     {
         RestartWithChangedSave(user => user.Level = 12);
         Tap(screen == "MetaScreen" ? "HomeButton" : MiddleCell);
@@ -14,7 +14,7 @@ public class ScreenButtonTests : ScreenTestBase
             .GetComponentsInChildren<Button>(activeOnly: true)
             .FindAll(button => button.Node.Name is not ("HomeButton" or "PlayButton" or "SellButtonController"))
             .FindAll(button => !button.Node.Path.Contains("TaskStripArea") && !button.Node.Path.Contains("BoosterArea"));
-        Assert.True(buttons.Count >= minButtons, $"Only {buttons.Count} buttons show");
+        Assert.True(buttons.Count >= minButtonCount, $"Only {buttons.Count} buttons show");
 
         foreach (var button in buttons)
         {

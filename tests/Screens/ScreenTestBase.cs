@@ -21,7 +21,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
 
     /// <summary>The item in the cell <see cref="MiddleCell"/> as the save has it.</summary>
     protected ItemEntity? SavedItemInMiddleCell =>
-        Game.Master.BoardEntity.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
+        Game.Master.PlayerSave.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
 
     /// <summary>An empty spawner that is recharged in a minute.</summary>
     protected static ItemEntity EmptySpawner =>
@@ -62,14 +62,14 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
 
     /// <summary>Changes the save and restarts the game on the board screen.</summary>
     /// <param name="itemInMiddleCell">An item for the cell <see cref="MiddleCell"/>.</param>
-    protected void RestartWithChangedSave(Action<UserEntity>? player = null, ItemEntity? itemInMiddleCell = null)
+    protected void RestartWithChangedSave(Action<UserEntity>? changePlayer = null, ItemEntity? itemInMiddleCell = null)
     {
-        player?.Invoke(User);
+        changePlayer?.Invoke(User);
         Game.SkipIntroductions();
         if (itemInMiddleCell != null)
         {
             itemInMiddleCell.BoardIndex = new(3, 4);
-            Game.Master.BoardEntity.Positions.Find(position => position.Index == itemInMiddleCell.BoardIndex)!.Item = itemInMiddleCell;
+            Game.Master.PlayerSave.Positions.Find(position => position.Index == itemInMiddleCell.BoardIndex)!.Item = itemInMiddleCell;
         }
 
         User.SavePlayerData();
@@ -97,7 +97,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     /// <param name="extraXp">Experience beyond what the level needs.</param>
     protected void CompleteLevel(int extraXp)
     {
-        User.ChangeXP(XpBars.GetCurrentLevel(User)!.TotalXP - User.LevelXP + extraXp);
+        User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP + extraXp);
         Game.Master.PlayerXPController.OpenLevelUpPopup();
         Game.RunUntil(() => PopupManager.IsAnyPopupActive());
     }

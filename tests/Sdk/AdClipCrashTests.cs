@@ -28,7 +28,7 @@ public class AdClipCrashTests : ScreenTestBase
                 Game.Tap("AdRefillButton");
             },
             getRewardCount: () => (User.Energy - EnergyAtStart) / EnergyFromFirstAdClip,
-            getAdCount: () => User.RewardedAdEntity.EnergyRefillAdCount
+            getAdClipCount: () => User.RewardedAdEntity.EnergyRefillAdCount
         );
 
     [Fact]
@@ -41,7 +41,7 @@ public class AdClipCrashTests : ScreenTestBase
                 Game.Tap("RechargeWithAdButtonView");
             },
             getRewardCount: () => SavedItemInMiddleCell!.SpawnerState == SpawnerState.NO_CAPACITY ? 0 : 1,
-            getAdCount: () => User.RewardedAdEntity.SpawnerRechargeAdCount
+            getAdClipCount: () => User.RewardedAdEntity.SpawnerRechargeAdCount
         );
 
     [Fact]
@@ -54,7 +54,7 @@ public class AdClipCrashTests : ScreenTestBase
                 Game.Tap("PopWithAdButton");
             },
             getRewardCount: () => SavedItemInMiddleCell!.IsBubbled ? 0 : 1,
-            getAdCount: () => User.RewardedAdEntity.BubblePopAdCount
+            getAdClipCount: () => User.RewardedAdEntity.BubblePopAdCount
         );
 
     [Fact]
@@ -64,7 +64,7 @@ public class AdClipCrashTests : ScreenTestBase
             prepare: () => RestartWithChangedSave(user => user.Level = 5),
             openAdClip: () => BuyInShop(FindSupplyPaidByAd()),
             getRewardCount: () => (User.Energy - EnergyAtStart) / EnergyInDailySupply,
-            getAdCount: () => FindSupplyPaidByAd().InitialStock - FindSupplyPaidByAd().RemainingStock
+            getAdClipCount: () => FindSupplyPaidByAd().InitialStock - FindSupplyPaidByAd().RemainingStock
         );
 
         static ShelfSlot FindSupplyPaidByAd() =>
@@ -79,14 +79,14 @@ public class AdClipCrashTests : ScreenTestBase
             prepare: () => RestartWithChangedSave(user => user.Level = 5),
             openAdClip: () => BuyInShop(findSalePaidByAd()),
             getRewardCount: () => User.ActiveRewards.Count,
-            getAdCount: () => findSalePaidByAd().InitialStock - findSalePaidByAd().SavedSlot.RemainingCount
+            getAdClipCount: () => findSalePaidByAd().InitialStock - findSalePaidByAd().SavedSlot.RemainingCount
         );
     }
 
     [Theory]
-    [InlineData(SecondsTooShortForReward, 0)]
-    [InlineData(SecondsLongEnoughForReward, EnergyFromFirstAdClip)]
-    [InlineData(SecondsUntilClipHasJustEnded, EnergyFromFirstAdClip)]
+    [InlineData(WatchedSecondsWithoutReward, 0)]
+    [InlineData(WatchedSecondsWithReward, EnergyFromFirstAdClip)]
+    [InlineData(WatchedSecondsUntilEndOfClip, EnergyFromFirstAdClip)]
     public void ClosingTheWindowDuringAnAdClipKeepsAnEarnedReward(float secondsWatched, int earnedEnergy)
     {
         Tap("EnergyPanel");
@@ -98,9 +98,9 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(SecondsTooShortForReward, 0)]
-    [InlineData(SecondsLongEnoughForReward, EnergyFromFirstAdClip)]
-    [InlineData(SecondsUntilClipHasJustEnded, EnergyFromFirstAdClip)]
+    [InlineData(WatchedSecondsWithoutReward, 0)]
+    [InlineData(WatchedSecondsWithReward, EnergyFromFirstAdClip)]
+    [InlineData(WatchedSecondsUntilEndOfClip, EnergyFromFirstAdClip)]
     public void RestartingTheGameDuringAnAdClipKeepsAnEarnedReward(float secondsWatched, int earnedEnergy)
     {
         RestartDuringAdClip(secondsWatched);
@@ -109,9 +109,9 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData(SecondsTooShortForReward, EnergyFromFirstAdClip)]
-    [InlineData(SecondsLongEnoughForReward, EnergyFromFirstAdClip + EnergyFromSecondAdClip)]
-    [InlineData(SecondsUntilClipHasJustEnded, EnergyFromFirstAdClip + EnergyFromSecondAdClip)]
+    [InlineData(WatchedSecondsWithoutReward, EnergyFromFirstAdClip)]
+    [InlineData(WatchedSecondsWithReward, EnergyFromFirstAdClip + EnergyFromSecondAdClip)]
+    [InlineData(WatchedSecondsUntilEndOfClip, EnergyFromFirstAdClip + EnergyFromSecondAdClip)]
     public void AfterARestartDuringAnAdClipTheNextClipIsRewardedAsUsual(float secondsWatched, int earnedEnergyOfBothClips)
     {
         RestartDuringAdClip(secondsWatched);
@@ -134,9 +134,9 @@ public class AdClipCrashTests : ScreenTestBase
     }
 
     /// <summary>A clip lasts five seconds, and its reward is earned after three.</summary>
-    private const float SecondsTooShortForReward = 1,
-        SecondsLongEnoughForReward = 4,
-        SecondsUntilClipHasJustEnded = 5.05f;
+    private const float WatchedSecondsWithoutReward = 1,
+        WatchedSecondsWithReward = 4,
+        WatchedSecondsUntilEndOfClip = 5.05f;
 
     private void BuyInShop(ShelfSlot slot)
     {
@@ -146,21 +146,21 @@ public class AdClipCrashTests : ScreenTestBase
 
     /// <summary>Crashes at later and later times of an ad clip until its reward is granted, and checks each time that the ad was counted as well.</summary>
     /// <param name="getRewardCount">Returns how often the reward was granted.</param>
-    /// <param name="getAdCount">Returns how many ad clips were counted against the daily limit.</param>
-    private void CrashDuringAdClip(Action prepare, Action openAdClip, Func<int> getRewardCount, Func<int> getAdCount)
+    /// <param name="getAdClipCount">Returns how many ad clips were counted against the daily limit.</param>
+    private void CrashDuringAdClip(Action prepare, Action openAdClip, Func<int> getRewardCount, Func<int> getAdClipCount)
     {
         List<int> rewards = [];
         foreach (var time in CrashTimesInSeconds)
         {
             prepare();
-            var (rewardsBefore, adsBefore) = (getRewardCount(), getAdCount());
+            var (rewardsBefore, adsBefore) = (getRewardCount(), getAdClipCount());
             openAdClip();
             Assert.True(Game.Master.IsAdOpen);
             Game.RunFor(time);
             Game.SimulateCrash();
             Game.Start();
             rewards.Add(getRewardCount() - rewardsBefore);
-            var countedAds = getAdCount() - adsBefore;
+            var countedAds = getAdClipCount() - adsBefore;
             Assert.True(rewards[^1] == countedAds, $"Crash after {time} seconds: {rewards[^1]} rewards, {countedAds} counted ads");
             if (rewards[^1] > 0)
                 break;

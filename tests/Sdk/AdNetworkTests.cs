@@ -66,25 +66,25 @@ public class AdNetworkTests : ScreenTestBase
     }
 
     [Fact]
-    public void WithoutAWaterfallOnlyTheDefaultUnitIsLoaded() =>
-        Assert.Equal([DefaultRewardedAdUnitId], GetUnitsRequestedFromSilentNetwork(isWaterfallEnabled: false));
+    public void OnlyTheDefaultUnitIsLoadedWithoutAWaterfall() =>
+        Assert.Equal([DefaultRewardedAdUnitId], GetAdUnitsRequestedFromSilentNetwork(isWaterfallEnabled: false));
 
     [Fact]
     public void TheWaterfallDoesNotWaitForAUnitThatDoesNotAnswer() =>
-        Assert.Equal(["first", "second", DefaultRewardedAdUnitId], GetUnitsRequestedFromSilentNetwork());
+        Assert.Equal(["first", "second", DefaultRewardedAdUnitId], GetAdUnitsRequestedFromSilentNetwork());
 
     [Fact]
-    public void TheWaterfallLoadsOnlyAsManyAdsAsItMayCache() =>
-        Assert.Equal(["first", "second"], GetUnitsRequestedFromSilentNetwork(maxCachedAds: 2));
+    public void TheWaterfallStopsLoadingWhenItsAdCacheIsFull() =>
+        Assert.Equal(["first", "second"], GetAdUnitsRequestedFromSilentNetwork(maxCachedAds: 2));
 
     [Fact]
-    public void InBackToBackModeTheWaterfallWaitsForTheResponseOfEachUnit() =>
-        Assert.Equal(["first"], GetUnitsRequestedFromSilentNetwork(isBackToBack: true));
+    public void TheWaterfallWaitsForTheResponseOfEachUnitInBackToBackMode() =>
+        Assert.Equal(["first"], GetAdUnitsRequestedFromSilentNetwork(isBackToBack: true));
 
     /// <summary>
     /// Starts the game with a waterfall of two units that never answer. Returns the units that the game has tried to load after some seconds.
     /// </summary>
-    private IEnumerable<string> GetUnitsRequestedFromSilentNetwork(
+    private IEnumerable<string> GetAdUnitsRequestedFromSilentNetwork(
         bool isWaterfallEnabled = true,
         bool isBackToBack = false,
         int maxCachedAds = 3
@@ -245,7 +245,7 @@ public class AdNetworkTests : ScreenTestBase
     [InlineData("max", 0.02, AdKind.Interstitial)]
     [InlineData("max", 0.01, AdKind.Rewarded)]
     [InlineData("AdMob", 0.02, AdKind.Rewarded)]
-    public void OnlyTheDefaultMediationReplacesAnAdClipByABetterPaidInterstitial(string mediation, double revenue, AdKind shown)
+    public void OnlyTheDefaultMediationReplacesAnAdClipByABetterPaidInterstitial(string mediation, double revenue, AdKind shownAdKind)
     {
         const int SecondsAfterAdClip = 90;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
@@ -269,24 +269,24 @@ public class AdNetworkTests : ScreenTestBase
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         var request = _adNetwork.ShownAds.Single();
-        Assert.Equal(shown, request.Kind);
+        Assert.Equal(shownAdKind, request.Kind);
         Assert.Equal("rewarded", $"{JObject.Parse(request.CustomData)["imp_trigger"]}");
-        _adNetwork.RaiseEvent(AdEventType.Displayed);
+        _adNetwork.RaiseAdEvent(AdEventType.Displayed);
         Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + 1);
-        if (shown == AdKind.Rewarded)
-            _adNetwork.RaiseEvent(AdEventType.RewardReceived);
-        _adNetwork.RaiseEvent(AdEventType.Hidden);
+        if (shownAdKind == AdKind.Rewarded)
+            _adNetwork.RaiseAdEvent(AdEventType.RewardReceived);
+        _adNetwork.RaiseAdEvent(AdEventType.Hidden);
         WaitUntilIdle();
         Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, User.Energy);
         Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
-        Assert.Equal(shown == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
+        Assert.Equal(shownAdKind == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         // The next interstitial is allowed 90 seconds after an ad clip, and none was counted.
-        Assert.False(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+        Assert.False(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
         Game.ShiftClock(SecondsAfterAdClip + 1);
         Game.RunFor(1);
-        Assert.True(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, printLogs: false));
+        Assert.True(AdController.Instance.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
     }
 
     [Theory]
@@ -314,7 +314,7 @@ public class AdNetworkTests : ScreenTestBase
             ShownClips = 0;
         Assert.Equal(
             $"{ShownInterstitials},{MissingInterstitials},{ShownClips},{missingClips}",
-            Game.Master.BoardEntity.GetSessionSummary().GetAdShowResultsText()
+            Game.Master.PlayerSave.GetSessionSummary().GetAdShowResultsText()
         );
 
         void LetNetworkHaveNoAds()
@@ -336,7 +336,7 @@ public class AdNetworkTests : ScreenTestBase
         var shownClips = new RecordedBusEvents<AnalyticsEvents.RewardedAdShown>();
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        _adNetwork.RaiseEvent(AdEventType.RevenuePaid);
+        _adNetwork.RaiseAdEvent(AdEventType.RevenuePaid);
         Assert.Equal(reportedName, Assert.Single(shownClips).Ad.AdNetwork);
         Assert.Equal([reportedName], stages.Select(stage => stage.AdNetwork).Distinct());
     }
@@ -344,7 +344,7 @@ public class AdNetworkTests : ScreenTestBase
     [Theory]
     [InlineData("max")]
     [InlineData("AdMob")]
-    public void AfterBuyingTheRemovalOfAdsOnlyAdClipsAreLoaded(string mediation)
+    public void OnlyAdClipsAreLoadedAfterBuyingTheRemovalOfAds(string mediation)
     {
         User.NoAds = true;
         RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
@@ -361,9 +361,9 @@ public class AdNetworkTests : ScreenTestBase
         Game.RunFor(8);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        _adNetwork.RaiseEvent(AdEventType.Displayed);
+        _adNetwork.RaiseAdEvent(AdEventType.Displayed);
         Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + secondsLongerThanNeeded);
-        _adNetwork.RaiseEvent(AdEventType.Hidden);
+        _adNetwork.RaiseAdEvent(AdEventType.Hidden);
         WaitUntilIdle();
         Assert.Equal(EnergyAtStart + earnedEnergy, User.Energy);
     }
@@ -412,7 +412,7 @@ public class AdNetworkTests : ScreenTestBase
             Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         foreach (var adEvent in adEvents)
-            _adNetwork.RaiseEvent(adEvent, revenue: 0.02);
+            _adNetwork.RaiseAdEvent(adEvent, revenue: 0.02);
         WaitUntilIdle();
     }
 
@@ -449,7 +449,7 @@ public class AdNetworkTests : ScreenTestBase
         {
             Game.Tap("AdRefillButton");
             stages.Clear();
-            _adNetwork.RaiseEventWithoutDetails(adEvent);
+            _adNetwork.RaiseAdEventWithoutDetails(adEvent);
             WaitUntilIdle();
             return stages.First(report => report.AdFormat == WaterfallAdController.AdFormat.rewarded);
         }
@@ -482,12 +482,12 @@ public class AdNetworkTests : ScreenTestBase
         // Longer than the required time between two ads.
         void WaitBetweenAds() => Game.ShiftClock(200);
 
-        static bool CanShowInterstitial() => AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
+        static bool CanShowInterstitial() => AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
 
         void WatchAd(params AdEventType[] eventsWhileShown)
         {
             foreach (var adEvent in (AdEventType[])[AdEventType.Displayed, .. eventsWhileShown, AdEventType.Hidden])
-                _adNetwork.RaiseEvent(adEvent);
+                _adNetwork.RaiseAdEvent(adEvent);
             WaitUntilIdle();
         }
     }

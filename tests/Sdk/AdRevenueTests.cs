@@ -11,15 +11,15 @@ public class AdRevenueTests : ScreenTestBase
 
     private readonly List<HttpRequest> _revenueRequests = [];
 
-    private const int NoResponseStatus = 0;
+    private const int HttpStatusWithoutResponse = 0;
 
     [Theory]
     [InlineData((int)HttpStatusCode.TooManyRequests)]
     [InlineData((int)HttpStatusCode.ServiceUnavailable)]
-    [InlineData(NoResponseStatus)]
-    public void RevenueIsSentAgainWithTheSameIdAfterATemporaryError(int status)
+    [InlineData(HttpStatusWithoutResponse)]
+    public void RevenueIsSentAgainWithTheSameIdAfterATemporaryError(int httpStatus)
     {
-        EarnAdRevenueAndWaitForRetry(status);
+        SendAdRevenueAndWaitForRetry(httpStatus);
         Assert.Equal(2, _revenueRequests.Count);
         Assert.Single(_revenueRequests.SelectMany(GetRevenueEventIds).Distinct());
     }
@@ -27,16 +27,16 @@ public class AdRevenueTests : ScreenTestBase
     [Theory]
     [InlineData((int)HttpStatusCode.OK)]
     [InlineData((int)HttpStatusCode.BadRequest)]
-    public void RevenueIsNotSentAgainIfTheServerAcceptedOrRefusedIt(int status)
+    public void RevenueIsNotSentAgainIfTheServerAcceptedOrRefusedIt(int httpStatus)
     {
-        EarnAdRevenueAndWaitForRetry(status);
+        SendAdRevenueAndWaitForRetry(httpStatus);
         Assert.Single(_revenueRequests);
         Assert.Single(_revenueRequests.SelectMany(GetRevenueEventIds));
     }
 
-    private void EarnAdRevenueAndWaitForRetry(int status)
+    private void SendAdRevenueAndWaitForRetry(int httpStatus)
     {
-        StartGame(_ => new(status));
+        StartGame(_ => new(httpStatus));
         EarnAdRevenue();
         const int SecondsUntilRetry = 30;
         Game.RunFor(SecondsUntilRetry + 1);
@@ -132,12 +132,12 @@ public class AdRevenueTests : ScreenTestBase
         JObject.Parse(request.Body!)["events"]!.Select(paid => (string)paid["event_id"]!);
 
     private static void EarnAdRevenue() =>
-        AdController.AdNetwork.TryCallPlugin(ads => ((TestAdNetwork)ads).RaiseEvent(AdEventType.RevenuePaid, 0.02));
+        AdController.AdNetwork.TryCallPlugin(ads => ((TestAdNetwork)ads).RaiseAdEvent(AdEventType.RevenuePaid, 0.02));
 
-    private void StartGame(Func<HttpRequest, HttpResponse?> answer)
+    private void StartGame(Func<HttpRequest, HttpResponse?> getServerResponse)
     {
         Game.Close();
-        AppSettings.OverridingValues["AdRevenueAddress"] = RevenueServerUrl;
+        AppSettings.OverridesByName["AdRevenueAddress"] = RevenueServerUrl;
         var network = new TestAdNetwork();
         network.ShowAd(new(AdKind.Rewarded, "test"));
         AdController.PlatformAdNetworkFactory = () => network;
@@ -148,7 +148,7 @@ public class AdRevenueTests : ScreenTestBase
         Http.AddLocalServer(RevenueServerUrl, request =>
         {
             _revenueRequests.Add(request);
-            return answer(request);
+            return getServerResponse(request);
         });
         Game.Start();
     }

@@ -12,7 +12,7 @@ public sealed class ContentRequestTests : IDisposable
         var downloader = new ContentDownloader();
         const int FeatureId = 6;
         var label = ContentDownloader.GetFeatureContentLabel(FeatureId);
-        var request = new ContentRequest(FeatureId, label);
+        var request = new ContentDownloadRequest(FeatureId, label);
         var wasDownloadedAtCompletion = new List<bool>();
         request.CompletedCallback += () => wasDownloadedAtCompletion.Add(downloader.IsContentDownloaded(label));
 
@@ -27,7 +27,7 @@ public sealed class ContentRequestTests : IDisposable
     [Fact]
     public void RequestsAreOrderedByPriorityAndThenByTheTimeTheyAreNeeded()
     {
-        ContentRequest[] requests =
+        ContentDownloadRequest[] requests =
         [
             CreateRequest(1, ContentDownloadPriority.Unimportant, neededAt: 1),
             CreateRequest(2, ContentDownloadPriority.RecurringEventFirst, neededAt: 9),
@@ -36,7 +36,7 @@ public sealed class ContentRequestTests : IDisposable
         ];
         Assert.Equal([4, 3, 2, 1], requests.Order().Select(request => request.FeatureID));
 
-        static ContentRequest CreateRequest(int id, ContentDownloadPriority priority, long neededAt) =>
+        static ContentDownloadRequest CreateRequest(int id, ContentDownloadPriority priority, long neededAt) =>
             new(id, $"feature_{id}") { Priority = priority, ContentNeededFromMs = neededAt };
     }
 }

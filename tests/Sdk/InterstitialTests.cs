@@ -11,30 +11,30 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     [Theory]
     [InlineData(50, false)]
     [InlineData(61, true)]
-    public void FromTheFifthTaskOnAnInterstitialNeedsSixtySecondsOfPlay(int secondsOfPlay, bool isAllowed) =>
-        AssertInterstitialAllowed(isAllowed, tasksDone: 5, secondsOfPlay, energy: MinEnergyForInterstitial);
+    public void AnInterstitialNeedsSixtySecondsOfPlayFromTheFifthTaskOn(int playSeconds, bool isAllowed) =>
+        AssertInterstitialIsAllowed(isAllowed, completedTaskCount: 5, playSeconds, energy: MinEnergyForInterstitial);
 
     [Fact]
-    public void FromTheFifthTaskOnInterstitialsAreAlsoShownOnTheHomeScreen() =>
-        AssertInterstitialAllowed(isAllowed: true, tasksDone: 9, secondsOfPlay: 61, isOnHomeScreen: true);
+    public void InterstitialsAreAlsoShownOnTheHomeScreenFromTheFifthTaskOn() =>
+        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: 9, playSeconds: 61, isOnHomeScreen: true);
 
     [Fact]
     public void AnInterstitialCanFollowAConfiguredEarlyTaskAtOnce() =>
-        AssertInterstitialAllowed(isAllowed: true, tasksDone: 2, secondsOfPlay: 0);
+        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: 2, playSeconds: 0);
 
     [Fact]
     public void NoInterstitialFollowsAnEarlyTaskOnTheHomeScreen() =>
-        AssertInterstitialAllowed(isAllowed: false, tasksDone: 3, secondsOfPlay: 0, isOnHomeScreen: true);
+        AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount: 3, playSeconds: 0, isOnHomeScreen: true);
 
     [Theory]
     [InlineData(1)]
     [InlineData(4)]
-    public void NoInterstitialFollowsAnEarlyTaskThatIsNotConfigured(int tasksDone) =>
-        AssertInterstitialAllowed(isAllowed: false, tasksDone, secondsOfPlay: 100);
+    public void NoInterstitialFollowsAnEarlyTaskThatIsNotConfigured(int completedTaskCount) =>
+        AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount, playSeconds: 100);
 
     [Fact]
     public void NoInterstitialIsShownToAPlayerWithLessThanTheMinimumOfEnergy() =>
-        AssertInterstitialAllowed(isAllowed: false, tasksDone: 2, secondsOfPlay: 0, energy: MinEnergyForInterstitial - 1);
+        AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount: 2, playSeconds: 0, energy: MinEnergyForInterstitial - 1);
 
     private const int MinEnergyForInterstitial = 10;
 
@@ -42,10 +42,10 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     /// Checks whether an interstitial is allowed. From the fifth task on it can follow each task after 60 seconds of play, and before that
     /// only the second and the third task, but at once. Also checks that a player who has bought "no ads" gets none.
     /// </summary>
-    private void AssertInterstitialAllowed(
+    private void AssertInterstitialIsAllowed(
         bool isAllowed,
-        int tasksDone,
-        int secondsOfPlay,
+        int completedTaskCount,
+        int playSeconds,
         bool isOnHomeScreen = false,
         int energy = MinEnergyForInterstitial + 40
     )
@@ -58,12 +58,12 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             minEnergy: MinEnergyForInterstitial,
             sessionCap: 9
         );
-        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
+        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
         User.Energy = energy;
-        Game.ShiftClock(secondsOfPlay);
-        Assert.Equal(isAllowed, AdController.CanShowInterstitial(isOnHomeScreen, printLogs: false));
+        Game.ShiftClock(playSeconds);
+        Assert.Equal(isAllowed, AdController.CanShowInterstitial(isOnHomeScreen, logsBlockReason: false));
         User.NoAds = true;
-        Assert.False(AdController.CanShowInterstitial(isOnHomeScreen, printLogs: false));
+        Assert.False(AdController.CanShowInterstitial(isOnHomeScreen, logsBlockReason: false));
     }
 
     [Fact]
@@ -105,7 +105,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void TheRatingPromptCanBeShownBeforeTheFirstTaskWithAnInterstitial()
     {
         MakeInterstitialDue();
-        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial - 1;
+        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial - 1;
         AssertCanShowRatingPrompt(canShowPrompt: true);
     }
 
@@ -130,7 +130,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     private void SetRulesForFirstInterstitial()
     {
         SetInterstitialRules(secondsBeforeFirst: SecondsBeforeFirstInterstitial, secondsBetween: 30, firstTask: FirstTaskWithInterstitial);
-        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial;
+        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = FirstTaskWithInterstitial;
         User.NoAds = false;
     }
 
@@ -141,16 +141,16 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     }
 
     private void AssertCanShowRatingPrompt(bool canShowPrompt) =>
-        Assert.Equal((canShowPrompt, false), AdController.GetRatingPopupPermissions());
+        Assert.Equal((canShowPrompt, false), AdController.GetRatingPopupPermission());
 
     [Theory]
     [InlineData(TaskWithNoAdsOffer, true)]
     [InlineData(TaskWithNoAdsOffer + 1, false)]
-    public void TheNoAdsOfferFollowsTheInterstitialOfTheConfiguredTask(int tasksDone, bool isOffered)
+    public void TheNoAdsOfferFollowsTheInterstitialOfTheConfiguredTask(int completedTaskCount, bool isOffered)
     {
-        AppSettings.OverridingValues["Store"] = "demo";
+        AppSettings.OverridesByName["Store"] = "demo";
         SetInterstitialRules(secondsBetween: 30, noAdsOfferTask: TaskWithNoAdsOffer, firstTask: 5, earlyTasks: [2, 3]);
-        Game.Master.BoardEntity.BoardTask.CompletedMaxTaskNoInRow = tasksDone;
+        Game.Master.PlayerSave.BoardTask.CompletedMaxTaskNoInRow = completedTaskCount;
         AdController.ShowInterstitialWithoutRuleCheck("board");
         Game.RunUntil(() => !Game.Master.IsAdOpen);
         WaitUntilIdle();
@@ -164,7 +164,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         const int SecondsBetween = 30,
             SessionCap = 4;
-        AppSettings.OverridingValues["Store"] = "demo";
+        AppSettings.OverridesByName["Store"] = "demo";
         SetInterstitialRules(secondsBetween: SecondsBetween, sessionCap: SessionCap);
         ShowInterstitial();
         Assert.Equal("none", Game.PopupName);
@@ -187,7 +187,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         // The testers' page counts the interstitials after normal tasks separately for each session.
         Assert.Equal(
             [0, SessionCap],
-            Game.Master.BoardEntity.GetTesterCountersEntity().NormalTaskInterstitialCount.Select(session => session.Counter)
+            Game.Master.PlayerSave.GetTesterCountersEntity().NormalTaskInterstitialCount.Select(session => session.Counter)
         );
 
         void ShowInterstitial()
@@ -206,7 +206,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
             Assert.True(IsInterstitialAllowed());
         }
 
-        static bool IsInterstitialAllowed() => AdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
+        static bool IsInterstitialAllowed() => AdController.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
     }
 
     [Fact]
@@ -231,7 +231,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         {
             SetInterstitialRules(sessionCap: 1);
             Game.RunFor(2);
-            return AdController.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
+            return AdController.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
         }
     }
 
@@ -271,7 +271,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         const int TenMinutesMs = 600_000;
         SetInterstitialRules(secondsBetween: 30);
-        Game.Master.BoardEntity.ExtendUnlimitedEnergy(TenMinutesMs);
+        Game.Master.PlayerSave.ExtendUnlimitedEnergy(TenMinutesMs);
         Game.Master.ResumeUnlimitedEnergy();
         return GetUsedUnlimitedEnergyMs();
     }

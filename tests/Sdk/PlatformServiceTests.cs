@@ -58,7 +58,7 @@ public class PlatformServiceTests : ScreenTestBase
         Assert.True(Game.Master.IsAdOpen);
         Assert.Equal(clipsBefore + 1, network.ShownAds.Count);
         foreach (var adEvent in events)
-            network.RaiseEvent(adEvent);
+            network.RaiseAdEvent(adEvent);
         WaitUntilIdle();
         Assert.False(Game.Master.IsAdOpen);
     }
@@ -150,7 +150,7 @@ public class PlatformServiceTests : ScreenTestBase
             Properties.Add(name);
         }
 
-        public void Send(string report, IReadOnlyList<AnalyticsController.ReportValue> values) => SentReports.Add(report);
+        public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values) => SentReports.Add(reportName);
 
         private void ThrowIfBroken([CallerMemberName] string member = "")
         {

@@ -38,24 +38,24 @@ internal sealed class TestAdNetwork : IAdNetwork
     public Task<bool> ConnectToNetwork(string userID) =>
         RemainingExceptionCount-- > 0 ? Task.FromException<bool>(new IOException("no network")) : Task.FromResult(true);
 
-    public void DisableAutomaticRetries(AdKind kind, string unit) => AdUnitsWithoutRetries.Add(unit);
+    public void DisableAutomaticRetries(AdKind kind, string unitId) => AdUnitsWithoutRetries.Add(unitId);
 
-    public void LoadAd(AdKind kind, string unit = "", int bufferSize = 0)
+    public void LoadAd(AdKind kind, string unitId = "", int bufferSize = 0)
     {
-        LoadRequests.Add((unit, Time.GameSeconds, kind));
+        LoadRequests.Add((unitId, Time.GameSeconds, kind));
         if (RemainingExceptionCount-- > 0)
             throw new IOException("no network");
-        if (RevenueByAdUnit.GetValueOrDefault(unit, 0) is double.NaN)
+        if (RevenueByAdUnit.GetValueOrDefault(unitId, 0) is double.NaN)
             return;
         AdEventOccurred?.Invoke(
-            RevenueByAdUnit.GetValueOrDefault(unit, 0) is { } revenue
-                ? new(AdEventType.Loaded, kind, unit, new(Name, Revenue: revenue))
-                : new(AdEventType.LoadFailed, kind, unit, Failure: new("NoFill", "none"))
+            RevenueByAdUnit.GetValueOrDefault(unitId, 0) is { } revenue
+                ? new(AdEventType.Loaded, kind, unitId, new(Name, Revenue: revenue))
+                : new(AdEventType.LoadFailed, kind, unitId, Failure: new("NoFill", "none"))
         );
     }
 
-    public bool IsAdReady(AdKind kind, string unit = "") =>
-        ReturnTrueOrThrow() && LoadRequests.Exists(load => load.Unit == unit) && RevenueByAdUnit.GetValueOrDefault(unit, 0) is not null;
+    public bool IsAdReady(AdKind kind, string unitId = "") =>
+        ReturnTrueOrThrow() && LoadRequests.Exists(load => load.Unit == unitId) && RevenueByAdUnit.GetValueOrDefault(unitId, 0) is not null;
 
     public void ShowAd(AdRequest request)
     {
@@ -68,9 +68,10 @@ internal sealed class TestAdNetwork : IAdNetwork
         ThrowingMembers.Contains(member) ? throw new IOException("no network") : true;
 
     /// <summary>Raises an event for the last shown ad without any details of the ad.</summary>
-    public void RaiseEventWithoutDetails(AdEventType type) => AdEventOccurred?.Invoke(new(type, ShownAds[^1].Kind, ShownAds[^1].AdUnitId));
+    public void RaiseAdEventWithoutDetails(AdEventType type) =>
+        AdEventOccurred?.Invoke(new(type, ShownAds[^1].Kind, ShownAds[^1].AdUnitId));
 
     /// <summary>Raises an event for the last shown ad.</summary>
-    public void RaiseEvent(AdEventType type, double revenue = 0) =>
+    public void RaiseAdEvent(AdEventType type, double revenue = 0) =>
         AdEventOccurred?.Invoke(new(type, ShownAds[^1].Kind, ShownAds[^1].AdUnitId, new(Name, Revenue: revenue)));
 }

@@ -97,7 +97,7 @@ public sealed class RunningSeasonTests
         season.Tap("FreeRewardTile/ClaimButton");
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = PointsOfTask;
+        season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = PointsOfTask;
         CompleteTask(season);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         return season;
@@ -109,14 +109,14 @@ public sealed class RunningSeasonTests
         using var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.Board.BoardEntity.BoardTask.ActiveTasks[0].SeasonPoint = 2;
+        season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = 2;
         CompleteTask(season);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.True(DoTaskCardsShowPoints());
 
         // One point is missing for the last reward, and the next task gives two.
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - season.SavedSeason.Point - 1);
-        season.Game.Board.BoardEntity.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
+        season.Game.Board.PlayerSave.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
         CompleteTask(season);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.False(DoTaskCardsShowPoints());
@@ -193,12 +193,12 @@ public sealed class RunningSeasonTests
     public void TappingAPaidRewardThatIsAboutToOpenShowsNoWarningAboutMissingPoints()
     {
         using var season = OpenTrackAfterBuyingThePass();
-        season.Game.TapOn(PaidRewards[1].RewardBackground.Node);
+        season.Game.TapNode(PaidRewards[1].RewardBackground.Node);
         Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
     }
 
     [Fact]
-    public void WhenThePaidRewardsOpenTheirClaimButtonsGrowToFullSize()
+    public void TheClaimButtonsOfPaidRewardsGrowToFullSizeWhenTheirLocksOpen()
     {
         using var season = OpenTrackAfterBuyingThePass();
         var reward = PaidRewards[1];
@@ -228,7 +228,7 @@ public sealed class RunningSeasonTests
     }
 
     [Fact]
-    public void WithoutScrollingTheTrackStaysNearItsStartAfterThePointsAnimation()
+    public void ATrackThatIsNotScrolledStaysNearItsStartAfterThePointsAnimation()
     {
         using var season = OpenTrackDuringPointsAnimation();
         season.WaitUntilRewardsHaveLanded();
@@ -330,7 +330,7 @@ public sealed class RunningSeasonTests
         season.SavedSeason.SetPassType(PassType.GoldPass);
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - 1);
         Assert.False(season.Season.AreAllRewardsEarned);
-        season.Season.GetPassPackage(PassType.Upgrade)!.OnPurchaseGranted(season.Game.Master.BoardEntity, new(), new());
+        season.Season.GetPassPackage(PassType.Upgrade)!.OnPurchaseGranted(season.Game.Master.PlayerSave, new(), new());
         Assert.True(season.Season.AreAllRewardsEarned);
     }
 
@@ -374,7 +374,7 @@ public sealed class RunningSeasonTests
     }
 
     [Fact]
-    public void IfTheSeasonEndsOnTheBoardTheEndPopupWaitsForTheHomeScreen()
+    public void TheEndPopupWaitsForTheHomeScreenIfTheSeasonEndsOnTheBoard()
     {
         using var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
@@ -489,7 +489,7 @@ public sealed class RunningSeasonTests
     }
 
     [Fact]
-    public void WithoutAPaymentStoreTheSeasonHasOnlyTheFreeTrack()
+    public void TheSeasonHasOnlyTheFreeTrackWithoutAPaymentStore()
     {
         using var season = new SeasonTestGame(store: false).OpenSeason();
         Assert.Null(HeadlessEngine.FindVisibleNode("PaidRewardTile"));
@@ -521,7 +521,7 @@ public sealed class RunningSeasonTests
 
     /// <summary>With a payment store, the animation would go on to the bank, which follows the last phase.</summary>
     [Fact]
-    public void WithoutAPaymentStoreThePointsAnimationEndsAtTheLastPhase()
+    public void ThePointsAnimationEndsAtTheLastPhaseWithoutAPaymentStore()
     {
         using var season = new SeasonTestGame(store: false).OpenSeason();
         season.CloseTopPopup();
@@ -539,7 +539,7 @@ public sealed class RunningSeasonTests
     {
         using var season = new SeasonTestGame().OpenSeason();
         var icon = FillTrackAndFindHomeIcon(season);
-        Assert.Equal(icon.ProgressBar.maxValue, icon.ProgressBar.currentValue);
+        Assert.Equal(icon.ProgressRing.maxValue, icon.ProgressRing.currentValue);
         Assert.True(icon.NotificationBadge!.NotificationText.Node.Active);
         Assert.False(icon.NotificationBadge.ExclamationMark.Active);
     }

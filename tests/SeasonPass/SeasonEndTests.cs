@@ -209,7 +209,7 @@ public sealed class SeasonEndTests
         // The next season has started when the player returns.
         season.RestartLater(SecondsPerDay, store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
-        Assert.True(season.User.SeasonPassEntity.GetSeason(NextSeasonId)!.IsPaid);
+        Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaid);
     }
 
     [Fact]
@@ -222,7 +222,7 @@ public sealed class SeasonEndTests
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
         StartNextSeason(season, store);
         Assert.False(season.SavedSeason.IsPaid);
-        Assert.True(season.User.SeasonPassEntity.GetSeason(NextSeasonId)!.IsPaidSuper);
+        Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaidSuper);
     }
 
     [Fact]
@@ -240,18 +240,18 @@ public sealed class SeasonEndTests
         season.Game.RunUntil(() => season.SavedSeason.Removed);
         StartNextSeason(season, store);
         Assert.True(season.SavedSeason.IsPaid);
-        Assert.True(season.User.SeasonPassEntity.GetSeason(NextSeasonId)!.IsPaidSuper);
+        Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaidSuper);
     }
 
     /// <summary>The seasons are switched on again, but this takes effect only at the next start of the game.</summary>
     private static void BuySuperPassWhileSeasonsAreOff(SeasonTestGame season, ShopTests.ScriptedPaymentStore store)
     {
-        var features = AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName];
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "Safe";
+        var features = AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName];
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "Safe";
         season.RestartLater(0, store);
         store.ReportPurchase("season_super_pass", "t1");
         season.Game.RunUntil(() => store.ConfirmedOrders.Count == 1);
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = features;
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = features;
     }
 
     private static void StartNextSeason(SeasonTestGame season, IPaymentStore store)
@@ -305,7 +305,7 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void IfAllRewardsAreClaimedTheEndOfTheSeasonGrantsOnlyTheBankGems()
+    public void TheEndOfTheSeasonGrantsOnlyTheBankGemsIfAllRewardsAreClaimed()
     {
         using var season = new SeasonTestGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
@@ -498,7 +498,7 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void LaterSeasonRemindersNameFewerRemainingDays()
+    public void LaterSeasonRemindersMentionFewerRemainingDays()
     {
         using var season = new SeasonTestGame().OpenSeason();
         var reminders = SeasonPassHandler.Current!;

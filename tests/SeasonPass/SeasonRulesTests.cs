@@ -141,47 +141,47 @@ public class SeasonRulesTests
                 },
             ],
         };
-        Assert.Equal(points, season.GetSeasonPointsForCoin(coins));
+        Assert.Equal(points, season.GetSeasonPointsForCoins(coins));
     }
 
     [Theory]
     [InlineData(0)]
     [InlineData(25)]
     [InlineData(9999)]
-    public void WithoutAConfiguredRangeTheCoinsOfATaskGiveNoSeasonPoints(int coins) =>
-        Assert.Equal(0, new SeasonConfig { CoinToSeasonPointMap = null }.GetSeasonPointsForCoin(coins));
+    public void TheCoinsOfATaskGiveNoSeasonPointsWithoutAConfiguredRange(int coins) =>
+        Assert.Equal(0, new SeasonConfig { CoinToSeasonPointMap = null }.GetSeasonPointsForCoins(coins));
 
     [Fact]
     public void ASeasonRunsOnlyIfDeviceAndServerTimeAreWithinIt()
     {
         var season = new SeasonConfig { StartTime = 100, EndTime = 200 };
-        Assert.True(season.IsSeasonRunningAt(localTime: 100, serverTime: 199));
-        Assert.False(season.IsSeasonRunningAt(localTime: 200, serverTime: 199));
-        Assert.False(season.IsSeasonRunningAt(localTime: 150, serverTime: 99));
+        Assert.True(season.IsSeasonRunningAt(localTimeMs: 100, serverTimeMs: 199));
+        Assert.False(season.IsSeasonRunningAt(localTimeMs: 200, serverTimeMs: 199));
+        Assert.False(season.IsSeasonRunningAt(localTimeMs: 150, serverTimeMs: 99));
         const long UnknownTime = 0;
-        Assert.False(season.IsSeasonRunningAt(localTime: 150, serverTime: UnknownTime));
+        Assert.False(season.IsSeasonRunningAt(localTimeMs: 150, serverTimeMs: UnknownTime));
     }
 
     [Fact]
     public void TheCalendarReturnsTheCurrentAndTheNextSeasonWithAlternatingThemes()
     {
-        var seasons = GetSeasons(new(), GetSeasonStart(15) + MsPerDay);
+        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(15) + MsPerDay);
         Assert.Equal([(15, "odd"), (16, "even")], seasons.Select(season => (season.ID, season.ContentLabel)));
     }
 
     [Fact]
     public void ASeasonEndsAnHourBeforeTheNextOneStarts()
     {
-        var seasons = GetSeasons(new(), GetSeasonStart(15) + MsPerDay);
-        Assert.Equal(GetSeasonStart(15), seasons[0].StartTime);
-        Assert.Equal(GetSeasonStart(16) - MsPerHour, seasons[0].EndTime);
-        Assert.Equal(GetSeasonStart(16), seasons[1].StartTime);
+        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(15) + MsPerDay);
+        Assert.Equal(GetSeasonStartMs(15), seasons[0].StartTime);
+        Assert.Equal(GetSeasonStartMs(16) - MsPerHour, seasons[0].EndTime);
+        Assert.Equal(GetSeasonStartMs(16), seasons[1].StartTime);
     }
 
     [Fact]
     public void EachSeasonHasItsOwnCopyOfTheTrack()
     {
-        var seasons = GetSeasons(new(), GetSeasonStart(15) + MsPerDay);
+        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(15) + MsPerDay);
         Assert.NotSame(seasons[0].JsonData, seasons[1].JsonData);
     }
 
@@ -192,13 +192,13 @@ public class SeasonRulesTests
         var completedSeason = new SavedSeasonEntity(11) { IsOpenedBefore = true, Removed = true };
         var seasonWithoutPoints = new SavedSeasonEntity(13);
         var save = new SeasonPassEntity { Seasons = [completedSeason, oldSeason, seasonWithoutPoints] };
-        var now = GetSeasonStart(15) + MsPerDay;
-        Assert.Equal([12, 15, 16], GetSeasons(save, now).Select(season => season.ID));
-        Assert.Equal(GetSeasonStart(12), GetSeasons(save, now)[0].StartTime);
+        var now = GetSeasonStartMs(15) + MsPerDay;
+        Assert.Equal([12, 15, 16], GetCurrentAndNextSeasons(save, now).Select(season => season.ID));
+        Assert.Equal(GetSeasonStartMs(12), GetCurrentAndNextSeasons(save, now)[0].StartTime);
 
         // A season is removed once its last reward is claimed.
         oldSeason.Removed = true;
-        Assert.Equal([15, 16], GetSeasons(save, now).Select(season => season.ID));
+        Assert.Equal([15, 16], GetCurrentAndNextSeasons(save, now).Select(season => season.ID));
     }
 
     /// <summary>
@@ -211,12 +211,12 @@ public class SeasonRulesTests
         SavedSeasonEntity oldSeason13 = new(13) { Point = 99, Removed = true },
             currentSeason = new(15) { IsPaid = true };
         var save = new SeasonPassEntity { Seasons = [oldSeason13, currentSeason] };
-        GetSeasons(save, GetSeasonStart(15));
+        GetCurrentAndNextSeasons(save, GetSeasonStartMs(15));
 
         // 15 seasons of 28 days are as long as 12 of 35 days, so season 13 starts when season 16 would have started.
-        var seasons = GetSeasons(save, GetSeasonStart(15) + MsPerDay, days: 35);
+        var seasons = GetCurrentAndNextSeasons(save, GetSeasonStartMs(15) + MsPerDay, seasonDays: 35);
         Assert.Equal([15, 13], seasons.Select(season => season.ID));
-        Assert.Equal([GetSeasonStart(15), GetSeasonStart(16)], seasons.Select(season => season.StartTime));
+        Assert.Equal([GetSeasonStartMs(15), GetSeasonStartMs(16)], seasons.Select(season => season.StartTime));
         Assert.Equal([15], save.Seasons.Select(season => season.ID));
     }
 
@@ -241,15 +241,15 @@ public class SeasonRulesTests
 
     private static void AssertOnlyTheStartedSeasonContinues(SeasonalCycleConfig? newCalendar)
     {
-        var now = GetSeasonStart(15) + MsPerDay;
+        var now = GetSeasonStartMs(15) + MsPerDay;
         var save = new SeasonPassEntity { Seasons = [new(15) { Point = 84 }] };
         // The save stores the dates of the running season.
-        GetSeasons(save, now);
+        GetCurrentAndNextSeasons(save, now);
         var rules = SeasonPassFeature.Config.ReadBuiltIn();
         var running = Assert.Single(SeasonCalendar.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
         Assert.Equal(15, running.ID);
-        Assert.Equal(GetSeasonStart(15), running.StartTime);
-        Assert.Equal(GetSeasonStart(16) - MsPerHour, running.EndTime);
+        Assert.Equal(GetSeasonStartMs(15), running.StartTime);
+        Assert.Equal(GetSeasonStartMs(16) - MsPerHour, running.EndTime);
 
         var saveOfNewPlayer = new SeasonPassEntity();
         Assert.Empty(SeasonCalendar.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
@@ -259,14 +259,14 @@ public class SeasonRulesTests
     [Fact]
     public void ASeasonSavedWithEndDate2100IsTreatedAsFinished()
     {
-        var (endless, now) = (new SavedSeasonEntity(1) { Point = 9 }, GetSeasonStart(15) + MsPerDay);
-        endless.SetDatesAndContent(GetSeasonStart(1), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
-        var seasons = GetSeasons(new() { Seasons = [endless] }, now);
+        var (endless, now) = (new SavedSeasonEntity(1) { Point = 9 }, GetSeasonStartMs(15) + MsPerDay);
+        endless.SetDatesAndContent(GetSeasonStartMs(1), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
+        var seasons = GetCurrentAndNextSeasons(new() { Seasons = [endless] }, now);
         Assert.Equal([1, 15, 16], seasons.Select(season => season.ID));
-        Assert.InRange(seasons[0].EndTime, GetSeasonStart(1), now);
+        Assert.InRange(seasons[0].EndTime, GetSeasonStartMs(1), now);
     }
 
-    private static List<SeasonConfig> GetSeasons(SeasonPassEntity save, long now, int days = 28) =>
+    private static List<SeasonConfig> GetCurrentAndNextSeasons(SeasonPassEntity save, long nowMs, int seasonDays = 28) =>
         SeasonCalendar.GetCurrentAndNextSeasons(
             new()
             {
@@ -280,12 +280,12 @@ public class SeasonRulesTests
                     },
                 ],
             },
-            CreateCycle(days),
+            CreateCycle(seasonDays),
             save,
-            now
+            nowMs
         );
 
-    private static SeasonalCycleConfig CreateCycle(int days = 28) =>
+    private static SeasonalCycleConfig CreateCycle(int seasonDays = 28) =>
         new()
         {
             AnchorYear = 2025,
@@ -293,14 +293,14 @@ public class SeasonRulesTests
             AnchorDay = 13,
             StartHourUTC = 8,
             EndGapSeconds = 3600,
-            SeasonDurationDays = days,
+            SeasonDurationDays = seasonDays,
             SeasonsPerCycle = 2,
             StartingID = 1,
             Seasons = [new() { ContentLabel = "odd" }, new() { ContentLabel = "even" }],
         };
 
-    private static long GetSeasonStart(int id) =>
-        DateUtils.ToUnixMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (id - 1) * 28 * MsPerDay;
+    private static long GetSeasonStartMs(int seasonId) =>
+        DateUtils.ToUnixMilliseconds(new DateTime(2025, 1, 13, 8, 0, 0)) + (seasonId - 1) * 28 * MsPerDay;
 
     /// <summary>Creates a phase that gives one gem more than its id on the free track, and 10 energy on the paid track.</summary>
     internal static SeasonTrackPhaseConfig CreatePhase(int id, int points) =>

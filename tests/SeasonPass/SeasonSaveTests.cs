@@ -228,9 +228,9 @@ public class SeasonSaveTests
         Assert.Equal(2, gemsOfFirstPhase);
     }
 
-    private static Season ResumeSeason(SavedSeasonEntity save, SeasonTrackConfig rules)
+    private static Season ResumeSeason(SavedSeasonEntity save, SeasonTrackConfig track)
     {
-        var season = new Season(new() { JsonData = rules }, new(), save);
+        var season = new Season(new() { JsonData = track }, new(), save);
         season.RestoreSavedPhases();
         return season;
     }

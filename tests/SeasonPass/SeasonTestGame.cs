@@ -17,13 +17,13 @@ public sealed class SeasonTestGame : IDisposable
         HeadlessEngine.EnableFeatures("SeasonPass");
         Game.StartAtBeginningOfLevel(9);
         Game.SkipIntroductions();
-        Game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        Game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
     }
 
     public HeadlessGame Game { get; }
     public UserEntity User => Game.User;
     public Season Season => CurrentGame.Season!;
-    public SavedSeasonEntity SavedSeason => User.SeasonPassEntity.GetSeason(SeasonId)!;
+    public SavedSeasonEntity SavedSeason => User.SeasonPassEntity.FindSavedSeason(SeasonId)!;
 
     /// <summary>The points that fill all phases.</summary>
     public int PointsOfAllPhases => Season.TrackConfig.GetTotalTrackPoints();
@@ -105,7 +105,7 @@ public sealed class SeasonTestGame : IDisposable
     /// <summary>Crashes after everything was saved, and starts the game again.</summary>
     public void CrashAndRestart()
     {
-        Game.CrashAfterSaving();
+        Game.SaveAndCrash();
         WaitUntilRewardsHaveLanded();
     }
 }

@@ -34,10 +34,10 @@ public sealed class SeasonTutorialTests : IDisposable
         _game.Tap("HomeButton");
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
         // The tutorial's text about the free reward is closed by a tap on the reward, which also claims it.
-        Assert.True(_game.User.SeasonPassEntity.GetSeason(15)!.IsRewardClaimed(0, isPaid: false));
+        Assert.True(_game.User.SeasonPassEntity.FindSavedSeason(15)!.IsRewardClaimed(0, isPaid: false));
         _game.Follower.PlayUntil(AreAllStepsCompleted);
-        Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenSteps);
-        Assert.Empty(_game.CancelledStepMessages);
+        Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenStepNumbers);
+        Assert.Empty(_game.SkippedStepMessages);
     }
 
     [Fact]
@@ -55,7 +55,7 @@ public sealed class SeasonTutorialTests : IDisposable
     }
 
     [Fact]
-    public void AfterACrashTheTutorialContinuesAtTheSameStep()
+    public void TheTutorialContinuesAtTheSameStepAfterACrash()
     {
         _game.CrashInEveryStep();
         while (!AreAllStepsCompleted())
@@ -63,8 +63,8 @@ public sealed class SeasonTutorialTests : IDisposable
             ReturnToTutorial();
             _game.Follower.FollowTutorial();
         }
-        Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenSteps.Distinct());
-        Assert.Empty(_game.CancelledStepMessages);
+        Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenStepNumbers.Distinct());
+        Assert.Empty(_game.SkippedStepMessages);
 
         // The game may start on the board. On the home screen some steps open only with the season's popup.
         void ReturnToTutorial()

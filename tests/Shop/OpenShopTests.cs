@@ -21,7 +21,7 @@ public sealed class OpenShopTests
         void OfferStarterPackForThirtySeconds()
         {
             const int ThirtySeconds = 30_000;
-            var starterPack = game.Master.BoardEntity.GetShopEntity().StarterPackEntity;
+            var starterPack = game.Master.PlayerSave.GetShopEntity().StarterPackEntity;
             starterPack.StarterPackDisabled = false;
             starterPack.StarterPackFinishTime = DateUtils.GetCurrentUnixMilliseconds() + ThirtySeconds;
         }
@@ -53,7 +53,7 @@ public sealed class OpenShopTests
 
         var pricesAfter = ReadPrices();
         Assert.NotEqual(pricesBefore, pricesAfter);
-        var activeBundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
+        var activeBundles = IAPController.Instance!.GetTodaysDailyBundles();
         Assert.Equal(activeBundles.Select(bundle => bundle.GetPriceText()), pricesAfter);
 
         static List<string> ReadPrices() =>

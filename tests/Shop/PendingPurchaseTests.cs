@@ -32,7 +32,7 @@ public sealed class PendingPurchaseTests
             var package = ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!;
             PurchaseButton.StartPurchase(package);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
-            var expected = GetOwnedAmounts(game, package.Contents.PickRandomAmounts());
+            var expected = GetOwnedAmounts(game, package.Contents.GetContentsToGrant());
             if (product == "double_treat")
                 // The free gift of the offer has two boosters. It is granted with the package, because the offer is over when the payment
                 // arrives.
@@ -61,8 +61,8 @@ public sealed class PendingPurchaseTests
                 Assert.Equal(package.EndsAds, game.User.NoAds);
                 // A pack that was bought last week does not count for today's limit.
                 Assert.Equal(0, game.ShopState.OutOfEnergyPackEntity.DailyPacksPurchased);
-                Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
-                Assert.Empty(game.Master.BoardEntity.GetPopupOffersEntity().OrderSlips);
+                Assert.Single(game.Master.PlayerSave.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
+                Assert.Empty(game.Master.PlayerSave.GetPopupOffersEntity().OrderSlips);
                 game.SimulateCrash();
                 game.Start().RunFor(3);
             }
@@ -75,7 +75,7 @@ public sealed class PendingPurchaseTests
         const int SlotsOfPackage = 4;
         using var game = new BoardWeeksTests.BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
-        var (eventBag, mainBag) = (game.EventSave.Inventory, game.Master.BoardEntity.Inventory);
+        var (eventBag, mainBag) = (game.EventSave.Inventory, game.Master.PlayerSave.Inventory);
         int eventSlotsBefore = eventBag.InventorySize;
         int mainSlotsBefore = mainBag.InventorySize;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId("inventory_slots")!);
@@ -178,7 +178,7 @@ public sealed class PendingPurchaseTests
         IAPController.PlatformPaymentStoreFactory = () => store;
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.Start();
-        game.Master.BoardEntity.GetPopupOffersEntity().LastClickedOfferPackage = SpecialOfferHandler
+        game.Master.PlayerSave.GetPopupOffersEntity().LastClickedOfferPackage = SpecialOfferHandler
             .FindOfferConfig("triple_treat")!
             .Packages[0];
         ChangeContentsOfAllPackages();
@@ -228,7 +228,7 @@ public sealed class PendingPurchaseTests
             game.User.Gem + bought.Gems,
             game.User.Energy + bought.Energy,
             game.User.Boosters.Sum(booster => booster.BoosterCount) + bought.Boosters.Sum(booster => booster.Amount),
-            game.Master.BoardEntity.Inventory.InventorySize + bought.Slots,
+            game.Master.PlayerSave.Inventory.InventorySize + bought.Slots,
             game.User.ActiveRewards.Count + bought.Items.Sum(item => item.Amount)
         );
 }

@@ -71,9 +71,9 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void WithoutAPaymentStoreTheShopShowsNoPricesInMoney()
+    public void ShopShowsNoPricesInMoneyWithoutAPaymentStore()
     {
-        using var game = new ShopTestGame().StartAtLevel(5, starterPack: true);
+        using var game = new ShopTestGame().StartAtLevel(5, isStarterPackOffered: true);
         game.TapInOrder("ShopButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("GemsTab"));
         Assert.Empty(Node.Root.GetComponentsInChildren<PurchaseButton>(activeOnly: true));
@@ -81,9 +81,9 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void WithoutAPaymentStoreAPurchaseFailsAndReturnsToTheShop()
+    public void PurchaseWithoutAPaymentStoreFailsAndReturnsToTheShop()
     {
-        using var game = new ShopTestGame().StartAtLevel(5, starterPack: true);
+        using var game = new ShopTestGame().StartAtLevel(5, isStarterPackOffered: true);
         var finishedPurchases = new RecordedBusEvents<PurchaseEvents.PurchaseFinished>();
         game.TapInOrder("ShopButton");
         ShopUIController.BuyPackage(IAPController.GetPackagesConfig().GetShopGemPackages()[0]);
@@ -94,7 +94,7 @@ public class PurchaseTests
         );
         Assert.False(Assert.Single(finishedPurchases).IsSuccess);
         Assert.Equal(ShopTestGame.StartGems, game.User.Gem);
-        Assert.False(game.Master.BoardEntity.Meta.HasAnyPurchase());
+        Assert.False(game.Master.PlayerSave.Meta.HasAnyPurchase());
 
         game.TapInOrder("ContinueButton");
         Assert.Equal(nameof(ShopPopup), game.PopupName);
@@ -128,7 +128,7 @@ public class PurchaseTests
         Assert.Equal("auto_gameplay_gem_hud", report.Reason);
         Assert.Equal($"{PriceInCents}", report.PriceInCents);
 
-        var savedPurchase = Assert.Single(game.Master.BoardEntity.Meta.PurchasedItemEntities);
+        var savedPurchase = Assert.Single(game.Master.PlayerSave.Meta.PurchasedItemEntities);
         Assert.Equal(ShopTestGame.SmallestGemPackId, savedPurchase.GetProductId());
         Assert.Equal(PriceInCents, savedPurchase.PriceCent);
         Assert.Equal(App.Version, savedPurchase.PurchaseVersion);
@@ -353,7 +353,7 @@ public class PurchaseTests
             game.SimulateCrash();
             game.Start().RunFor(2);
             Assert.Equal(expectedPurchases * ShopTestGame.GemsInSmallestPack, game.User.Gem);
-            Assert.Equal(expectedPurchases, game.Master.BoardEntity.Meta.PurchasedItemEntities.Count);
+            Assert.Equal(expectedPurchases, game.Master.PlayerSave.Meta.PurchasedItemEntities.Count);
         }
     }
 
@@ -606,7 +606,7 @@ public class PurchaseTests
         game.RunFor(5);
         Assert.Equal("none", game.PopupName);
         Assert.Empty(store.ConfirmedOrders);
-        Assert.False(game.Master.BoardEntity.Meta.HasAnyPurchase());
+        Assert.False(game.Master.PlayerSave.Meta.HasAnyPurchase());
     }
 
     /// <summary>The store did not receive the first confirmation, and the season has ended since.</summary>
@@ -710,7 +710,7 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void WithoutTheStoreAProductHasItsLastKnownPriceOrItsListPrice()
+    public void ProductHasItsLastKnownPriceOrItsListPriceWithoutTheStore()
     {
         const string ListPrice = "$1.99",
             PriceOfStore = "2,29 €";

@@ -19,7 +19,7 @@ public class RaisedUnlockLevelTests
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
         game.User.SeenDailyJackpotBefore = false;
-        game.Master.BoardEntity.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
+        game.Master.PlayerSave.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
         RestartBelowUnlockLevels(game);
         Assert.Null(PrizeWheelHandler.Current!.GetNextSpin());
         Assert.False(DailySuppliesHandler.Current?.IsUnlocked == true);

@@ -110,7 +110,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         if (isOldSave)
             _game.User.EndlessTreasureGifts = null;
 
-        using var content = new EngineTests.ContentCopy();
+        using var content = new EngineTests.ContentFolderCopy();
         RemoveProductFromCatalogue();
         RestartLater(0);
         Assert.Null(ShopTestGame.PackageCatalogue.FindPackageByProductId(product));
@@ -126,7 +126,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
         static void ClaimGifts()
         {
-            while (EndlessTreasureHandler.Current!.IsOpenStepFree())
+            while (EndlessTreasureHandler.Current!.IsCurrentStepFree())
                 EndlessTreasureHandler.Current.ClaimFreeStep();
         }
 
@@ -134,7 +134,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         {
             var catalogue = Newtonsoft.Json.Linq.JObject.Parse(Assets.ReadText(ShopCatalogueReader.FileName));
             catalogue.SelectTokens($"Packages[?(@.Product == '{product}')]").ToList().ForEach(line => line.Remove());
-            content.Write(ShopCatalogueReader.FileName, $"{catalogue}");
+            content.WriteFile(ShopCatalogueReader.FileName, $"{catalogue}");
         }
     }
 
@@ -176,12 +176,12 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(AddPackageContents(ownedBefore, purchase.ContentsIncludingGifts), GetOwnedAmounts(purchase.ContentsIncludingGifts));
         Assert.Single(_store.ConfirmedOrders);
-        Assert.Equal(purchase.PriceCent, _game.Master.BoardEntity.Meta.FindLatestPurchase()!.PriceCent);
+        Assert.Equal(purchase.PriceCent, _game.Master.PlayerSave.Meta.FindLatestPurchase()!.PriceCent);
 
         void SwitchOffEndlessTreasureAndRemoveStarterPack()
         {
             const string AnotherFeature = "Safe";
-            AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = AnotherFeature;
+            AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = AnotherFeature;
             RestartLater(0);
             ShopTestGame.PackageCatalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
         }
@@ -204,7 +204,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         season.RestartLater(SecondsPerDay, _store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         const int NextSeasonId = 16;
-        var nextSeason = season.User.SeasonPassEntity.GetSeason(NextSeasonId)!;
+        var nextSeason = season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!;
         Assert.True(nextSeason.IsPaid);
         Assert.Equal(isSuperPass, nextSeason.IsPaidSuper);
 
@@ -220,7 +220,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     }
 
     private static string DescribeNextTreasureGifts() =>
-        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetStepAfterOpenStep(ahead)!.Id));
+        string.Join(' ', Enumerable.Range(0, 2).Select(ahead => EndlessTreasureHandler.Current!.GetStepAfterCurrentStep(ahead)!.Id));
 
     private static (int, int, int, int) AddPackageContents((int Gems, int Energy, int Boosters, int Items) sum, PackageContents paid) =>
         (
@@ -261,6 +261,6 @@ public sealed class RepeatedPurchaseTests : IDisposable
         var numberBefore = _store.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!);
         _game.RunUntil(() => _store.LastPendingPurchaseNumber != numberBefore);
-        return _game.Master.BoardEntity.GetPopupOffersEntity().OrderSlips[^1];
+        return _game.Master.PlayerSave.GetPopupOffersEntity().OrderSlips[^1];
     }
 }

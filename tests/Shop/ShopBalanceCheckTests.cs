@@ -14,9 +14,9 @@ public sealed class ShopBalanceCheckTests
         "GemPackageList: [{ ID: 1, PriceCent: 149 }], BalanceShopPackageList: [{ ID: 1, PriceCent: 179 }]",
         "an earlier entry already sets it"
     )]
-    public void CheckReportsShopConfigEntriesWithoutEffect(string lists, string expectedError)
+    public void CheckReportsShopConfigEntriesWithoutEffect(string configLists, string expectedError)
     {
-        Assert.Contains(expectedError, Assert.Single(FindIneffectiveEntries(lists)));
+        Assert.Contains(expectedError, Assert.Single(FindIneffectiveEntries(configLists)));
     }
 
     [Theory]
@@ -27,17 +27,17 @@ public sealed class ShopBalanceCheckTests
         "GemPackageList: [{ ID: 1, PriceCent: 149 }], TieredPackageList: [{ ID: 10, GemAmount: 160 }, { ID: 121, PriceCent: 199 }]"
     )]
     [InlineData("BalanceShopPackageList: [{ ID: 14, NonConsumableAndroidIDList: ['no_ads_2'] }, { ID: 111, PriceCent: 149 }]")]
-    public void CheckAcceptsShopConfigEntriesThatSetDifferentValues(string lists)
+    public void CheckAcceptsShopConfigEntriesThatSetDifferentValues(string configLists)
     {
-        Assert.Empty(FindIneffectiveEntries(lists));
+        Assert.Empty(FindIneffectiveEntries(configLists));
     }
 
-    private static List<string> FindIneffectiveEntries(string lists)
+    private static List<string> FindIneffectiveEntries(string configLists)
     {
-        using var content = new ContentCopy();
-        content.Write(
+        using var content = new ContentFolderCopy();
+        content.WriteFile(
             "service/group-a/qr_shop_config.json",
-            $"{{ Rules: [{{ Variations: [{{ NewShopActive: true }}, {{ {lists} }}] }}] }}"
+            $"{{ Rules: [{{ Variations: [{{ NewShopActive: true }}, {{ {configLists} }}] }}] }}"
         );
         using var bench = new HeadlessEngine();
         return [.. ShopBalanceChecks.FindPackageValuesWithoutEffect()];
@@ -47,8 +47,8 @@ public sealed class ShopBalanceCheckTests
     public void CheckReportsOtherPackagesInTheListOfGemPacks()
     {
         const int IdOfAnotherPackage = 111;
-        using var content = new ContentCopy();
-        content.Write(
+        using var content = new ContentFolderCopy();
+        content.WriteFile(
             ShopCatalogueReader.FileName,
             Assets
                 .ReadText(ShopCatalogueReader.FileName)

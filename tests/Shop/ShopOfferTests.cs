@@ -9,11 +9,11 @@ public class ShopOfferTests
         SecondsPerWeek = 7 * SecondsPerDay;
 
     /// <summary>The times of an offer that repeats.</summary>
-    private const long OfferStart = 1000,
-        OfferDuration = 100,
-        PauseBetweenOffers = 50;
+    private const long OfferStartMs = 1000,
+        OfferDurationMs = 100,
+        MsBetweenOffers = 50;
 
-    private const long StockPeriodDuration = 100;
+    private const long StockPeriodMs = 100;
 
     /// <summary>The tier of the first daily bundles if no earlier purchase raises it.</summary>
     private const int LowestFirstDailyBundleTier = 3;
@@ -21,38 +21,40 @@ public class ShopOfferTests
     private const string LastVersionWithOldShop = "2.0.5";
 
     [Theory]
-    [InlineData(OfferStart - 1, false)]
-    [InlineData(OfferStart, true)]
-    [InlineData(OfferStart + OfferDuration - 1, true)]
-    [InlineData(OfferStart + OfferDuration, false)]
-    [InlineData(OfferStart + OfferDuration + PauseBetweenOffers, true)]
-    [InlineData(OfferStart + OfferDuration + PauseBetweenOffers + OfferDuration, false)]
-    public void OfferRepeatsAfterAPause(long now, bool isActive) =>
-        Assert.Equal(isActive, CreateRepeatingOffer(PauseBetweenOffers).IsOfferActiveAt(now));
+    [InlineData(OfferStartMs - 1, false)]
+    [InlineData(OfferStartMs, true)]
+    [InlineData(OfferStartMs + OfferDurationMs - 1, true)]
+    [InlineData(OfferStartMs + OfferDurationMs, false)]
+    [InlineData(OfferStartMs + OfferDurationMs + MsBetweenOffers, true)]
+    [InlineData(OfferStartMs + OfferDurationMs + MsBetweenOffers + OfferDurationMs, false)]
+    public void OfferRepeatsAfterAPause(long nowMs, bool isActive) =>
+        Assert.Equal(isActive, CreateRepeatingOffer(MsBetweenOffers).IsOfferActiveAt(nowMs));
 
     [Fact]
     public void OfferWithANegativePauseDoesNotRepeat() =>
-        Assert.False(CreateRepeatingOffer(pause: -OfferDuration).IsOfferActiveAt(OfferStart + OfferDuration + PauseBetweenOffers));
+        Assert.False(
+            CreateRepeatingOffer(msBetweenOffers: -OfferDurationMs).IsOfferActiveAt(OfferStartMs + OfferDurationMs + MsBetweenOffers)
+        );
 
-    private static ShopGemPackage CreateRepeatingOffer(long pause) =>
+    private static ShopGemPackage CreateRepeatingOffer(long msBetweenOffers) =>
         new()
         {
-            OfferStart = OfferStart,
-            OfferDuration = OfferDuration,
-            OfferInterval = pause,
+            OfferStart = OfferStartMs,
+            OfferDuration = OfferDurationMs,
+            OfferInterval = msBetweenOffers,
         };
 
     /// <summary>If the clock is set back to a time before the period, the period counts as over too.</summary>
     [Theory]
     [InlineData(-1, false)]
     [InlineData(0, true)]
-    [InlineData(StockPeriodDuration - 1, true)]
-    [InlineData(StockPeriodDuration, false)]
-    public void StockPeriodIsInProgressOnlyFromItsStartToItsEnd(long millisecondsSinceStart, bool isInProgress)
+    [InlineData(StockPeriodMs - 1, true)]
+    [InlineData(StockPeriodMs, false)]
+    public void StockPeriodIsInProgressOnlyFromItsStartToItsEnd(long msSinceStart, bool isInProgress)
     {
         using var engine = new HeadlessEngine();
-        var start = DateUtils.GetCurrentUnixMilliseconds() - millisecondsSinceStart;
-        var end = DateTime.UnixEpoch.AddMilliseconds(start + StockPeriodDuration);
+        var start = DateUtils.GetCurrentUnixMilliseconds() - msSinceStart;
+        var end = DateTime.UnixEpoch.AddMilliseconds(start + StockPeriodMs);
         Assert.Equal(isInProgress, new ShelfStockPeriod { StartUnix = start, FinishDateTime = end }.IsInProgress());
     }
 
@@ -66,8 +68,8 @@ public class ShopOfferTests
         {
             int middlePrice = (smallPack.GetPriceInCents() + largePack.GetPriceInCents()) / 2;
             float middleGems = (smallPack.Contents.Gems + largePack.Contents.Gems) / 2f;
-            Assert.Equal(middleGems, catalogue.GetGemPackAmountForPrice(middlePrice), tolerance: 0.01f * middleGems);
-            Assert.Equal(largePack.Contents.Gems, catalogue.GetGemPackAmountForPrice(largePack.GetPriceInCents()), tolerance: 0.01f);
+            Assert.Equal(middleGems, catalogue.GetStandardGemsForPrice(middlePrice), tolerance: 0.01f * middleGems);
+            Assert.Equal(largePack.Contents.Gems, catalogue.GetStandardGemsForPrice(largePack.GetPriceInCents()), tolerance: 0.01f);
         }
     }
 
@@ -84,7 +86,7 @@ public class ShopOfferTests
             int middlePrice = (smallPack.GetPriceInCents() + largePack.GetPriceInCents()) / 2;
             float middleGems = (smallPack.Contents.Gems + largePack.Contents.Gems) / 2f;
             float gemsInSafe = middleGems * (100 + ExtraPercent) / 100;
-            Assert.Equal(ExtraPercent, catalogue.GetGemPercentAboveGemPacks(gemsInSafe, middlePrice), tolerance: 1f);
+            Assert.Equal(ExtraPercent, catalogue.GetExtraGemPercent(gemsInSafe, middlePrice), tolerance: 1f);
         }
     }
 
@@ -96,7 +98,7 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         if (isPayer)
-            game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
+            game.Master.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
         Assert.False(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
         game.TapInOrder("PlayButton");
@@ -112,7 +114,7 @@ public class ShopOfferTests
     public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgainUnlessItsSavedDetailsAreLost()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
-        game.Master.BoardEntity.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
+        game.Master.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
         CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
         Assert.True(game.GoHomeAndClosePopupsUntil<PackageOfferPopup>());
         game.PressEscape();
@@ -194,27 +196,30 @@ public class ShopOfferTests
     [InlineData(null, 1299, 4)]
     [InlineData(null, 1300, 5)]
     [InlineData(null, 2500, 6)]
-    public void FirstDailyBundleTierRisesWithThePriceOfTheLastPurchaseInTheOldShop(string? noVersion, int priceCent, int expectedTier) =>
-        Assert.Equal(expectedTier, GetFirstDailyBundleTier(LastVersionWithOldShop, noVersion, priceCent));
+    public void FirstDailyBundleTierRisesWithThePriceOfTheLastPurchaseInTheOldShop(
+        string? emptyVersion,
+        int priceCents,
+        int expectedTier
+    ) => Assert.Equal(expectedTier, GetFirstDailyBundleTier(LastVersionWithOldShop, emptyVersion, priceCents));
 
     [Fact]
     public void PurchaseThatWasSavedWithAVersionDoesNotRaiseTheFirstDailyBundleTier() =>
         Assert.Equal(
             LowestFirstDailyBundleTier,
-            GetFirstDailyBundleTier(LastVersionWithOldShop, purchaseVersion: "2.0.5", priceCent: 2500)
+            GetFirstDailyBundleTier(LastVersionWithOldShop, purchaseVersion: "2.0.5", priceCents: 2500)
         );
 
     [Fact]
     public void PurchaseDoesNotRaiseTheFirstDailyBundleTierOfAPlayerWhoStartedWithTheNewShop() =>
-        Assert.Equal(LowestFirstDailyBundleTier, GetFirstDailyBundleTier(installVersion: "2.0.6", purchaseVersion: null, priceCent: 2500));
+        Assert.Equal(LowestFirstDailyBundleTier, GetFirstDailyBundleTier(installVersion: "2.0.6", purchaseVersion: null, priceCents: 2500));
 
-    private static int GetFirstDailyBundleTier(string installVersion, string? purchaseVersion, int priceCent)
+    private static int GetFirstDailyBundleTier(string installVersion, string? purchaseVersion, int priceCents)
     {
         using var game = new ShopTestGame();
         game.Start();
-        game.Master.BoardEntity.InstallVersion = installVersion;
-        var meta = game.Master.BoardEntity.Meta;
-        meta.PurchasedItemEntities = [new() { PriceCent = 5 }, new() { PriceCent = priceCent, PurchaseVersion = purchaseVersion }];
+        game.Master.PlayerSave.InstallVersion = installVersion;
+        var meta = game.Master.PlayerSave.Meta;
+        meta.PurchasedItemEntities = [new() { PriceCent = 5 }, new() { PriceCent = priceCents, PurchaseVersion = purchaseVersion }];
         return meta.GetFirstDailyBundleTier();
     }
 
@@ -233,7 +238,7 @@ public class ShopOfferTests
             """
         );
         var meta = new MetaEntity { PurchasedItemEntities = [.. boughtPackages.Select(id => new CompletedPurchaseEntity { ID = id })] };
-        Assert.Equal(nextVariant, catalogue.Packages[0].FindNextVariantForPayer(meta)?.ID);
+        Assert.Equal(nextVariant, catalogue.Packages[0].FindNextVariantForPayingPlayer(meta)?.ID);
     }
 
     [Fact]
@@ -286,7 +291,7 @@ public class ShopOfferTests
 
         static void AssertContents(string expected, ShopBasePackage package)
         {
-            var rewards = package.Contents.GetUnvalidatedRewards().Select(reward => $"{reward.Id}x{reward.Amount}");
+            var rewards = package.Contents.GetAllRewards().Select(reward => $"{reward.Id}x{reward.Amount}");
             var slots = package.Contents.Slots > 0 ? $" +{package.Contents.Slots} slots" : "";
             Assert.Equal(expected, string.Join(' ', rewards) + slots);
         }
@@ -321,7 +326,7 @@ public class ShopOfferTests
         ];
         Assert.Equal(GemAmount, package.Contents.Gems);
         Assert.Equal("expensive", package.GetProductId());
-        var item = Assert.Single(package.Contents.PickRandomAmounts().Items);
+        var item = Assert.Single(package.Contents.GetContentsToGrant().Items);
         Assert.Equal(Makeup2, $"{item.SetID}_{item.LevelID}");
         Assert.Equal(ItemAmount, item.Amount);
         // The packs are sorted by price, so the new price moves this one to the end.
@@ -329,10 +334,10 @@ public class ShopOfferTests
     }
 
     [Fact]
-    public void WithoutAPaymentStoreNoPricesInMoneyAndNoOfferIconsAppear()
+    public void NoPricesInMoneyAndNoOfferIconsAppearWithoutAPaymentStore()
     {
         using var game = new ShopTestGame();
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(14);
         // Most offers are made at weekends.
         game.Restart(2 * SecondsPerDay);
@@ -374,7 +379,7 @@ public class ShopOfferTests
         Assert.Equal((RealTier: 3, ActiveTier: 2, Version: 1), days[1]);
         Assert.Equal((RealTier: 3, ActiveTier: 3, Version: 2), days[2]);
         Assert.Equal((RealTier: 2, ActiveTier: 2, Version: 2), days[3]);
-        var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
+        var bundles = IAPController.Instance!.GetTodaysDailyBundles();
         Assert.All(bundles, bundle => Assert.Equal(2, bundle.Today.TierNo));
         Assert.All(bundles, bundle => Assert.Equal(2, bundle.Version));
 
@@ -393,7 +398,7 @@ public class ShopOfferTests
             StartNextDay(game);
         var state = game.ShopState.DailyBundlesEntity;
         int tierBefore = state.CurrentRealTier;
-        var bundles = IAPController.Instance!.GetActiveSegmentedDailyBundlePackages();
+        var bundles = IAPController.Instance!.GetTodaysDailyBundles();
         BuyBundle(bundles[2]);
         BuyBundle(bundles[0]);
 
@@ -403,7 +408,7 @@ public class ShopOfferTests
         Assert.Equal(tierBefore + TierRise, state.CurrentActiveTier);
 
         void BuyBundle(ShopTieredPackage bundle) =>
-            PurchaseGranter.GrantPackage(bundle, PendingPurchase.CreatePendingPurchase(bundle, click: default), game.Master.BoardEntity);
+            PurchaseGranter.GrantPackage(bundle, PendingPurchase.CreatePendingPurchase(bundle, click: default), game.Master.PlayerSave);
     }
 
     private static void StartNextDay(ShopTestGame game)
@@ -418,7 +423,7 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         LoadSaveWithoutDailyBundles(game);
-        Assert.Equal(IAPController.DailyBundleCount, IAPController.Instance!.GetActiveSegmentedDailyBundlePackages().Count);
+        Assert.Equal(IAPController.DailyBundleCount, IAPController.Instance!.GetTodaysDailyBundles().Count);
     }
 
     [Fact]
@@ -434,7 +439,7 @@ public class ShopOfferTests
 
     private static void LoadSaveWithoutDailyBundles(ShopTestGame game)
     {
-        game.Master.BoardEntity.Meta.ShopEntity!.DailyBundlesEntity = new([]);
+        game.Master.PlayerSave.Meta.ShopEntity!.DailyBundlesEntity = new([]);
         game.Master.RestartApp();
         game.WaitUntilIdle();
     }
@@ -442,7 +447,7 @@ public class ShopOfferTests
     [Fact]
     public void StarterPackEndsTwoDaysAfterItWasFirstShownAndDoesNotReturn()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(3, starterPack: true);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(3, isStarterPackOffered: true);
         OpenStarterPackForTheFirstTime(game);
         long end = game.ShopState.StarterPackEntity.StarterPackFinishTime;
 
@@ -466,7 +471,7 @@ public class ShopOfferTests
     [Fact]
     public void PopupAndHomeIconOfTheStarterPackShowTheTimeLeft()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(3, starterPack: true);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(3, isStarterPackOffered: true);
         OpenStarterPackForTheFirstTime(game);
         Assert.Equal(GetTimeLeft(), PopupManager.FindActivePopup<StarterPackPopup>()!.CountdownView.CountdownText.Text);
         game.PressEscape();
@@ -480,7 +485,7 @@ public class ShopOfferTests
     /// <summary>The popup opens automatically at the start or on the home screen.</summary>
     private static void OpenStarterPackForTheFirstTime(ShopTestGame game)
     {
-        if (!PopupManager.WasOpenedToday<StarterPackPopup>() && !DuePopups.TryOpenNext())
+        if (!PopupManager.WasOpenedToday<StarterPackPopup>() && !DuePopupOpener.TryOpenNextImmediately())
             SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         game.WaitForPopup(nameof(StarterPackPopup));
     }
@@ -499,7 +504,7 @@ public class ShopOfferTests
         game.RunFor(1);
         var follower = new TutorialFollower(game);
         follower.FollowTutorial();
-        Assert.Equal([(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply], follower.SeenSteps);
+        Assert.Equal([(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply], follower.SeenStepNumbers);
         game.Tap("StarterPackHomeIcon/Button");
         game.RunFor(2);
         Assert.Equal(nameof(StarterPackPopup), game.PopupName);
@@ -534,7 +539,7 @@ public class ShopOfferTests
     [Fact]
     public void StarterPackOpensAgainAfterItsIntervalsAndShortlyBeforeItsEnd()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(3, starterPack: true);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(3, isStarterPackOffered: true);
         var config = IAPController.Instance!.ShopOfferManager.StarterPackConfig!;
         config.StarterPackIntervalListSecond = [100, 300];
         config.GuaranteedTriggerOffsetSecond = 50;
@@ -609,7 +614,7 @@ public class ShopOfferTests
     [Fact]
     public void ClosingTheShopWithoutTheMissingGemsOpensAnOfferThatHasEnough()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0, starterPack: true);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0, isStarterPackOffered: true);
         game.ClosePopupsUntil(() => false);
         var (starterPackGems, bundleGems) = (GetGems("starter_pack"), GetGems("no_ads_bundle"));
         Assert.True(starterPackGems < bundleGems);
@@ -641,7 +646,7 @@ public class ShopOfferTests
     public void InventorySlotsAreNotOfferedIfThereIsNoRoomForAllFour()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
-        game.Master.BoardEntity.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - 3;
+        game.Master.PlayerSave.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - 3;
         Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
     }
 
@@ -649,14 +654,14 @@ public class ShopOfferTests
     public void ClosingTheShopWithoutGemsForAnInventorySlotOffersSlotsOnce()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
-        int slotsBefore = game.Master.BoardEntity.Inventory.InventorySize;
+        int slotsBefore = game.Master.PlayerSave.Inventory.InventorySize;
         OpenAndCloseShopForSlot();
         game.TapInOrder("PurchaseButton");
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         game.TapInOrder("ContinueButton");
         const int SlotsOfPackage = 4;
-        Assert.Equal(slotsBefore + SlotsOfPackage, game.Master.BoardEntity.Inventory.InventorySize);
+        Assert.Equal(slotsBefore + SlotsOfPackage, game.Master.PlayerSave.Inventory.InventorySize);
         Assert.Equal(nameof(InventoryPopup), game.PopupName);
 
         game.PressEscape();

@@ -17,14 +17,14 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
     /// <summary>The picture of the newest won item in the rewards area.</summary>
     public static Sprite? NewestWonItemSprite => Node.Root.GetComponentInChildren<RewardsAreaController>()!.RewardImage.Sprite;
 
-    public ShopEntity ShopState => Master.BoardEntity.GetShopEntity();
+    public ShopEntity ShopState => Master.PlayerSave.GetShopEntity();
     public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
     /// <summary>Starts on the board as a player of that level.</summary>
-    public ShopTestGame StartAtLevel(int level, int gems = StartGems, bool starterPack = false)
+    public ShopTestGame StartAtLevel(int level, int gems = StartGems, bool isStarterPackOffered = false)
     {
         Start();
-        (User.Level, User.Gem, ShopState.StarterPackEntity.StarterPackDisabled) = (level, gems, !starterPack);
+        (User.Level, User.Gem, ShopState.StarterPackEntity.StarterPackDisabled) = (level, gems, !isStarterPackOffered);
         SkipIntroductions();
         User.SavePlayerData();
         Restart();
@@ -56,9 +56,9 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
         RunUntil(() => (freeFrames = AcceptsInput && !Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45);
     }
 
-    public void WaitForPopup(string popup)
+    public void WaitForPopup(string popupName)
     {
-        RunUntil(() => PopupName == popup);
+        RunUntil(() => PopupName == popupName);
         WaitUntilIdle();
     }
 

@@ -89,7 +89,7 @@ public sealed class UnreliableStoreTests : IDisposable
     [Theory]
     [InlineData(false, PurchaseFailureReason.UserCancelled)]
     [InlineData(true, PurchaseFailureReason.NotPaidYet)]
-    public void PlayerCanStopWaitingForTheStoreAndStillGetsALatePayment(bool byKey, PurchaseFailureReason lateResponse)
+    public void PlayerCanStopWaitingForTheStoreAndStillGetsALatePayment(bool pressesEscape, PurchaseFailureReason lateResponse)
     {
         StartWithStore();
         int gemsBefore = _game.User.Gem;
@@ -99,7 +99,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.RunFor(2);
         Assert.Equal(nameof(ShopLoadingPopup), _game.PopupName);
         _game.RunFor(10);
-        if (byKey)
+        if (pressesEscape)
             _game.PressKey(Key.Escape);
         else
             _game.Tap("ShopLoadingPopup/CancelButton");

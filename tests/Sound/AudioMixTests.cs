@@ -166,18 +166,18 @@ public sealed class AudioMixTests : IDisposable
         sound.IsLooping = true;
         sound.Stop();
         Assert.Same(sound, Audio.Play(clip));
-        Assert.Equal([1, -1, 0, 0], MixSamplesAndGetSigns(4));
+        Assert.Equal([1, -1, 0, 0], GetSignsOfMixedSamples(4));
     }
 
     [Fact]
     public void SamplesThatAreTooLoudKeepTheirSign()
     {
         Audio.Play(new AudioClip("too loud", [1.5f, -1.5f]));
-        Assert.Equal([1, -1, 0, 0], MixSamplesAndGetSigns(4));
+        Assert.Equal([1, -1, 0, 0], GetSignsOfMixedSamples(4));
     }
 
     [Fact]
-    public void WhenTooManySoundsPlayANewOneReplacesTheOldest()
+    public void ANewSoundReplacesTheOldestWhenTooManySoundsPlay()
     {
         const int MaxSounds = 24;
         var sounds = Enumerable.Range(0, MaxSounds + 6).Select(i => Audio.Play(new AudioClip($"{i}", new float[9]))).ToList();
@@ -210,16 +210,16 @@ public sealed class AudioMixTests : IDisposable
 
     private static string MixSixSamplesInTwoRequests() => $"{DescribeMixedSamplesInTenths(2)} {DescribeMixedSamplesInTenths(4)}";
 
-    private static IEnumerable<int> MixSamplesAndGetSigns(int sampleCount)
+    private static IEnumerable<int> GetSignsOfMixedSamples(int sampleCount)
     {
         var samples = new float[sampleCount];
         Audio.MixSamples(samples);
         return samples.Select(sample => MathF.Sign(sample));
     }
 
-    private static float[] PlayAndMixCopies(AudioClip clip, int copies)
+    private static float[] PlayAndMixCopies(AudioClip clip, int copyCount)
     {
-        for (var i = 0; i < copies; i++)
+        for (var i = 0; i < copyCount; i++)
             Audio.Play(clip);
         var samples = new float[clip.Samples.Length];
         Audio.MixSamples(samples);

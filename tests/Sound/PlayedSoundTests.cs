@@ -105,17 +105,17 @@ public class PlayedSoundTests : ScreenTestBase
 
     private void RestartWithoutMusic()
     {
-        Game.Master.BoardEntity.Settings.IsMusicMuted = true;
+        Game.Master.PlayerSave.Settings.IsMusicMuted = true;
         Game.User.SavePlayerData();
         Game.Restart();
     }
 
     private void AssertSounds(string sounds, Action action)
     {
-        Game.TakePlayedSounds();
+        Game.GetSoundsSinceLastCall();
         action();
         WaitUntilIdle();
         // An action may also complete a task, whose sound is left out.
-        Assert.Equal(sounds, string.Join(' ', Game.TakePlayedSounds().Where(clip => clip != "TaskGoReady")));
+        Assert.Equal(sounds, string.Join(' ', Game.GetSoundsSinceLastCall().Where(clip => clip != "TaskGoReady")));
     }
 }

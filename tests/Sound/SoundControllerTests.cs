@@ -6,7 +6,7 @@ public sealed class SoundControllerTests : IDisposable
 {
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
-    private SettingsEntity SavedSettings => _game.Master.BoardEntity.Settings;
+    private SettingsEntity SavedSettings => _game.Master.PlayerSave.Settings;
     private SoundController Controller => _game.Master.SoundController;
 
     public void Dispose() => _game.Dispose();
@@ -17,10 +17,10 @@ public sealed class SoundControllerTests : IDisposable
         SoundEffects.PlayButtonPress();
         _game.RunFor(0.05f);
         SoundEffects.PlayButtonPress();
-        Assert.Equal(["ButtonPress"], _game.TakePlayedSounds());
+        Assert.Equal(["ButtonPress"], _game.GetSoundsSinceLastCall());
         _game.RunFor(0.1f);
         SoundEffects.PlayButtonPress();
-        Assert.Equal(["ButtonPress"], _game.TakePlayedSounds());
+        Assert.Equal(["ButtonPress"], _game.GetSoundsSinceLastCall());
     }
 
     [Fact]
@@ -28,7 +28,7 @@ public sealed class SoundControllerTests : IDisposable
     {
         foreach (var sound in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin })
             SoundEffects.Play(sound);
-        Assert.Equal(["CollectCoin", "ChestPositioned"], _game.TakePlayedSounds());
+        Assert.Equal(["CollectCoin", "ChestPositioned"], _game.GetSoundsSinceLastCall());
     }
 
     [Fact]
@@ -37,7 +37,7 @@ public sealed class SoundControllerTests : IDisposable
         SoundEffects.PlayButtonPress();
         SoundEffects.Play(Sounds.LoadingScreen);
         SoundEffects.PlayButtonPress();
-        Assert.Equal(["ButtonPress", "LoadingScreen"], _game.TakePlayedSounds());
+        Assert.Equal(["ButtonPress", "LoadingScreen"], _game.GetSoundsSinceLastCall());
     }
 
     [Theory]
@@ -48,7 +48,7 @@ public sealed class SoundControllerTests : IDisposable
     public void TheSoundOfAMergeDependsOnTheItemLevelFromOneToTen(int itemLevel, string expectedSound)
     {
         SoundEffects.Play(Sounds.BoardItemMerge, itemLevel);
-        Assert.Equal([expectedSound], _game.TakePlayedSounds());
+        Assert.Equal([expectedSound], _game.GetSoundsSinceLastCall());
     }
 
     [Fact]
@@ -68,9 +68,9 @@ public sealed class SoundControllerTests : IDisposable
 
         SoundEffects.Play(PageTurn);
         _game.RunFor(0.4f);
-        Assert.Empty(_game.TakePlayedSounds());
+        Assert.Empty(_game.GetSoundsSinceLastCall());
         _game.RunFor(0.2f);
-        Assert.Equal(["late"], _game.TakePlayedSounds());
+        Assert.Equal(["late"], _game.GetSoundsSinceLastCall());
     }
 
     [Fact]
@@ -79,7 +79,7 @@ public sealed class SoundControllerTests : IDisposable
         Controller.AddFeatureSounds(sounds: null);
         SoundEffects.Play(Sounds.CardCollectionPageTurn);
         _game.RunFor(1);
-        Assert.Empty(_game.TakePlayedSounds());
+        Assert.Empty(_game.GetSoundsSinceLastCall());
     }
 
     [Fact]
@@ -130,9 +130,9 @@ public sealed class SoundControllerTests : IDisposable
         {
             // A clip is skipped if it has just been played.
             _game.RunFor(0.1f);
-            _game.TakePlayedSounds();
+            _game.GetSoundsSinceLastCall();
             SoundEffects.Play(Sounds.ItemSell);
-            return _game.TakePlayedSounds();
+            return _game.GetSoundsSinceLastCall();
         }
     }
 

@@ -66,7 +66,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     }
 
     [Fact]
-    public void EffectsAreLoadedAtTheStartAndMusicInTheBackgroundWhenItIsRequested()
+    public void EffectsLoadAtTheStartAndMusicLoadsInTheBackgroundWhenRequested()
     {
         const string EventMusic = "events/10100/tune",
             UnknownMusic = "events/10100/nothing";
@@ -128,11 +128,11 @@ public sealed class SynthesizedSoundTests : IDisposable
     [Theory]
     [InlineData(NoteA4Recipe, HertzOfA4)]
     [InlineData(BrightNoteA7Recipe, HertzOfA7)]
-    public void ANoteHasItsFrequency(string track, int hertz)
+    public void ANoteHasItsFrequency(string track, int expectedHertz)
     {
         var samples = RenderRecipeInOneSecondSteps(track);
         var wavesInFirstSecond = Enumerable.Range(0, Audio.SampleRate).Count(i => samples[i] <= 0 && samples[i + 1] > 0);
-        Assert.InRange(wavesInFirstSecond, hertz - 2, hertz + 2);
+        Assert.InRange(wavesInFirstSecond, expectedHertz - 2, expectedHertz + 2);
     }
 
     [Theory]

@@ -20,7 +20,7 @@ public sealed class EventOfferTests
     public void TheEventCurrencyOfferCanBeBoughtThreeTimes()
     {
         // A player without wands gets the offer by tapping a hat or the plus icon.
-        const string Hat = "HatTrickHatView/ClickButton",
+        const string Hat = "HatTrickHatView/HatButton",
             PlusIcon = "HatTrickMainPopup/OfferPlusIcon";
         using var game = OpenHatEvent();
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
@@ -31,7 +31,7 @@ public sealed class EventOfferTests
         Assert.Equal(gemsBefore + 2 * GemsPerPack, game.User.Gem);
         BuyPack(tappedButton: Hat, packsLeft: 1);
         Assert.Equal(gemsBefore + 3 * GemsPerPack, game.User.Gem);
-        Assert.False(game.HatTrick.HasSpecialOffer);
+        Assert.False(game.HatTrickHandler.HasSpecialOffer);
         Assert.Null(HeadlessEngine.FindVisibleNode(PlusIcon));
 
         // The reports name the tapped button and the packs that were left.
@@ -48,7 +48,7 @@ public sealed class EventOfferTests
 
         void BuyPack(string tappedButton, int packsLeft)
         {
-            game.HatTrick.SavedEvent.EventCurrency = 0;
+            game.HatTrickHandler.SavedEvent.EventCurrency = 0;
             game.Tap(tappedButton);
             game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
             game.RunFor(1);
@@ -64,7 +64,7 @@ public sealed class EventOfferTests
     }
 
     [Fact]
-    public void AfterTheEventABoughtPackGrantsItsGemsAtOnceAndItsWandsInTheNextEventRun()
+    public void APackConfirmedAfterTheEventGrantsItsGemsAtOnceAndItsWandsInTheNextEventRun()
     {
         using var game = OpenHatEvent();
         int gems = game.User.Gem;
@@ -78,7 +78,7 @@ public sealed class EventOfferTests
             Localizer.GetText("key_purchase_later"),
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
-        Assert.False(game.HatTrick.IsActive);
+        Assert.False(game.HatTrickHandler.IsActive);
         Assert.Equal(gems + GemsPerPack, game.User.Gem);
 
         game.RunFor(1);
@@ -90,7 +90,7 @@ public sealed class EventOfferTests
         game.RunFor(1);
         const int WandsAtStart = 3;
         Assert.Equal(WandsAtStart + WandsPerPack, game.WandCount);
-        Assert.Empty(game.Master.BoardEntity.GetPopupOffersEntity().WaitingForEvents);
+        Assert.Empty(game.Master.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
     }
 
     /// <summary>The payment took days, and the player has seen the event's end popup in the meantime.</summary>
@@ -98,10 +98,10 @@ public sealed class EventOfferTests
     public void APurchaseForAnInactiveEventGrantsItsGemsAtOnce()
     {
         using var game = OpenHatEvent();
-        game.HatTrick.OnEndPopupShown();
+        game.HatTrickHandler.OnEndPopupShown();
         game.Restart(SecondsUntilEventIsOver);
         game.RunFor(2);
-        Assert.False(game.HatTrick.IsInitialized);
+        Assert.False(game.HatTrickHandler.IsInitialized);
         int gems = game.User.Gem;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!);
         game.ConfirmPurchase();
@@ -111,7 +111,7 @@ public sealed class EventOfferTests
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
         Assert.Equal(gems + GemsPerPack, game.User.Gem);
-        var itemsForNextRun = Assert.Single(game.Master.BoardEntity.GetPopupOffersEntity().WaitingForEvents);
+        var itemsForNextRun = Assert.Single(game.Master.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
         Assert.Equal(WandsPerPack, itemsForNextRun.Contents.EventCurrency);
     }
 
@@ -206,11 +206,11 @@ public sealed class EventOfferTests
         var offer = SpecialOfferHandler.FindOfferConfig("guess_hammers")!;
         Assert.True(offer.NoCurrencyTriggerTap);
         offer.NoCurrencyTriggerAuto = true;
-        game.GuessWho.SavedEvent.EventCurrency = 1;
-        game.GuessWho.OpenEventPopup();
+        game.GuessWhoHandler.SavedEvent.EventCurrency = 1;
+        game.GuessWhoHandler.OpenEventPopup();
         game.RunUntil(() => game.PopupName == nameof(GuessWhoMainPopup) && game.AcceptsInput);
-        foreach (var tile in game.GuessWho.TileArea.Cells.Where(cell => cell.Item == null).Take(2).ToList())
-            game.HitTile(tile.Position.x, tile.Position.y);
+        foreach (var tile in game.GuessWhoHandler.CurrentWall.Cells.Where(cell => cell.Item == null).Take(2).ToList())
+            game.TapTile(tile.Position.x, tile.Position.y);
         game.RunFor(3);
         Assert.Equal(nameof(SpecialOfferPopup), game.PopupName);
         const int EventAndOneOffer = 2;
@@ -242,7 +242,7 @@ public sealed class EventOfferTests
         {
             game.CallCheat("SetHatLevel", $"level={FirstLevelWithOffer}");
             game.GoHome();
-            game.HatTrick.SavedEvent.EventCurrency = 0;
+            game.HatTrickHandler.SavedEvent.EventCurrency = 0;
             game.Tap("RecurringEventHomeIcon/Button");
             game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
             game.RunFor(1);
@@ -274,7 +274,7 @@ public sealed class EventOfferTests
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
-        var id = TimedEventTestGame.EventIdsAndDelaysByName[name].ID;
+        var id = TimedEventTestGame.EventIdsAndStartDelaysByName[name].ID;
         var offers = game.Master.SpecialOffersConfig!.FeatureOffers;
         var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";

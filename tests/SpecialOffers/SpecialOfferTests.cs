@@ -48,7 +48,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         RestartLater(0);
         var inTwoMonths = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.OneDayInMilliSeconds;
-        _game.Master.BoardEntity.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = inTwoMonths });
+        _game.Master.PlayerSave.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = inTwoMonths });
         AdvanceTime(SecondsUntilWeekendHasStarted);
         Assert.NotNull(OfferHandler.ActiveCalendarOffer);
     }
@@ -117,7 +117,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         RestartLater(SecondsUntilWeekendHasStarted);
         var (offer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
-        savedOffer.SaveFirstSeenAndEndTime(savedOffer.GetCurrentOfferTime() + 60_000);
+        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeForOffer() + 60_000);
         long endBefore = savedOffer.CalculatedEndTimeMillis;
 
         const int NewCap = 5;
@@ -130,7 +130,7 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
-    public void TheStarterPackOpensFirstAndTheOfferOnTheNextVisitToTheHomeScreen()
+    public void TheStarterPackOpensFirstAndTheOfferOpensAtTheNextHomeVisit()
     {
         StartWithStarterPackAndOffer(hoursUntilOfferEnds: 47.5);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
@@ -139,7 +139,7 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
-    public void TheStarterPackOpensFirstAndTheOfferOnTheNextDay()
+    public void TheStarterPackOpensFirstAndTheOfferOpensOnTheNextDay()
     {
         StartWithStarterPackAndOffer(hoursUntilOfferEnds: 47.5);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
@@ -198,7 +198,7 @@ public sealed class SpecialOfferTests : IDisposable
         var calendar = RemoteFeatures.FeatureCalendar.BuiltInJson.DeepClone();
         foreach (var part in calendar.SelectTokens("OfferCalendar.Weeks[*].Parts[*]"))
             (part["StartDay"], part["DurationDays"], part["DefaultOfferIDs"]) = (0, 7, new JArray("another"));
-        _game.StartFakeServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
+        _game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.FeatureCalendar.Key, calendar);
         _game.Restart(60);
         _game.RunFor(2);
     }
@@ -242,7 +242,7 @@ public sealed class SpecialOfferTests : IDisposable
 
         void BuyPackageWithoutClaimingItsGift() => savedOffer.PackageClaimed[0] = true;
 
-        void EndFirstOffer() => savedOffer.CalculatedEndTimeMillis = savedOffer.GetCurrentOfferTime() - 1;
+        void EndFirstOffer() => savedOffer.CalculatedEndTimeMillis = savedOffer.GetCurrentTimeForOffer() - 1;
 
         SpecialOfferConfig ScheduleNextOfferAtTheSameTime()
         {
@@ -280,25 +280,25 @@ public sealed class SpecialOfferTests : IDisposable
         RestartLater(SecondsUntilWeekendHasStarted);
         var savedOffer = OfferHandler.ActiveCalendarOffer!.Value.SavedOffer;
         var end = savedOffer.CalculatedEndTimeMillis;
-        savedOffer.SaveFirstSeenAndEndTime(end + 60_000);
+        savedOffer.StartOfferCountdown(end + 60_000);
         Assert.Equal(end, savedOffer.CalculatedEndTimeMillis);
     }
 
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ALatePurchaseCountsOnlyForTheOfferRunThatSoldIt(bool isFromThisRun)
+    public void ALatePurchaseCountsOnlyForTheOfferRunThatSoldIt(bool isFromCurrentOfferRun)
     {
         RestartLater(SecondsUntilWeekendHasStarted);
         var (offer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
-        savedOffer.SaveFirstSeenAndEndTime(savedOffer.GetCurrentOfferTime());
+        savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeForOffer());
         var product = offer.Packages[0].FindShopPackage()!;
         // The time at which the player first saw an offer identifies its run.
-        var run = isFromThisRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
+        var run = isFromCurrentOfferRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
         PendingPurchase purchase = new() { OfferID = offer.OfferID, Turn = run };
-        PurchaseGranter.GrantPackage(product, purchase, _game.Master.BoardEntity);
+        PurchaseGranter.GrantPackage(product, purchase, _game.Master.PlayerSave);
         var isCounted = savedOffer.OfferClaimCount > 0 || savedOffer.PackageClaimed.Contains(true);
-        Assert.Equal(isFromThisRun, isCounted);
+        Assert.Equal(isFromCurrentOfferRun, isCounted);
     }
 
     [Fact]
@@ -468,7 +468,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         RestartOnHomeScreen();
         var gemsBefore = _game.User.Gem;
-        var savedOffers = _game.Master.BoardEntity.GetPopupOffersEntity();
+        var savedOffers = _game.Master.PlayerSave.GetPopupOffersEntity();
         var boughtPackage = SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Packages[0];
         var otherPackage = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages[0];
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreatOfferId)!);
@@ -486,7 +486,7 @@ public sealed class SpecialOfferTests : IDisposable
         _game.Restart();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + GemsInDoubleTreat, _game.User.Gem);
-        Assert.Null(_game.Master.BoardEntity.GetPopupOffersEntity().LastClickedOfferPackage);
+        Assert.Null(_game.Master.PlayerSave.GetPopupOffersEntity().LastClickedOfferPackage);
 
         void RemovePendingPurchaseAndOffers()
         {
@@ -529,9 +529,9 @@ public sealed class SpecialOfferTests : IDisposable
         }
     }
 
-    private void BuyPackage(int package)
+    private void BuyPackage(int packageIndex)
     {
-        TapButtonOfPackage(package);
+        TapButtonOfPackage(packageIndex);
         _game.ConfirmPurchase();
         _game.RunUntil(() => _game.PopupName == nameof(PurchaseCompletePopup));
     }
@@ -574,7 +574,7 @@ public sealed class SpecialOfferTests : IDisposable
         var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
         (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (isFirstSpecial, isNextSpecial, first.OfferSchedule);
         _game.RunFor(1);
-        return (savedOffer, _game.Master.BoardEntity.GetPopupOffersEntity().Offers);
+        return (savedOffer, _game.Master.PlayerSave.GetPopupOffersEntity().Offers);
     }
 
     private void AdvanceTime(double seconds)

@@ -32,32 +32,32 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
     [Theory]
     [MemberData(nameof(DaysAndAbsences))]
-    public void ThePlayerOwnsTheSameWhetherTheGameWasClosedMinimisedOrAsleep(double day, int seconds)
+    public void ThePlayerOwnsTheSameWhetherTheGameWasClosedMinimisedOrAsleep(double day, int absenceSeconds)
     {
         var closed = absences.PlayAndDescribeOwnedItems(day, game =>
         {
             game.Close();
-            Device.AdvanceVirtualTime(seconds);
+            Device.AdvanceVirtualTime(absenceSeconds);
             game.Start();
         });
-        Assert.Equal(closed, absences.PlayAndDescribeOwnedItems(day, game => game.MinimizeWindowFor(seconds)));
-        Assert.Equal(closed, absences.PlayAndDescribeOwnedItems(day, game => game.SimulateComputerSleep(seconds)));
+        Assert.Equal(closed, absences.PlayAndDescribeOwnedItems(day, game => game.MinimizeWindowFor(absenceSeconds)));
+        Assert.Equal(closed, absences.PlayAndDescribeOwnedItems(day, game => game.SimulateComputerSleep(absenceSeconds)));
     }
 
     /// <param name="day">The day on which the clock is wrong, in seconds after the first day of the test clock.</param>
-    /// <param name="seconds">By how many seconds the clock is wrong.</param>
+    /// <param name="absenceSeconds">By how many seconds the clock is wrong.</param>
     [Theory]
     [MemberData(nameof(DaysAndAbsences))]
     [InlineData(0, FourWeeksInSeconds)]
     [InlineData(690_000, FourWeeksInSeconds)]
     [InlineData(2_080_800, FourWeeksInSeconds)]
-    public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int seconds)
+    public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int absenceSeconds)
     {
-        var secondsAsleepAfterwards = Math.Max(seconds, NineDaysInSeconds);
+        var secondsAsleepAfterwards = Math.Max(absenceSeconds, NineDaysInSeconds);
         // All cases with the same day and length share one result with a correct clock.
         var resultWithCorrectClock = absences.PlayOrGetCachedResult((day, secondsAsleepAfterwards), () => PlayWithClockWrongBy(0));
-        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-seconds));
-        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(seconds));
+        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(-absenceSeconds));
+        Assert.Equal(resultWithCorrectClock, PlayWithClockWrongBy(absenceSeconds));
 
         string PlayWithClockWrongBy(int secondsAhead)
         {
@@ -90,7 +90,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     /// <summary>If the clock is ahead when a closed game starts, the game treats the difference as time that has passed.</summary>
     /// <param name="day">The day of the restart, in seconds after the first day of the test clock.</param>
     [Theory]
-    [TakesLong]
+    [SlowTest]
     [InlineData(170_000)]
     [InlineData(1_380_000)]
     [InlineData(2_080_800)]
@@ -138,7 +138,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         public string PlayAndDescribeOwnedItems(double day, Action<HeadlessGame> actions)
         {
             if (!_saveFoldersByDay.TryGetValue(day, out var saveFolder))
-                _saveFoldersByDay[day] = saveFolder = CreateSave(day);
+                _saveFoldersByDay[day] = saveFolder = CreateSaveOfDay(day);
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
             foreach (var file in Directory.GetFiles(saveFolder))
                 File.Copy(file, Path.Combine(folder, Path.GetFileName(file)));
@@ -177,7 +177,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         }
 
         internal static List<RecurringEventEntity> GetEventRuns(HeadlessGame game) =>
-            game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
+            game.Master.PlayerSave.FeatureEntity.RecurringEventEntities;
 
         /// <summary>Describes the player's progress in features that end.</summary>
         internal static string DescribeProgress(HeadlessGame game)
@@ -187,7 +187,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             [
                 $"garden: {(garden?.Progress > 0 ? garden.Progress : 0)}",
                 // Says only whether the player has passed the paid step, because the gifts after it may have been granted automatically.
-                $"trail: {EndlessTreasureHandler.Current!.OpenStepIndex > FirstPaidStepIndex}",
+                $"trail: {EndlessTreasureHandler.Current!.CurrentStepIndex > FirstPaidStepIndex}",
                 $"album: {CardAlbumManager.Current!.CurrentAlbum?.AlbumEntity.GetTotalOwnedCardCount()}",
             ];
             return string.Join('\n', progress);
@@ -196,7 +196,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         /// <summary>Returns the remaining time of unlimited energy, the trade and the timed customer, in quarters of an hour.</summary>
         internal static IEnumerable<double> GetRemainingTimerQuarterHours(HeadlessGame game)
         {
-            var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
+            var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
             var unlimited = save.User.UnlimitedEnergyEntity;
             long[] ends =
             [
@@ -210,13 +210,13 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         private static HeadlessGame OpenGame(string folder, double day)
         {
             var game = new HeadlessGame(folder);
-            AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+            AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
             HeadlessEngine.SetPaymentStoreOpen(true);
             game.ShiftClock(day);
             return game;
         }
 
-        private static string CreateSave(double day)
+        private static string CreateSaveOfDay(double day)
         {
             var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
             using var game = OpenGame(folder, day);
@@ -266,7 +266,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
             var shop = IAPController.GetPackagesConfig();
             ShopBasePackage?[] goods =
             [
-                shop.GetEndlessTreasurePackages().Find(package => trail.DoesOpenStepSellPackage(package.ID))!,
+                shop.GetEndlessTreasurePackages().Find(package => trail.DoesCurrentStepSellPackage(package.ID))!,
                 shop.FindPackageByProductId(SpecialOfferHandler.Current!.ActiveCalendarOffer?.Config.Packages[0].PackageID),
             ];
             foreach (var package in goods.OfType<ShopBasePackage>())
@@ -307,7 +307,7 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
 
         private static string DescribeOwnedItems(HeadlessGame game)
         {
-            var save = game.Master.BoardEntity;
+            var save = game.Master.PlayerSave;
             var (user, features) = (save.User, save.FeatureEntity);
             var items = save.Positions.Select(place => place.Item).OfType<ItemEntity>().Concat(save.Inventory.InventoryItems);
             string[] owned =

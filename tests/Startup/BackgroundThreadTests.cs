@@ -13,7 +13,7 @@ public sealed class BackgroundThreadTests : IDisposable
     [Fact]
     public void AResponseThatArrivesAfterARestartRemovesNoFeature()
     {
-        var services = _game.StartFakeServices();
+        var services = _game.StartFakeOnlineServices();
         _game.StartAtLevel(9);
         var featuresBefore = RemoteFeatureCount;
         _game.Close();
@@ -53,20 +53,20 @@ public sealed class BackgroundThreadTests : IDisposable
     [Fact]
     public void AGameThatRestartsOfflineKeepsItsBoard()
     {
-        _game.StartFakeServices();
+        _game.StartFakeOnlineServices();
         _game.RunsJobsOnOtherThreads = true;
         _game.StartAtLevel(9);
         _game.MergeTwoItems();
         _game.Master.RestartApp();
         _game.RunFrames(10);
         _game.RunUntil(() => _game.AcceptsInput);
-        var board = _game.DescribeState();
+        var board = _game.DescribeGameState();
 
         Device.IsOnline = false;
         _game.RunFor(1);
         _game.Restart();
         Device.IsOnline = true;
         _game.RunFor(1);
-        Assert.Equal(board, _game.DescribeState());
+        Assert.Equal(board, _game.DescribeGameState());
     }
 }

@@ -37,7 +37,7 @@ public sealed class BoardWeekLevelTests
         game.FrameCompleted = () => shownRewards.UnionWith(FindFlyingRewards());
 
         game.Master.PendingLevelUpChest = new(chest, new(), IsFromEventBoard: true);
-        EventBus<TaskEvents.LevelUpClosed>.Raise(new(game.User, IsEventBoard: true));
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(game.User, IsEventBoard: true));
         game.RunFor(8);
 
         string[] expectedRewards = [$"+{Gems}", $"+{Energy}", $"+{Coins}", $"booster-1 x{Boosters}", $"items/{Makeup2} x{MakeupItems}"];
@@ -58,9 +58,9 @@ public sealed class BoardWeekLevelTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        game.Master.SetInventoryOfferShown(isEvent: true);
-        Assert.True(game.Master.IsInventoryOfferShown(isEvent: true));
-        Assert.False(game.Master.IsInventoryOfferShown(isEvent: false));
+        game.Master.MarkInventoryOfferAsShown(isEventBoard: true);
+        Assert.True(game.Master.IsInventoryOfferShown(isEventBoard: true));
+        Assert.False(game.Master.IsInventoryOfferShown(isEventBoard: false));
     }
 
     [Fact]
@@ -75,7 +75,7 @@ public sealed class BoardWeekLevelTests
     }
 
     [Fact]
-    public void OneEnergyThatWasDueWhileMinimisedIsGrantedOnBothBoards()
+    public void OneEnergyPointDueWhileMinimisedIsGrantedOnBothBoards()
     {
         using var game = new BoardWeekTestGame();
         var soon = DateUtils.GetCurrentUnixMilliseconds() + 10_000;
@@ -104,7 +104,7 @@ public sealed class BoardWeekLevelTests
         bool IsAllowed(int mainEnergy, int eventEnergy)
         {
             (game.User.Energy, game.EventSave.SpecialEnergy) = (mainEnergy, eventEnergy);
-            return AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, printLogs: false);
+            return AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false);
         }
     }
 

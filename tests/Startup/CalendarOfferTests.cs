@@ -73,7 +73,7 @@ public sealed class CalendarOfferTests : IDisposable
     }
 
     [Fact]
-    public void WithoutTheCardCollectionTheDateNightOfferFollowsTheEventSchedule()
+    public void TheDateNightOfferFollowsTheEventScheduleWithoutTheCardAlbum()
     {
         var offers = FindRemainingEventOffers(DateNightVariantWithoutCards);
         Assert.Equal(
@@ -86,7 +86,7 @@ public sealed class CalendarOfferTests : IDisposable
     [Theory]
     [InlineData(DateNightVariantWithCards)]
     [InlineData(DateNightVariantWithCards + 1)]
-    public void WithTheCardCollectionTheDateNightOfferHasItsOwnSchedule(int dateNightVariant)
+    public void TheDateNightOfferHasItsOwnScheduleWithTheCardAlbum(int dateNightVariant)
     {
         var offers = FindRemainingEventOffers(dateNightVariant);
         Assert.Equal(
@@ -144,7 +144,7 @@ public sealed class CalendarOfferTests : IDisposable
         };
         var dateNight =
             themeInCalendar == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{themeInCalendar}}" }""";
-        CalendarOfferScheduler.RemoveOffersOfOtherVariants(offers, CreateCalendar("", dateNight));
+        CalendarOfferScheduler.RemoveOffersOfOtherEventVariants(offers, CreateCalendar("", dateNight));
         return offers.FeatureOffers;
     }
 }

@@ -9,8 +9,8 @@ public sealed class DamagedSaveFileTests : IDisposable
     /// <summary>The text of a save without any data.</summary>
     private const string EmptySave = "{}";
 
-    private const int EarlierCoins = 111,
-        LatestCoins = 222;
+    private const int EarlierSavedCoins = 111,
+        LatestSavedCoins = 222;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -38,8 +38,8 @@ public sealed class DamagedSaveFileTests : IDisposable
     /// <param name="damage">Gets the content of the latest file, and returns its damaged text and the part that the backup must contain.</param>
     private void AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(Func<JObject, (string DamagedFile, string BackedUpText)> damage)
     {
-        SaveWithCoins(EarlierCoins);
-        SaveWithCoins(LatestCoins);
+        SaveWithCoins(EarlierSavedCoins);
+        SaveWithCoins(LatestSavedCoins);
         var path = PlayerDataFiles.GetPath(Store.FileName);
         var (damagedFile, backedUpText) = damage(JObject.Parse(File.ReadAllText(path)));
         File.WriteAllText(path, damagedFile);
@@ -48,9 +48,9 @@ public sealed class DamagedSaveFileTests : IDisposable
         Store.SetString("early", "flush");
         Store.Flush();
         _game.Start();
-        Assert.Equal(EarlierCoins, _game.User.Coin);
+        Assert.Equal(EarlierSavedCoins, _game.User.Coin);
         _game.CrashAndStart();
-        Assert.Equal(EarlierCoins, _game.User.Coin);
+        Assert.Equal(EarlierSavedCoins, _game.User.Coin);
 
         var backups = Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Select(File.ReadAllText);
         Assert.Contains(backups, text => text.Contains(backedUpText));
@@ -60,7 +60,7 @@ public sealed class DamagedSaveFileTests : IDisposable
     public void ClosingTheGameSavesChangesThatRequestedNoSave()
     {
         _game.RunFor(1);
-        _game.User.Coin += LatestCoins;
+        _game.User.Coin += LatestSavedCoins;
         var coins = _game.User.Coin;
         _game.Restart();
         Assert.Equal(coins, _game.User.Coin);
@@ -70,14 +70,14 @@ public sealed class DamagedSaveFileTests : IDisposable
     public void AnItemMovedIntoTheInventoryIsSavedOnce()
     {
         _game.RunFor(1);
-        var save = _game.Master.BoardEntity;
+        var save = _game.Master.PlayerSave;
         var place = save.Positions.First(position => position.FindUncoveredItem() != null);
 
         save.Inventory.AddToInventory(place.Item!);
         place.RemoveItemAndItemUnderCloud();
         _game.RunFor(0.2f);
 
-        var saved = JsonUtils.LoadSave<BoardEntity>(MasterController.MainBoardLabel)!;
+        var saved = JsonUtils.LoadSave<PlayerSave>(MasterController.MainBoardLabel)!;
         Assert.Single(saved.Inventory.InventoryItems);
         Assert.Null(saved.Positions[save.Positions.IndexOf(place)].Item);
     }
@@ -104,9 +104,9 @@ public sealed class DamagedSaveFileTests : IDisposable
     [InlineData("User.Boosters")]
     public void ASaveWithAMissingPartStillStarts(string part)
     {
-        SaveWithCoins(LatestCoins);
-        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(JValue.CreateNull()), bothCopies: true);
-        AssertRecoveredWithCoins(LatestCoins);
+        SaveWithCoins(LatestSavedCoins);
+        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(JValue.CreateNull()), changesBothCopies: true);
+        AssertRecoveredWithCoins(LatestSavedCoins);
     }
 
     [Theory]
@@ -114,10 +114,10 @@ public sealed class DamagedSaveFileTests : IDisposable
     [InlineData("User.Level", 0)]
     public void ACompletePreviousCopyIsPreferredToAnIncompleteSave(string part, int? missingValue)
     {
-        SaveWithCoins(EarlierCoins);
-        SaveWithCoins(LatestCoins);
-        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(new JValue(missingValue)), bothCopies: false);
-        AssertRecoveredWithCoins(EarlierCoins);
+        SaveWithCoins(EarlierSavedCoins);
+        SaveWithCoins(LatestSavedCoins);
+        ChangeSavedFiles(save => save.SelectToken(part)!.Replace(new JValue(missingValue)), changesBothCopies: false);
+        AssertRecoveredWithCoins(EarlierSavedCoins);
     }
 
     [Fact]
@@ -126,17 +126,17 @@ public sealed class DamagedSaveFileTests : IDisposable
         const int Boosters = 5,
             SeenClips = 7;
         (_game.User.Boosters[1].BoosterCount, _game.User.RewardedAdEntity.ClipsSeen) = (Boosters, SeenClips);
-        SaveWithCoins(EarlierCoins);
-        SaveWithCoins(LatestCoins);
+        SaveWithCoins(EarlierSavedCoins);
+        SaveWithCoins(LatestSavedCoins);
         ChangeSavedFiles(
             save =>
             {
                 save["User"]!["Boosters"]![1] = JValue.CreateNull();
                 save["User"]!["RewardedAdEntity"]!.Parent!.Remove();
             },
-            bothCopies: false
+            changesBothCopies: false
         );
-        Assert.Equal(LatestCoins, _game.User.Coin);
+        Assert.Equal(LatestSavedCoins, _game.User.Coin);
         Assert.Equal(Boosters, _game.User.Boosters[1].BoosterCount);
         Assert.Equal(SeenClips, _game.User.RewardedAdEntity.ClipsSeen);
     }
@@ -146,7 +146,7 @@ public sealed class DamagedSaveFileTests : IDisposable
     {
         _game.User.AddWonItem(MakeupSetId, 2, "");
         var won = _game.User.ActiveRewards.Count;
-        SaveWithCoins(LatestCoins);
+        SaveWithCoins(LatestSavedCoins);
         ChangeSavedFiles(
             save =>
             {
@@ -162,11 +162,11 @@ public sealed class DamagedSaveFileTests : IDisposable
                     if (list.Count > 0 && list[0] is JObject)
                         list.AddFirst(JValue.CreateNull());
             },
-            bothCopies: true
+            changesBothCopies: true
         );
         Assert.Equal(won, _game.User.ActiveRewards.Count);
         // Some lists contain plain numbers, among which a null is an error. So the player sees the popup for a recovered save.
-        AssertRecoveredWithCoins(LatestCoins);
+        AssertRecoveredWithCoins(LatestSavedCoins);
     }
 
     [Fact]
@@ -174,30 +174,30 @@ public sealed class DamagedSaveFileTests : IDisposable
     {
         _game.User.Level = 12;
         _game.SkipIntroductions();
-        SaveWithCoins(LatestCoins);
+        SaveWithCoins(LatestSavedCoins);
         ChangeSavedFiles(
             save =>
             {
                 save["User"]!["NextEnergyUpdatesAt"] = "soon";
                 save["Positions"]![20]!["Item"] = "a comb";
             },
-            bothCopies: true
+            changesBothCopies: true
         );
         Assert.Equal(12, _game.User.Level);
-        AssertRecoveredWithCoins(LatestCoins);
+        AssertRecoveredWithCoins(LatestSavedCoins);
     }
 
     [Fact]
     public void ThePlayersDataIsReadFromFilesThatAreDamagedElsewhere()
     {
-        SaveWithCoins(LatestCoins);
+        SaveWithCoins(LatestSavedCoins);
         _game.SimulateCrash();
         // Without the quotation mark before another entry, neither file is valid JSON.
         foreach (var path in new[] { Store.FileName, Store.PreviousFileName }.Select(PlayerDataFiles.GetPath))
             File.WriteAllText(path, File.ReadAllText(path).Replace("\"service_profile\"", "xservice_profile\""));
         _game.SimulateCrash();
         _game.Start();
-        AssertRecoveredWithCoins(LatestCoins);
+        AssertRecoveredWithCoins(LatestSavedCoins);
         // Both damaged files are backed up. The files that the game saved afterwards are not.
         Assert.Equal(2, Directory.GetFiles(PlayerDataFiles.GetPath(PlayerDataFiles.DamagedFilesFolder)).Length);
     }
@@ -222,10 +222,10 @@ public sealed class DamagedSaveFileTests : IDisposable
     }
 
     /// <summary>Changes the player's data in the newest save file, or also in its previous copy, and starts the game again.</summary>
-    private void ChangeSavedFiles(Action<JObject> change, bool bothCopies)
+    private void ChangeSavedFiles(Action<JObject> change, bool changesBothCopies)
     {
         _game.SimulateCrash();
-        foreach (var name in bothCopies ? new[] { Store.FileName, Store.PreviousFileName } : [Store.FileName])
+        foreach (var name in changesBothCopies ? new[] { Store.FileName, Store.PreviousFileName } : [Store.FileName])
         {
             var path = PlayerDataFiles.GetPath(name);
             var store = JObject.Parse(File.ReadAllText(path));

@@ -6,7 +6,7 @@ namespace Tests.StartupTests;
 public sealed class EnergyAndTimerTests
 {
     private const long EnergyIntervalMs = 120_000,
-        FirstEnergyDueAt = 1_000_000;
+        FirstEnergyDueMs = 1_000_000;
 
     private const int SecondsPerHour = 3600,
         UnlimitedEnergySeconds = 900,
@@ -20,25 +20,25 @@ public sealed class EnergyAndTimerTests
     [InlineData(60, 3)]
     [InlineData(1, 1)]
     [InlineData(-20, 0)]
-    public void ThreeEnergyThatBecameDueOfflineAreGrantedUpToTheMaximum(int missingToMaximum, int grantedEnergy)
+    public void ThreeEnergyPointsDueWhileOfflineAreGrantedUpToTheMaximum(int missingToMaximum, int grantedEnergy)
     {
-        const long ThirdEnergyDueAt = FirstEnergyDueAt + 2 * EnergyIntervalMs,
-            FourthEnergyDueAt = FirstEnergyDueAt + 3 * EnergyIntervalMs;
+        const long ThirdEnergyDueAt = FirstEnergyDueMs + 2 * EnergyIntervalMs,
+            FourthEnergyDueAt = FirstEnergyDueMs + 3 * EnergyIntervalMs;
         Assert.Equal(
             new(grantedEnergy, FourthEnergyDueAt),
-            OfflineEnergy.Calculate(ThirdEnergyDueAt + 10_000, FirstEnergyDueAt, EnergyIntervalMs, missingToMaximum)
+            OfflineEnergyRefill.Calculate(ThirdEnergyDueAt + 10_000, FirstEnergyDueMs, EnergyIntervalMs, missingToMaximum)
         );
     }
 
     [Fact]
     public void NoOfflineEnergyIsGrantedBeforeItIsDue() =>
-        Assert.Equal(new(0, FirstEnergyDueAt), OfflineEnergy.Calculate(FirstEnergyDueAt - 1, FirstEnergyDueAt, EnergyIntervalMs, 60));
+        Assert.Equal(new(0, FirstEnergyDueMs), OfflineEnergyRefill.Calculate(FirstEnergyDueMs - 1, FirstEnergyDueMs, EnergyIntervalMs, 60));
 
     [Fact]
-    public void NoOfflineEnergyIsGrantedInTheVeryMillisecondInWhichItIsDue() =>
+    public void NoOfflineEnergyIsGrantedInTheExactMillisecondWhenItIsDue() =>
         Assert.Equal(
-            new(0, FirstEnergyDueAt + EnergyIntervalMs),
-            OfflineEnergy.Calculate(FirstEnergyDueAt, FirstEnergyDueAt, EnergyIntervalMs, 60)
+            new(0, FirstEnergyDueMs + EnergyIntervalMs),
+            OfflineEnergyRefill.Calculate(FirstEnergyDueMs, FirstEnergyDueMs, EnergyIntervalMs, 60)
         );
 
     [Theory]
@@ -66,7 +66,7 @@ public sealed class EnergyAndTimerTests
     }
 
     [Fact]
-    public void OneEnergyIsRefilledAtOnceWhenEnergyIsSpentAfterAnHourOfFullEnergy()
+    public void OneEnergyPointIsRefilledAtOnceWhenEnergyIsSpentAfterAnHourOfFullEnergy()
     {
         using var game = new HeadlessGame().Start();
         game.ShiftClock(SecondsPerHour);
@@ -86,16 +86,16 @@ public sealed class EnergyAndTimerTests
     [Theory]
     [InlineData(HoursUntilNextDay)]
     [InlineData(HoursUntilDayAfterNext)]
-    public void MidnightResetsTheDailyLimits(int hoursAway)
+    public void MidnightResetsTheDailyLimits(int absenceHours)
     {
         using var game = new HeadlessGame().Start();
         // These are functions because a restart replaces the current save.
         UserEntity.WatchedAdCountsEntity Clips() => game.User.RewardedAdEntity;
-        OutOfEnergyPackEntity Packs() => game.Master.BoardEntity.GetShopEntity().OutOfEnergyPackEntity;
+        OutOfEnergyPackEntity Packs() => game.Master.PlayerSave.GetShopEntity().OutOfEnergyPackEntity;
         (game.User.DailyReward.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (true, 3);
         (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased) = (2, 5, 1);
 
-        game.MinimizeWindowFor(hoursAway * SecondsPerHour);
+        game.MinimizeWindowFor(absenceHours * SecondsPerHour);
 
         Assert.Equal(0, Clips().EnergyRefillAdCount);
         Assert.Equal(0, game.User.DailyInterstitialCount);
@@ -125,13 +125,13 @@ public sealed class EnergyAndTimerTests
     [InlineData(HoursUntilNextDay, true, true)]
     [InlineData(HoursUntilNextDay, false, false)]
     [InlineData(HoursUntilDayAfterNext, true, false)]
-    public void TheDailyStreakIsKeptOnlyIfThePlayerCheckedInOnThePreviousDay(int hoursAway, bool checkedInBefore, bool isKept)
+    public void TheDailyStreakIsKeptOnlyIfThePlayerCheckedInOnThePreviousDay(int absenceHours, bool checkedInBefore, bool isKept)
     {
         const int Streak = 4;
         using var game = new HeadlessGame().Start();
         (game.User.DailyReward.VolatileProgress, game.User.DailyReward.CheckedInToday) = (Streak, checkedInBefore);
 
-        game.MinimizeWindowFor(hoursAway * SecondsPerHour);
+        game.MinimizeWindowFor(absenceHours * SecondsPerHour);
 
         Assert.Equal(isKept ? Streak : 0, game.User.DailyReward.VolatileProgress);
     }
@@ -156,7 +156,7 @@ public sealed class EnergyAndTimerTests
     }
 
     [Fact]
-    public void UnlimitedEnergyContinuesAfterTheClockWasAheadForASecond()
+    public void UnlimitedEnergyContinuesAfterTheClockWasBrieflyAhead()
     {
         using var game = new HeadlessGame().Start();
         StartUnlimitedEnergy(game);
@@ -232,7 +232,7 @@ public sealed class EnergyAndTimerTests
             game.MinimizeWindowFor(secondsMinimised);
         game.RunFor(1);
         var correctTime = CurrentTimeMs - clockShift * 1000;
-        Assert.InRange(SDKController.Instance!.GetLastServerTimeMs() - correctTime, -50, 50);
+        Assert.InRange(SDKController.Instance!.GetLastKnownServerTimeMs() - correctTime, -50, 50);
     }
 
     private static void StartUnlimitedEnergy(HeadlessGame game) =>

@@ -6,14 +6,14 @@ public sealed class EventScheduleTests
     private const int HoursPerDay = 24,
         SecondsPerHour = 3600;
 
-    /// <param name="hours">By how many hours the clock is changed, one change after the other.</param>
+    /// <param name="clockShiftsInHours">By how many hours the clock is changed, one change after the other.</param>
     [Theory]
     [InlineData(HoursPerDay, -HoursPerDay)]
     [InlineData(-HoursPerDay, HoursPerDay)]
-    public void SeasonsAlbumsAndEventsContinueAfterTheClockWasWrong(params int[] hours) =>
-        Assert.Equal(DescribeProgressAfterClockChanges(), DescribeProgressAfterClockChanges(hours));
+    public void SeasonsAlbumsAndEventsContinueAfterTheClockWasWrong(params int[] clockShiftsInHours) =>
+        Assert.Equal(DescribeProgressAfterClockChanges(), DescribeProgressAfterClockChanges(clockShiftsInHours));
 
-    private static string DescribeProgressAfterClockChanges(params int[] hours)
+    private static string DescribeProgressAfterClockChanges(params int[] clockShiftsInHours)
     {
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures(
@@ -37,7 +37,7 @@ public sealed class EventScheduleTests
             eventRun.Progress = 3;
         game.User.SavePlayerData();
 
-        foreach (var hoursToShift in hours)
+        foreach (var hoursToShift in clockShiftsInHours)
         {
             game.Restart(hoursToShift * SecondsPerHour);
             game.CloseAllPopups();
@@ -52,7 +52,7 @@ public sealed class EventScheduleTests
                 .. game
                     .User.SeasonPassEntity.Seasons.Where(season => season.Point > 0)
                     .Select(season => $"season {season.ID}: {season.Point} {season.Removed} {season.IsFinished}"),
-                .. game.Master.BoardEntity.FeatureEntity.CardCollectionEntity?.AlbumEntities.Select(album =>
+                .. game.Master.PlayerSave.FeatureEntity.CardCollectionEntity?.AlbumEntities.Select(album =>
                     $"album {album.ID}: {album.StartUnix} {album.StarCount} {album.IsFinishedCompletely}"
                 ) ?? [],
                 .. GetEventRuns(game)
@@ -66,5 +66,5 @@ public sealed class EventScheduleTests
     }
 
     private static List<RecurringEventEntity> GetEventRuns(HeadlessGame game) =>
-        game.Master.BoardEntity.FeatureEntity.RecurringEventEntities;
+        game.Master.PlayerSave.FeatureEntity.RecurringEventEntities;
 }

@@ -25,7 +25,7 @@ public sealed class ExpiredByWrongClockTests
             "trade",
             "board",
             (game, end) =>
-                game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end / 1000, new ItemChainLinkId(1, 0)) { Activated = true }],
+                game.Master.PlayerSave.Inventory.ArchiveTaskItems = [new(end / 1000, new ItemChainGenerationId(1, 0)) { Activated = true }],
             _ => IsComponentVisible<ArchiveTaskIcon>()
         ),
         (
@@ -60,13 +60,13 @@ public sealed class ExpiredByWrongClockTests
         (
             "starter pack",
             "home",
-            (game, end) => game.Master.BoardEntity.GetShopEntity().StarterPackEntity.StarterPackFinishTime = end,
+            (game, end) => game.Master.PlayerSave.GetShopEntity().StarterPackEntity.StarterPackFinishTime = end,
             _ => IsComponentVisible<StarterPackHomeIcon>()
         ),
     ];
 
     /// <param name="screen">The screen that is open when the clock is corrected.</param>
-    /// <param name="ahead">By how many seconds the clock was ahead.</param>
+    /// <param name="secondsAhead">By how many seconds the clock was ahead.</param>
     /// <param name="firstStep">How many of these seconds are corrected first; 0 if all are corrected at once.</param>
     [Theory]
     [InlineData("board", 2 * SecondsPerHour)]
@@ -75,7 +75,7 @@ public sealed class ExpiredByWrongClockTests
     [InlineData("board", 72 * SecondsPerHour)]
     // The player corrects the date first, and then the hour.
     [InlineData("home", 26 * SecondsPerHour, 24 * SecondsPerHour)]
-    public void EverythingThatExpiredUnderAFastClockReturnsWhenTheClockIsCorrected(string screen, int ahead, int firstStep = 0)
+    public void EverythingThatExpiredUnderAFastClockReturnsWhenTheClockIsCorrected(string screen, int secondsAhead, int firstStep = 0)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
@@ -86,12 +86,12 @@ public sealed class ExpiredByWrongClockTests
             timedItem.SetEnd(game, DateUtils.GetCurrentUnixMilliseconds() + SecondsPerHour * 1000);
         EventBusRaiser.SavePlayerData();
 
-        game.Restart(ahead);
+        game.Restart(secondsAhead);
         OpenScreen("board");
         OpenScreen("home");
         Assert.DoesNotContain(ExpirableOffersAndTimers, timedItem => timedItem.Name != "customer" && timedItem.IsActive(game));
         OpenScreen(screen);
-        foreach (var step in new[] { firstStep, ahead - firstStep })
+        foreach (var step in new[] { firstStep, secondsAhead - firstStep })
         {
             game.ShiftClock(-step);
             App.TryReportComputerSleepAsPause();
@@ -124,7 +124,7 @@ public sealed class ExpiredByWrongClockTests
     {
         const int ThreeDays = 72 * SecondsPerHour;
         using var game = new HeadlessGame().Start();
-        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
+        var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
         game.StartTrade(hours: 1);
         var safe = save.User.PiggyBankEntity;
         (safe.PiggyBankTotalGemCount, safe.FullPiggyBankPopupEndTime) = (GemsInFullSafe, now + 1000 * SecondsPerHour);
@@ -160,7 +160,7 @@ public sealed class ExpiredByWrongClockTests
         game.StartAtLevel(14, isStarterPackOffered: true);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
         var customer = game.FindCard(BoardTaskType.TimeLimited)!;
-        game.PutItemsForTask(customer);
+        game.PutItemsForTaskOnBoard(customer);
         game.RunFor(2);
 
         LetEverythingExpireInASecond();
@@ -175,11 +175,11 @@ public sealed class ExpiredByWrongClockTests
             [OnlyUnusedItem],
             ExpirableOffersAndTimers.Where(timedItem => timedItem.IsActive(game)).Select(timedItem => timedItem.Name)
         );
-        Assert.True(game.Master.BoardEntity.GetShopEntity().StarterPackEntity.StarterPackDisabled);
+        Assert.True(game.Master.PlayerSave.GetShopEntity().StarterPackEntity.StarterPackDisabled);
 
         void LetEverythingExpireInASecond()
         {
-            var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixMilliseconds());
+            var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
             foreach (var timedItem in ExpirableOffersAndTimers)
                 timedItem.SetEnd(game, now + 900);
             // The clock is an hour ahead.
@@ -187,7 +187,7 @@ public sealed class ExpiredByWrongClockTests
             save.BackUpExpiringEntities();
         }
 
-        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemChainLinkId(1, 0));
+        static void CompleteTrade() => CurrentGame.ItemChains.MarkArchiveTaskRemoved(new ItemChainGenerationId(1, 0));
 
         void BuyStarterPackAndSafe()
         {
@@ -197,7 +197,7 @@ public sealed class ExpiredByWrongClockTests
                 PurchaseGranter.GrantPackage(
                     package,
                     PendingPurchase.CreatePendingPurchase(package, click: default),
-                    game.Master.BoardEntity
+                    game.Master.PlayerSave
                 );
         }
 
@@ -219,7 +219,7 @@ public sealed class ExpiredByWrongClockTests
         game.Restart(72 * SecondsPerHour);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
         var next = game.FindCard(BoardTaskType.TimeLimited)!;
-        game.PutItemsForTask(next);
+        game.PutItemsForTaskOnBoard(next);
         game.RunFor(2);
         game.TapDoneButton(next);
         game.RunFor(5);
@@ -234,14 +234,14 @@ public sealed class ExpiredByWrongClockTests
     public void RestoredUnlimitedEnergyIsAddedToLaterUnlimitedEnergy()
     {
         using var game = new HeadlessGame().Start();
-        game.Master.BoardEntity.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
+        game.Master.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
         game.Master.ResumeUnlimitedEnergy();
 
         // The clock is a day ahead, so the first hour of unlimited energy is over. The player gets another hour.
         game.Restart(24 * SecondsPerHour);
         game.RunFor(1);
         Assert.False(game.User.UnlimitedEnergyEntity.Active);
-        game.Master.BoardEntity.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
+        game.Master.PlayerSave.ExtendUnlimitedEnergy(SecondsPerHour * 1000);
 
         // The corrected clock restores the first hour.
         game.Restart(-24 * SecondsPerHour);
@@ -258,12 +258,12 @@ public sealed class ExpiredByWrongClockTests
         game.StartAtLevel(14);
         const int HoursOfTrade = 48;
         var end = DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour;
-        game.Master.BoardEntity.Inventory.ArchiveTaskItems = [new(end, new ItemChainLinkId(1, 0))];
+        game.Master.PlayerSave.Inventory.ArchiveTaskItems = [new(end, new ItemChainGenerationId(1, 0))];
         EventBusRaiser.SavePlayerData();
 
         // The clock is a day ahead when the game shows the trade.
         game.Restart(24 * SecondsPerHour);
-        var trade = game.Master.BoardEntity.Inventory.ArchiveTaskItems[0];
+        var trade = game.Master.PlayerSave.Inventory.ArchiveTaskItems[0];
         (trade.Activated, trade.EndTimeSeconds) = (true, DateUtils.GetCurrentUnixSeconds() + HoursOfTrade * SecondsPerHour);
         game.ShiftClock(-24 * SecondsPerHour);
         game.RunFor(1);
@@ -274,16 +274,16 @@ public sealed class ExpiredByWrongClockTests
     public void AnOldBackupDoesNotPreventRestoringANewTrade()
     {
         using var game = new HeadlessGame().Start();
-        var (save, now) = (game.Master.BoardEntity, DateUtils.GetCurrentUnixSeconds());
+        var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixSeconds());
         // The save still contains the backup of an older trade, which expired under a correct clock.
-        save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainLinkId(2, 0)) { Activated = true }] };
+        save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainGenerationId(2, 0)) { Activated = true }] };
         game.StartTrade(hours: 1);
         EventBusRaiser.SavePlayerData();
 
         // A clock that is a day ahead ends the new trade, and the corrected clock restores it.
         game.Restart(24 * SecondsPerHour);
         game.Restart(-24 * SecondsPerHour);
-        Assert.Single(game.Master.BoardEntity.Inventory.ArchiveTaskItems);
+        Assert.Single(game.Master.PlayerSave.Inventory.ArchiveTaskItems);
     }
 
     private static bool IsComponentVisible<T>()

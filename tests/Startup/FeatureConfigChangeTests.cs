@@ -23,58 +23,58 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     private static readonly Dictionary<string, ConfigChange> ChangesByName = new()
     {
-        ["a makeover loses its last step"] = new(RemoteFeatures.MetaTasks)
+        ["a makeover loses its last step"] = new(RemoteFeatures.MakeoverTasks)
         {
             StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
             CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
             ContinuePlaying = _ => CompleteAllMakeoverSteps(),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
-        ["a makeover loses the only step that was left"] = new(RemoteFeatures.MetaTasks)
+        ["a makeover loses the only step that was left"] = new(RemoteFeatures.MakeoverTasks)
         {
             StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 9),
             CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
             ExpectedRewards = $"{EnergyRewardKey}: 25, {GemRewardKey}: 8",
         },
-        ["a makeover loses its last step, and the player has completed the one before it early"] = new(RemoteFeatures.MetaTasks)
+        ["a makeover loses its last step, and the player has completed the one before it early"] = new(RemoteFeatures.MakeoverTasks)
         {
             StartProgress = _ =>
             {
                 CompleteMakeoverStepsUpTo(lastStep: 5);
-                CompleteMakeoverStep(CurrentGame.MainBoardData.MetaData.FindTask(1, 9)!);
+                CompleteMakeoverStep(CurrentGame.MainBoardData.MakeoverData.FindTask(1, 9)!);
             },
             CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, 7, 8, 9, StageOfRemovedStep),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
-        ["a makeover loses a step in its middle"] = new(RemoteFeatures.MetaTasks)
+        ["a makeover loses a step in its middle"] = new(RemoteFeatures.MakeoverTasks)
         {
             StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
             CreateConfig = () => CreateMakeoverWithStages(1, 2, 3, 4, 5, 6, StageOfRemovedStep, 8, 9, 10),
             ContinuePlaying = _ => CompleteAllMakeoverSteps(),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
-        ["the first step of a makeover becomes the ninth of ten"] = new(RemoteFeatures.MetaTasks)
+        ["the first step of a makeover becomes the ninth of ten"] = new(RemoteFeatures.MakeoverTasks)
         {
             StartProgress = _ => CompleteMakeoverStepsUpTo(lastStep: 5),
             CreateConfig = () => CreateMakeoverWithStages(9, 1, 2, 3, 4, 5, 6, 7, 8, 10),
             ContinuePlaying = _ => CompleteAllMakeoverSteps(),
             ExpectedRewards = $"{EnergyRewardKey}: 40, {GemRewardKey}: 9",
         },
-        ["the calendar loses a chest that the player has taken"] = new(RemoteFeatures.Calendar)
+        ["the calendar loses a chest that the player has taken"] = new(RemoteFeatures.CheckInCalendar)
         {
             StartProgress = _ => CheckInUntilDay(lastDay: 19),
             CreateConfig = () => CreateCalendarWithChests(8, 30),
             ContinuePlaying = _ => CheckInUntilDay(lastDay: 30),
             ExpectedRewards = $"{GemRewardKey}: 30",
         },
-        ["the calendar gets a chest before those that the player has taken"] = new(RemoteFeatures.Calendar)
+        ["the calendar gets a chest before those that the player has taken"] = new(RemoteFeatures.CheckInCalendar)
         {
             StartProgress = _ => CheckInUntilDay(lastDay: 19),
             CreateConfig = () => CreateCalendarWithChests(3, 8, 18, 30),
             ContinuePlaying = _ => CheckInUntilDay(lastDay: 30),
             ExpectedRewards = $"{GemRewardKey}: 30",
         },
-        ["the calendar's chests were empty when the player's round started"] = new(RemoteFeatures.Calendar)
+        ["the calendar's chests were empty when the player's round started"] = new(RemoteFeatures.CheckInCalendar)
         {
             StartProgress = _ =>
             {
@@ -89,7 +89,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             ContinuePlaying = _ => CheckInUntilDay(lastDay: 18),
             ExpectedRewards = $"{GemRewardKey}: 26",
         },
-        ["the calendar gets longer in the player's second round"] = new(RemoteFeatures.Calendar)
+        ["the calendar gets longer in the player's second round"] = new(RemoteFeatures.CheckInCalendar)
         {
             StartProgress = _ => CheckInUntilDay(lastDay: 40),
             CreateConfig = () => CreateCalendarWithChests(8, 18, 60),
@@ -128,7 +128,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             party: FeatureIDs.DailyChallengeDisco
         ),
         ["the levels of a board week get shorter"] = CreateBoardWeekChange(() =>
-            CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 8], share: 0.6f)
+            CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 8], xpFactor: 0.6f)
         ),
         ["a board week loses a level"] = CreateBoardWeekChange(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 8])),
         ["a board week gets another level"] = CreateBoardWeekChange(() => CreateBoardWeekWithLevels([1, 2, 3, 4, 5, 6, 7, 7, 8])),
@@ -153,18 +153,18 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     [Theory]
     [MemberData(nameof(ChangeNames))]
-    public void AConfigChangeKeepsProgressAndGrantsThePromisedRewards(string name)
+    public void AConfigChangeKeepsProgressAndGrantsThePromisedRewards(string changeName)
     {
-        var change = ChangesByName[name];
+        var change = ChangesByName[changeName];
         HeadlessEngine.EnableFeatures(change.OtherEnabledFeatures);
-        _game.StartFakeServices().PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(8, 18, 30));
+        _game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(8, 18, 30));
         _game.StartAtLevel(12, change.StartDay * 86400);
         _game.GoHomeAndCloseAllPopups();
         change.StartProgress(_game);
         EventBusRaiser.SavePlayerData();
         var before = OwnedRewardCounter.CountOwnedRewards(_game.User);
 
-        _game.Services!.PublishFeature(change.Feature.Key, change.CreateConfig());
+        _game.OnlineServices!.PublishFeature(change.Feature.Key, change.CreateConfig());
         _game.Restart(60);
         _game.CloseAllPopups();
         _game.GoHomeAndCloseAllPopups();
@@ -186,8 +186,8 @@ public sealed class FeatureConfigChangeTests : IDisposable
     [InlineData(8, 8)]
     public void TheCalendarUsesPublishedChestsUntilTheFirstBuiltInChestIsTaken(int checkIns, int firstChest)
     {
-        var services = _game.StartFakeServices();
-        services.PublishFeature(RemoteFeatures.Calendar.Key, CreateCalendarWithChests(5, 18));
+        var services = _game.StartFakeOnlineServices();
+        services.PublishFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(5, 18));
         services.ConfigurationServiceState = ServiceState.Silent;
         _game.StartAtLevel(12);
         _game.GoHomeAndCloseAllPopups();
@@ -200,17 +200,17 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     private static void CompleteMakeoverStepsUpTo(int lastStep)
     {
-        for (var number = CurrentGame.Player!.Meta.GetLastCompletedTaskNo() + 1; number <= lastStep; number++)
-            CompleteMakeoverStep(CurrentGame.MainBoardData.MetaData.FindTask(1, number)!);
+        for (var number = CurrentGame.Player!.Meta.GetHighestCompletedTaskNo() + 1; number <= lastStep; number++)
+            CompleteMakeoverStep(CurrentGame.MainBoardData.MakeoverData.FindTask(1, number)!);
     }
 
     private static void CompleteAllMakeoverSteps()
     {
-        while (CurrentGame.MainBoardData.MetaData.GetOpenTasksOfStage(CurrentGame.Player!.Meta) is [var next, ..])
+        while (CurrentGame.MainBoardData.MakeoverData.GetOpenTasksOfCurrentStage(CurrentGame.Player!.Meta) is [var next, ..])
             CompleteMakeoverStep(next);
     }
 
-    private static void CompleteMakeoverStep(MetaTask step)
+    private static void CompleteMakeoverStep(MakeoverTask step)
     {
         CurrentGame.Player!.User.Coin = 9999;
         CurrentGame.HomeUI!.CharacterMakeoverController.CompleteAndPayForTask(step, 0);
@@ -220,7 +220,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     /// <param name="stages">The stage of each step, or <see cref="StageOfRemovedStep"/>.</param>
     private static JObject CreateMakeoverWithStages(params int[] stages)
     {
-        var table = JObject.FromObject(CurrentGame.Balance.MetaTasksConfig);
+        var table = JObject.FromObject(CurrentGame.Balance.MakeoverTasksConfig);
         foreach (var step in table.SelectTokens("$..[?(@.TaskNo)]").ToList())
             if (stages[(int)step["TaskNo"]! - 1] is not StageOfRemovedStep and var stage)
                 step["Precondition"] = stage;
@@ -246,7 +246,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     /// <summary>Creates a calendar with a chest on each of these days. A chest contains as many gems as the number of its day.</summary>
     private static JObject CreateCalendarWithChests(params int[] days)
     {
-        var calendar = (JObject)RemoteFeatures.Calendar.BuiltInJson.DeepClone();
+        var calendar = (JObject)RemoteFeatures.CheckInCalendar.BuiltInJson.DeepClone();
         calendar["ChestConfigList"] = new JArray(
             days.Select(day => new JObject { ["RequiredDays"] = day, ["ChestData"] = JObject.FromObject(CreateChestOfGems(day)) })
         );
@@ -322,7 +322,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     /// Changes the board week while the player must serve one more customer to end level 7. The player then plays all remaining levels.
     /// </summary>
     private static ConfigChange CreateBoardWeekChange(Func<JObject> createConfig) =>
-        new(RemoteFeatures.EventBoards)
+        new(RemoteFeatures.BoardWeeks)
         {
             StartDay = 6,
             StartProgress = game => StartBoardWeekAtLevel(game, level: 7),
@@ -361,13 +361,13 @@ public sealed class FeatureConfigChangeTests : IDisposable
     }
 
     /// <summary>Creates a board week from levels of the built-in one, each with its customers.</summary>
-    /// <param name="share">The part of the configured experience that customers give.</param>
-    private static JObject CreateBoardWeekWithLevels(int[] levels, float share = 1)
+    /// <param name="xpFactor">The part of the configured experience that customers give.</param>
+    private static JObject CreateBoardWeekWithLevels(int[] levels, float xpFactor = 1)
     {
-        var config = SaveSnapshot.CreateSnapshot(RemoteFeatures.EventBoards.Value);
+        var config = SaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value);
         var week = config.Events[0];
         var (rows, customers) = (week.Levels.LevelItems, week.Tasks.TaskList);
-        customers.ForEach(task => task.XP = (int)(task.XP * share));
+        customers.ForEach(task => task.XP = (int)(task.XP * xpFactor));
         week.Tasks.TaskList = [];
         foreach (var (index, level) in levels.Index())
         foreach (var task in customers.Where(task => task.LevelCondition == level))

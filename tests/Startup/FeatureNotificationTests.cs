@@ -89,7 +89,7 @@ public sealed class FeatureNotificationTests
 
         public void OnBoosterUsed(int useCount) => Notifications.Add($"boosters {useCount}");
 
-        public void OnCurrencyCollected(int amount, string reason) => Notifications.Add($"coins {amount} for {reason}");
+        public void OnCurrencyCollected(int currencyAmount, string reason) => Notifications.Add($"coins {currencyAmount} for {reason}");
 
         public void OnBubbleBought() => Notifications.Add("a bubble");
 

@@ -10,11 +10,11 @@ public sealed class FrameRateTrackerTests
     [InlineData(30, 30f, 60f)]
     [InlineData(60, 30f, 60f, 60.9f)]
     [InlineData(240, 300f)]
-    public void TheMedianIsTheLowerOfTheTwoMiddleValues(float median, params float[] samples)
+    public void TheMedianIsTheLowerOfTheTwoMiddleValues(float expectedMedian, params float[] samples)
     {
         var tracker = new FpsMedianTracker();
         Array.ForEach(samples, tracker.AddSample);
-        Assert.Equal(median, tracker.GetMedian());
+        Assert.Equal(expectedMedian, tracker.GetMedian());
     }
 
     [Fact]
@@ -41,22 +41,22 @@ public sealed class FrameRateTrackerTests
         var tracker = new StutterTracker();
         // From 60 to 45 the rate drops by 15, which reaches both thresholds; from 45 to 33 by 12, which reaches only that of 10.
         var reachedThresholds = new float[] { 60, 45, 33, 32, 60 }
-            .Select(tracker.AddSampleAndFindStutterThreshold)
+            .Select(tracker.AddSampleAndFindReachedThreshold)
             .ToArray();
         Assert.Equal([null, 15, 10, null, null], reachedThresholds);
         Assert.Equal(2, tracker.GetStutterCount(10));
         Assert.Equal(1, tracker.GetStutterCount(15));
         Assert.Equal(15f, tracker.MaxFpsDrop);
-        Assert.Equal(2, tracker.GetStutterDataByThreshold()[10].MaxConsecutiveStutterCount);
+        Assert.Equal(2, tracker.GetStutterCountsByThreshold()[10].MaxConsecutiveStutterCount);
     }
 
     [Fact]
     public void TheFirstFrameRateAfterAResetIsNoDrop()
     {
         var tracker = new StutterTracker();
-        tracker.AddSampleAndFindStutterThreshold(60);
+        tracker.AddSampleAndFindReachedThreshold(60);
         tracker.Reset();
-        Assert.Null(tracker.AddSampleAndFindStutterThreshold(1));
+        Assert.Null(tracker.AddSampleAndFindReachedThreshold(1));
     }
 
     [Fact]
@@ -65,14 +65,14 @@ public sealed class FrameRateTrackerTests
         using var game = new HeadlessGame();
         game.StartReportJournal();
         game.Start().MinimizeWindowFor(1);
-        game.Journal!.TakeNewEntries();
+        game.Journal!.GetReportsSinceLastCall();
         foreach (var (framesPerSecond, seconds) in new[] { (60, 1f), (45, 2), (35, 1), (25, 1), (10, 4.5f) })
             game.RunFrames((int)(framesPerSecond * seconds), 1f / framesPerSecond);
         game.MinimizeWindowFor(1);
         game.RunFor(2);
         game.MinimizeWindowFor(1);
         var periods = game
-            .Journal.TakeNewEntries("app_pause")
+            .Journal.GetReportsSinceLastCall("app_pause")
             .Select(report => JObject.Parse($"{report["fps"]}{report["fps_ext"]}".Replace("}{", ",")))
             .ToList();
         Assert.Equal(2, periods.Count);

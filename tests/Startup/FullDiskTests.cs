@@ -159,7 +159,7 @@ public sealed class FullDiskTests : IDisposable
         IAPController.PlatformPaymentStoreFactory = () => store;
         game.Start();
         var gemsBefore = game.User.Gem;
-        var saveBeforePurchase = JsonUtils.SerializeWithRetries(game.Master.BoardEntity);
+        var saveBeforePurchase = JsonUtils.SerializeWithRetries(game.Master.PlayerSave);
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
 

@@ -10,10 +10,10 @@ public sealed class GameStartTests
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void ANewPlayerSeesTheBoardWithinThreeSeconds(bool online)
+    public void ANewPlayerSeesTheBoardWithinThreeSeconds(bool isOnline)
     {
         using var game = new HeadlessGame();
-        Device.IsOnline = online;
+        Device.IsOnline = isOnline;
         game.Start();
 
         Assert.InRange(Time.GameSeconds, 0.6, 2.5);
@@ -29,7 +29,7 @@ public sealed class GameStartTests
     public void AllFeaturesInitializeInANewPlayersFirstSession()
     {
         using var game = new HeadlessGame();
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         HeadlessEngine.SetPaymentStoreOpen(true);
         game.Start();
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
@@ -94,7 +94,7 @@ public sealed class GameStartTests
     public void RestartsInsideTheGameKeepTheBoardAndLoadNewConfig()
     {
         using var game = new HeadlessGame();
-        var services = game.StartFakeServices();
+        var services = game.StartFakeOnlineServices();
         game.Start();
         var session = ConfigClient.AnalyticsSaveData!.SessionCount;
         // The second restart begins in a game that has already restarted.
@@ -108,7 +108,7 @@ public sealed class GameStartTests
             game.RunUntilIdle();
 
             Assert.Equal(cells, game.ItemsOnBoardAsText);
-            Assert.Same(game.Master.BoardEntity, game.Board.BoardEntity);
+            Assert.Same(game.Master.PlayerSave, game.Board.PlayerSave);
             Assert.Equal(session, ConfigClient.AnalyticsSaveData!.SessionCount);
             Assert.Equal(newConfigValue, RemoteFeatures.EnergyPerRewardedAd.Value);
         }
@@ -129,7 +129,7 @@ public sealed class GameStartTests
         CurrentGame.Session.BubblePinUseCount = BubblePinUses;
         CurrentGame.Session.ShortTaskCount = ExtraTasks;
         Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
-        journal.TakeNewEntries();
+        journal.GetReportsSinceLastCall();
         game.Master.RestartApp();
         game.RunUntilIdle();
         game.RunFor(2);
@@ -139,7 +139,7 @@ public sealed class GameStartTests
         Assert.Equal(ExtraTasks, CurrentGame.Session.ShortTaskCount);
         Assert.False(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
         Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
-        Assert.Empty(journal.TakeNewEntries("session_start_summary", "board_items"));
+        Assert.Empty(journal.GetReportsSinceLastCall("session_start_summary", "board_items"));
     }
 
     [Fact]
@@ -161,7 +161,7 @@ public sealed class GameStartTests
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    public void ARestartInsideTheGameFreesTheMemoryOfTheOldSave(string place)
+    public void ARestartInsideTheGameFreesTheMemoryOfTheOldSave(string screen)
     {
         using var game = new HeadlessGame();
         OpenAllPopups();
@@ -181,12 +181,12 @@ public sealed class GameStartTests
 
         // Locals of the test method itself are not released before its end, so these steps are separate methods.
         [MethodImpl(MethodImplOptions.NoInlining)]
-        WeakReference GetCurrentSave() => new(game.Master.BoardEntity);
+        WeakReference GetCurrentSave() => new(game.Master.PlayerSave);
 
         [MethodImpl(MethodImplOptions.NoInlining)]
         void OpenAllPopups()
         {
-            foreach (var (_, open) in game.StartWithAllFeaturesAndGetPopups(place).ToList())
+            foreach (var (_, open) in game.StartWithAllFeaturesAndGetPopups(screen).ToList())
             {
                 open();
                 game.RunFor(2);
@@ -211,7 +211,7 @@ public sealed class GameStartTests
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference OpenLeaderboard()
         {
-            game.Master.LeaderboardController.MarkNameChosen();
+            game.Master.LeaderboardController.StopAskingForPlayerName();
             PopupManager.Open<LeaderboardPopup>();
             game.RunFor(2);
             return new(Assert.IsType<LeaderboardPopup>(Assert.Single(PopupManager.GetActivePopups())));
@@ -268,7 +268,7 @@ public sealed class GameStartTests
             funnel.OnFetchPhaseChanged(step, FetchPhaseState.Finish);
         }
         funnel.OnFetchedFeaturesApplied();
-        var durationsByStep = Assert.Single(reports).DurationsByStep;
+        var durationsByStep = Assert.Single(reports).DurationMsByStep;
         Assert.Equal(steps.Select(step => $"LOG_{(int)step}"), durationsByStep.Select(step => step.Key));
         Assert.Equal([1, 2], durationsByStep.Select(step => Math.Round(step.Value / 1000.0, 1)));
     }
@@ -351,7 +351,7 @@ public sealed class GameStartTests
         {
             step();
             Assert.InRange(splash.LoadingPercentage, percentages[^1] + 1, 99);
-            game.RunFrames(3, secondsEach: 1);
+            game.RunFrames(3, secondsPerFrame: 1);
             percentages.Add(splash.LoadingPercentage);
         }
         Assert.Equal(99, percentages[^1]);

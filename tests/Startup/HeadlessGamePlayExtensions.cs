@@ -26,13 +26,13 @@ internal static class HeadlessGamePlayExtensions
 
         /// <summary>Starts a trade, in which the player can exchange old items for a reward until its time is over.</summary>
         public void StartTrade(int hours) =>
-            game.Master.BoardEntity.Inventory.ArchiveTaskItems = [
-                new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemChainLinkId(1, 0)) { Activated = true },
+            game.Master.PlayerSave.Inventory.ArchiveTaskItems = [
+                new(DateUtils.GetCurrentUnixSeconds() + hours * 3600, new ItemChainGenerationId(1, 0)) { Activated = true },
             ];
 
         /// <summary>Returns the remaining hours of the trade; 0 if there is none.</summary>
         public double GetRemainingTradeHours() =>
-            game.Master.BoardEntity.Inventory.ArchiveTaskItems.Sum(trade =>
+            game.Master.PlayerSave.Inventory.ArchiveTaskItems.Sum(trade =>
                 (trade.EndTimeSeconds - DateUtils.GetCurrentUnixMilliseconds() / 1000.0) / 3600
             );
 

@@ -10,20 +10,20 @@ public sealed class LegalPagesTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void WithoutAnAddressTheBuiltInPrivacyPolicyIsShown() =>
-        Assert.StartsWith("Your progress", OpenPrivacyPolicy(address: "", response: new(500)));
+    public void TheBuiltInPrivacyPolicyIsShownWithoutAConfiguredUrl() =>
+        Assert.StartsWith("Your progress", OpenPrivacyPolicy(url: "", response: new(500)));
 
     [Fact]
-    public void ThePrivacyPolicyIsLoadedFromItsAddressWithoutItsHeading() =>
+    public void ThePrivacyPolicyIsLoadedFromItsUrlWithoutItsHeading() =>
         Assert.StartsWith("Served", OpenPrivacyPolicy(PolicyServerUrl, response: new(200, "<h1>Hi</h1><pre>Served</pre>")));
 
     [Fact]
     public void AnErrorIsShownIfThePrivacyPolicyCannotBeLoaded() =>
         Assert.StartsWith("Error while loading", OpenPrivacyPolicy(PolicyServerUrl, response: new(500)));
 
-    private string OpenPrivacyPolicy(string address, HttpResponse response)
+    private string OpenPrivacyPolicy(string url, HttpResponse response)
     {
-        AppSettings.OverridingValues["PrivacyPolicyUrl"] = address;
+        AppSettings.OverridesByName["PrivacyPolicyUrl"] = url;
         Http.AddLocalServer(PolicyServerUrl, _ => response);
         OpenSettingsPage("PrivacyButton");
         var popup = PopupManager.FindTopLayerPopup<LegalTextPopup>()!;
@@ -48,7 +48,7 @@ public sealed class LegalPagesTests : IDisposable
 
     private void DeleteAccount(bool isConfirmedByServer)
     {
-        AppSettings.OverridingValues["BackendAddress"] = PolicyServerUrl;
+        AppSettings.OverridesByName["BackendAddress"] = PolicyServerUrl;
         Http.AddLocalServer(PolicyServerUrl, request =>
             new(200, $"{{\"is_success\":{(isConfirmedByServer && request.Url.EndsWith("/user/clear") ? 1 : 0)}}}")
         );
@@ -64,9 +64,9 @@ public sealed class LegalPagesTests : IDisposable
     }
 
     [Fact]
-    public void WithoutANetworkTheDeleteButtonShowsAWarning()
+    public void TheDeleteButtonShowsAWarningOffline()
     {
-        AppSettings.OverridingValues["BackendAddress"] = PolicyServerUrl;
+        AppSettings.OverridesByName["BackendAddress"] = PolicyServerUrl;
         Device.IsOnline = false;
         Assert.Contains(
             LocalizedTexts.Get("key_no_internet"),

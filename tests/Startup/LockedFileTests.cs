@@ -13,7 +13,7 @@ public sealed class LockedFileTests : IDisposable
 
     private readonly string _saveFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
 
-    /// <param name="name">The name of the locked file.</param>
+    /// <param name="fileName">The name of the locked file.</param>
     [Theory]
     [InlineData("store.json", 3)]
     [InlineData("store.json", 10)]
@@ -25,17 +25,17 @@ public sealed class LockedFileTests : IDisposable
     [InlineData("all_config_data.txt", 60)]
     [InlineData(AllFiles, 3)]
     [InlineData(AllFiles, 60)]
-    public void AStartWaitsUpToEightSecondsForLockedFiles(string name, int seconds)
+    public void AStartWaitsUpToEightSecondsForLockedFiles(string fileName, int lockedSeconds)
     {
         const int LongestWaitInSeconds = 8;
         var id = CreateSave();
         using (var game = new HeadlessGame(_saveFolder))
         {
-            LockFiles(name, seconds);
+            LockFiles(fileName, lockedSeconds);
             var refusedStarts = 0;
-            while (!TryStartProcess(game))
+            while (!TryRestartProcess(game))
                 refusedStarts++;
-            Assert.Equal(seconds > LongestWaitInSeconds, refusedStarts > 0);
+            Assert.Equal(lockedSeconds > LongestWaitInSeconds, refusedStarts > 0);
 
             // Afterwards the game has the same save as before, and has treated no file as damaged.
             game.Start();
@@ -57,15 +57,15 @@ public sealed class LockedFileTests : IDisposable
     [InlineData(3)]
     [InlineData(10)]
     [InlineData(60)]
-    public void ARunningGameSavesAsSoonAsLockedFilesAreFree(int seconds)
+    public void ARunningGameSavesAsSoonAsItsFilesAreUnlocked(int lockedSeconds)
     {
         var deviceId = CreateSave();
         using var game = new HeadlessGame(_saveFolder).Start();
-        LockFiles(AllFiles, seconds);
+        LockFiles(AllFiles, lockedSeconds);
         game.User.ChangeCoins(NewCoins);
         game.MergeTwoItems();
-        game.Master.LeaderboardController.MarkNameChosen();
-        game.RunFor(seconds + 4);
+        game.Master.LeaderboardController.StopAskingForPlayerName();
+        game.RunFor(lockedSeconds + 4);
         Assert.False(Store.HasFlushFailed);
 
         game.CrashAndStart();
@@ -77,7 +77,7 @@ public sealed class LockedFileTests : IDisposable
 
     /// <summary>Windows cannot rename a file that another program has open.</summary>
     [Fact]
-    public void AScannerThatOpensEachNewFileForASecondCausesNoSaveError()
+    public void AVirusScannerThatOpensEachNewFileForASecondCausesNoSaveError()
     {
         CreateSave();
         using var game = new HeadlessGame(_saveFolder).Start();
@@ -148,8 +148,8 @@ public sealed class LockedFileTests : IDisposable
         using var game = new HeadlessGame(_saveFolder).Start();
         CreateSupportFile();
         game.Close();
-        LockFiles("support-save", seconds: 60);
-        Assert.True(TryStartProcess(game));
+        LockFiles("support-save", lockedSeconds: 60);
+        Assert.True(TryRestartProcess(game));
 
         // The file contains the save that the player can send with the mail.
         static void CreateSupportFile() => SupportMail.OpenMailProgram();
@@ -157,13 +157,13 @@ public sealed class LockedFileTests : IDisposable
 
     public void Dispose() => Directory.Delete(_saveFolder, recursive: true);
 
-    private static void LockFiles(string name, double seconds)
+    private static void LockFiles(string fileName, double lockedSeconds)
     {
-        var end = Device.UtcNow.AddSeconds(seconds);
-        PlayerDataFiles.IsLockedByOtherProgram = file => file.Contains(name) && Device.UtcNow < end;
+        var end = Device.UtcNow.AddSeconds(lockedSeconds);
+        PlayerDataFiles.IsLockedByOtherProgram = file => file.Contains(fileName) && Device.UtcNow < end;
     }
 
-    private static bool TryStartProcess(HeadlessGame game)
+    private static bool TryRestartProcess(HeadlessGame game)
     {
         try
         {
@@ -181,7 +181,7 @@ public sealed class LockedFileTests : IDisposable
     {
         using var game = new HeadlessGame(_saveFolder).Start();
         game.User.Coin = SavedCoins;
-        game.Master.LeaderboardController.MarkNameChosen();
+        game.Master.LeaderboardController.StopAskingForPlayerName();
         game.Close();
         return Device.Id;
     }

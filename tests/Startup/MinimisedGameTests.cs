@@ -64,7 +64,7 @@ public sealed class MinimisedGameTests : IDisposable
     public void CalendarRemindersStartAtTheUnlockLevelOfThePrizeWheel(int levelsAhead, bool isReminded)
     {
         _game.User.Level = PrizeWheelFeature.Config.Value.Level + levelsAhead;
-        Assert.Equal(isReminded, _game.ScheduleAndGetReminders().Any(reminder => reminder.ReminderNameJson!.Contains("Calendar_")));
+        Assert.Equal(isReminded, _game.ScheduleAndGetNotifications().Any(reminder => reminder.ReminderNameJson!.Contains("Calendar_")));
     }
 
     [Fact]
@@ -87,7 +87,7 @@ public sealed class MinimisedGameTests : IDisposable
     /// <summary>Puts two spawners on the board. The first one is full at once, and the second one after a day.</summary>
     private void PutTwoSportsBags(SpawnerState stateOfSecondBag)
     {
-        var places = _game.Master.BoardEntity.Positions.Take(2).ToList();
+        var places = _game.Master.PlayerSave.Positions.Take(2).ToList();
         foreach (var (index, place) in places.Index())
             place.Item = new()
             {
@@ -107,11 +107,11 @@ public sealed class MinimisedGameTests : IDisposable
     }
 
     [Fact]
-    public void RemindersThatAreDueInThePastAreNotScheduled() =>
+    public void OverdueRemindersAreNotScheduled() =>
         Assert.Equal(["in an hour", "in two hours"], ScheduleRemindersAndGetTitles(areAllShownImmediately: false));
 
     [Fact]
-    public void RemindersThatAreDueInThePastAreScheduledTooIfATesterWantsToSeeAllImmediately() =>
+    public void OverdueRemindersAreScheduledIfATesterWantsToSeeAllImmediately() =>
         Assert.Equal(["in an hour", "an hour ago", "in two hours"], ScheduleRemindersAndGetTitles(areAllShownImmediately: true));
 
     private static List<string> ScheduleRemindersAndGetTitles(bool areAllShownImmediately)
@@ -135,11 +135,11 @@ public sealed class MinimisedGameTests : IDisposable
     [Theory]
     [InlineData("""{"Name":"EnergyRefill"}""", 1)]
     [InlineData("not JSON", 0)]
-    public void ANotificationThatOpensTheGameIsReportedIfItsDataIsReadable(string data, int clicks)
+    public void ANotificationThatOpensTheGameIsReportedIfItsDataIsReadable(string data, int expectedClickReports)
     {
         var heard = new RecordedBusEvents<AnalyticsEvents.NotificationClicked>();
         new NotificationManager(new() { NotificationThatOpenedGame = new(100, "", "", Device.LocalNow, "", data) }).Initialize();
-        Assert.Equal(clicks, heard.Count);
+        Assert.Equal(expectedClickReports, heard.Count);
     }
 
     [Fact]
@@ -161,7 +161,7 @@ public sealed class MinimisedGameTests : IDisposable
         var energyIsFull = Localizer.GetText("key_notif_energy_full");
         var (shownText, click) = clickHandlersByShownText.Single(shown => shown.Key.EndsWith(energyIsFull));
         click();
-        Assert.Equal("EnergyRefill", reportedClicks.Single().IntentData.Name);
+        Assert.Equal("EnergyRefill", reportedClicks.Single().ReminderData.Name);
 
         // The next pause removes the old notification.
         _game.MinimizeWindowFor(1);
@@ -169,7 +169,7 @@ public sealed class MinimisedGameTests : IDisposable
     }
 
     [Fact]
-    public void AfterASleepTheDueNotificationAndTheNewestMissedOneThatIsStillValidAreShown()
+    public void TheDueNotificationAndTheNewestValidMissedOneAreShownAfterTheComputerSlept()
     {
         const int MinutesAsleep = 480;
         var shownTitles = new List<string>();
@@ -211,7 +211,7 @@ public sealed class MinimisedGameTests : IDisposable
 
         Assert.Equal(2, reports.Count);
         Assert.Equal(10, reports.Last().FpsMeasurementSeconds, tolerance: 0.1);
-        Assert.Equal(60, reports.Last().FpsAnalysisResult.FpsEntity.FpsMean, tolerance: 0.5);
+        Assert.Equal(60, reports.Last().FpsMeasurement.FpsEntity.FpsMean, tolerance: 0.5);
     }
 
     [Fact]

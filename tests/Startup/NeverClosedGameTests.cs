@@ -16,17 +16,17 @@ public sealed class NeverClosedGameTests
     /// </summary>
     private static readonly double[] VisitDays = [1, 1.4, 2, 3, 4, 4.4, 7, 10, 14, 17, 18, 30, 100];
 
-    private static string? _monthResultWithClosedGame;
+    private static string? _monthResultOfClosedGame;
 
     [Theory]
-    [TakesLong]
+    [SlowTest]
     [InlineData("minimised")]
     [InlineData("asleep")]
     [InlineData("left on screen")]
-    public void AGameThatIsNeverClosedShowsTheSameAsOneThatIsRestartedDaily(string way)
+    public void AGameThatIsNeverClosedShowsTheSameAsOneThatIsRestartedDaily(string wayToLeave)
     {
-        _monthResultWithClosedGame ??= SimulateMonth("closed");
-        Assert.Equal(_monthResultWithClosedGame, SimulateMonth(way));
+        _monthResultOfClosedGame ??= SimulateMonth("closed");
+        Assert.Equal(_monthResultOfClosedGame, SimulateMonth(wayToLeave));
     }
 
     /// <param name="buttonsTappedBefore">The buttons that lead to the screen on which the player leaves the game.</param>
@@ -53,7 +53,7 @@ public sealed class NeverClosedGameTests
         HeadlessEngine.EnableFeatures("Leaderboard");
         Device.Language = "de";
         game.StartAtLevel(9);
-        game.Master.BoardEntity.CompleteTutorialStep(TutorialStepId.GoHome);
+        game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.GoHome);
         foreach (var button in buttonsTappedBefore.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         {
             game.Tap(button);
@@ -72,7 +72,7 @@ public sealed class NeverClosedGameTests
     [InlineData("minimised")]
     [InlineData("asleep")]
     [InlineData("left on screen")]
-    public void AFinishedAlbumWithUnspentStarsOpensOnEachReturn(string way)
+    public void AFinishedAlbumWithUnspentStarsOpensOnEachReturn(string wayToLeave)
     {
         const int UnspentStars = 174;
         using var game = new HeadlessGame();
@@ -86,7 +86,7 @@ public sealed class NeverClosedGameTests
         // The album ends within the first 34 days.
         foreach (var days in (int[])[34, 1, 1])
         {
-            StayAway(game, way, days * SecondsPerDay);
+            StayAway(game, wayToLeave, days * SecondsPerDay);
             Assert.True(game.GoHomeAndClosePopupsUntil<CardAlbumMainPopup>());
             Assert.Contains($"{UnspentStars}", HeadlessEngine.FindVisibleNode("FinishedHeader/FinishedText")!.GetComponent<Label>()!.Text);
         }
@@ -96,7 +96,7 @@ public sealed class NeverClosedGameTests
     [Theory]
     [InlineData(Store.FileName)]
     [InlineData("device-id")]
-    public void AGameWhoseFilesAreLockedRestartsAfterHoursOnlyOnceTheyAreUnlocked(string lockedFile)
+    public void AGameWithLockedFilesDoesNotRestartAfterHoursUntilTheyAreUnlocked(string lockedFile)
     {
         const int Coins = 1000;
         using var game = new HeadlessGame().Start();
@@ -117,7 +117,7 @@ public sealed class NeverClosedGameTests
     [Theory]
     [InlineData(2 * 3600)]
     [InlineData(10 * 3600)]
-    public void AfterASleepPopupsOpenOnlyWhenThePlayerMovesThePointer(int seconds)
+    public void PopupsWaitForThePointerToMoveAfterTheComputerSlept(int seconds)
     {
         using var game = new HeadlessGame();
         game.StartWithAllFeaturesAndGetPopups("home");
@@ -138,7 +138,7 @@ public sealed class NeverClosedGameTests
         const int PackageId = 1,
             NewPriceInCents = 399;
         using var game = new HeadlessGame(isDeveloper: true);
-        var services = game.StartFakeServices();
+        var services = game.StartFakeOnlineServices();
         game.Start();
         services.PublishFeature(
             "qr_shop_config",
@@ -154,8 +154,8 @@ public sealed class NeverClosedGameTests
     private static string SimulateMonth(string wayToLeave)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
-        var (journal, services) = (game.StartReportJournal(), game.StartFakeServices());
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        var (journal, services) = (game.StartReportJournal(), game.StartFakeOnlineServices());
         game.Start().SetLevelAndBoosters(16, 3);
         game.SkipIntroductions();
         var (month, today) = (new List<string>(), 0.0);
@@ -172,11 +172,11 @@ public sealed class NeverClosedGameTests
             var clips = CurrentGame.Balance.RewardedAdsConfig;
             var gems = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Select(pack => pack.GetProductId());
             month.Add(
-                $"day {day}: {ConfigClient.GetPlayDayCount()} played, clips give {string.Join(' ', clips.RewardedAdEnergyRewardList)}\n"
+                $"day {day}: {ConfigClient.GetPlayDayCount()} played, clips give {string.Join(' ', clips.EnergyRewardsByAdNumber)}\n"
                     + $"offers {string.Join(' ', SpecialOfferHandler.Current!.GetActiveOffers().Select(offer => offer.Config.OfferID))}\n"
                     + $"store {string.Join(' ', gems.Select(IAPController.Instance!.FindProduct))}\n"
                     + $"popups {string.Join(' ', popups)}\nbuttons {string.Join(' ', HeadlessEngine.GetReachableButtons().Select(button => button.Parent!.Name))}\n"
-                    + $"reports {string.Join(' ', journal.TakeNewEntries().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
+                    + $"reports {string.Join(' ', journal.GetReportsSinceLastCall().Select(entry => entry.Name).Where(name => name.Contains("_day_")))}"
             );
             // In the second week, the remote configuration changes the rewards of ad clips and the prices.
             if (day != 7)

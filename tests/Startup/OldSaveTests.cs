@@ -8,7 +8,7 @@ namespace Tests.StartupTests;
 /// <summary>Each of these saves was created by a simulated player with the version of the game that was current then.</summary>
 public class OldSaveTests
 {
-    public static TheoryData<string> SavedGameVersions => [.. SimulatedSave.Versions];
+    public static TheoryData<string> SavedGameVersions => [.. SimulatedSave.ReleaseVersions];
 
     [Theory]
     [MemberData(nameof(SavedGameVersions))]
@@ -19,10 +19,10 @@ public class OldSaveTests
     [MemberData(nameof(SavedGameVersions))]
     public void DoubledRequirementsDoNotAffectWhatThePlayerHasStarted(string version)
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         var needs = new Regex("\"(TotalPoint|NeededPoint|TotalXP|RequiredXP|XP)\" ?: ?(\\d+)");
         foreach (var file in Assets.ListFiles("defaults", "*.json").Concat(Assets.ListFiles("service", "*.json")))
-            content.Write(
+            content.WriteFile(
                 file,
                 needs.Replace(Assets.ReadText(file), match => $"\"{match.Groups[1]}\": {2 * int.Parse(match.Groups[2].Value)}")
             );
@@ -35,27 +35,30 @@ public class OldSaveTests
     [Theory]
     [InlineData("defaults/default_spawner_config")]
     [InlineData("service/tried/qr_spawner_config")]
-    public void RemovingAnItemSetThatCustomersNeedFromTheSpawnersIsReported(string spawnerConfig) =>
+    public void RemovingAnItemSetFromTheSpawnersIsReportedIfCustomersNeedIt(string spawnerConfig) =>
         Assert.Equal(
             [$"content/{spawnerConfig}.json: the first spawner no longer gives set 12"],
-            FindChangesWithoutSet12(spawnerConfig, resetTasksVersion: 0)
+            FindChangesAfterRemovingSet12(spawnerConfig, resetTasksVersion: 0)
         );
 
     [Fact]
     public void RemovingAnItemSetFromTheSpawnersIsNotReportedIfAllCustomersAreReplaced() =>
-        Assert.Empty(FindChangesWithoutSet12("defaults/default_spawner_config", resetTasksVersion: 1));
+        Assert.Empty(FindChangesAfterRemovingSet12("defaults/default_spawner_config", resetTasksVersion: 1));
 
     /// <summary>
     /// Finds the changes in a config whose spawners no longer give items of set 12, which customers in the old save need.
     /// </summary>
     /// <param name="resetTasksVersion">The config replaces all customers if this version is higher than 0, the version in the save.</param>
-    private static IEnumerable<string> FindChangesWithoutSet12(string spawnerConfig, int resetTasksVersion)
+    private static IEnumerable<string> FindChangesAfterRemovingSet12(string spawnerConfig, int resetTasksVersion)
     {
-        using var content = new ContentCopy();
+        using var content = new ContentFolderCopy();
         var spawners = Assets.ReadText("defaults/default_spawner_config.json").Replace("\"12_", "\"11_");
-        content.Write($"{spawnerConfig}.json", spawnerConfig.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners);
+        content.WriteFile(
+            $"{spawnerConfig}.json",
+            spawnerConfig.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners
+        );
         const string Tasks = "defaults/default_dynamic_board_task_config.json";
-        content.Write(
+        content.WriteFile(
             Tasks,
             Assets.ReadText(Tasks).Replace("\"Enabled\":true", $"\"Enabled\":true,\"GlobalResetTasksVersion\":{resetTasksVersion}")
         );
@@ -66,11 +69,11 @@ public class OldSaveTests
     [Fact]
     public void ASaveSnapshotSharesNoMutableObjectWithTheSave()
     {
-        using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame();
-        object[] records = [game.Master.BoardEntity, ConfigClient.AnalyticsSaveData!, IAPController.Instance!.PurchaseLedger];
+        using var game = SimulatedSave.Read(SimulatedSave.ReleaseVersions.Last()).StartGame();
+        object[] records = [game.Master.PlayerSave, ConfigClient.AnalyticsSaveData!, IAPController.Instance!.PurchaseLedger];
         List<string> shared = [];
         foreach (var record in records)
-            Compare(record, SaveSnapshot.CreateSnapshot(record), record.GetType().Name);
+            Compare(record, SaveCopier.CreateCopy(record), record.GetType().Name);
         Assert.Empty(shared);
 
         // Records the path of each mutable object that belongs to both the save and the snapshot.

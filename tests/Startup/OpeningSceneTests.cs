@@ -45,7 +45,7 @@ public sealed class OpeningSceneTests : IDisposable
     [Fact]
     public void TheOpeningScenePlaysWhileTheRemoteConfigurationLoads()
     {
-        _game.StartFakeServices().ConfigurationServiceState = ServiceState.Slow;
+        _game.StartFakeOnlineServices().ConfigurationServiceState = ServiceState.Slow;
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
         Assert.False(ConfigClient.AreFeaturesActivated);
@@ -57,17 +57,17 @@ public sealed class OpeningSceneTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TheOpeningSceneCanBeSkippedAfterTwoSeconds(bool byKey)
+    public void TheOpeningSceneCanBeSkippedAfterTwoSeconds(bool pressesEscape)
     {
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
         // The Escape key cannot skip the scene yet.
         _game.PressKey(Key.Escape);
-        _game.RunFor(CinematicView.SkippableAfterSeconds - 0.3f);
+        _game.RunFor(CinematicView.SecondsUntilSkippable - 0.3f);
         Assert.Null(HeadlessEngine.FindVisibleNode("SkipButton"));
         Assert.NotNull(OpeningScene);
         _game.RunFor(0.8f);
-        if (byKey)
+        if (pressesEscape)
             _game.PressKey(Key.Escape);
         else
             _game.Tap("SkipButton");
@@ -80,14 +80,14 @@ public sealed class OpeningSceneTests : IDisposable
     [InlineData("new")]
     [InlineData("known")]
     [InlineData("restarted")]
-    public void TheSplashScreenShowsItsPartsOneAfterTheOther(string player)
+    public void TheSplashScreenShowsItsPartsOneAfterTheOther(string startKind)
     {
-        if (player != "new")
+        if (startKind != "new")
             _game.Start().SkipIntroductions();
-        if (player == "known")
+        if (startKind == "known")
             _game.Close();
-        _game.StartFakeServices().SetAllStates(ServiceState.Slow);
-        if (player == "restarted")
+        _game.StartFakeOnlineServices().SetAllServiceStates(ServiceState.Slow);
+        if (startKind == "restarted")
             _game.Master.RestartApp();
         else
             GameBoot.StartGame();
@@ -96,8 +96,8 @@ public sealed class OpeningSceneTests : IDisposable
         _game.FrameCompleted += Look;
         // A known player's start does not wait for the services, so a slow computer makes it long.
         for (var frames = 0; !_game.AcceptsInput && frames < 3000; frames++)
-            _game.RunFrames(1, player == "known" ? 0.1f : 1 / 60f);
-        SnapshotRecorder.CompareWithRecordedSnapshot($"wait {player}", story.ToString());
+            _game.RunFrames(1, startKind == "known" ? 0.1f : 1 / 60f);
+        SnapshotRecorder.CompareWithRecordedSnapshot($"wait {startKind}", story.ToString());
 
         void Look()
         {
@@ -139,7 +139,7 @@ public sealed class OpeningSceneTests : IDisposable
     {
         string? openedUrl = null;
         Device.UrlOpener = url => openedUrl = url;
-        AppSettings.OverridingValues["TermsOfServiceUrl"] = configuredUrl;
+        AppSettings.OverridesByName["TermsOfServiceUrl"] = configuredUrl;
         GameBoot.StartGame();
         _game.RunUntil(() => OpeningScene != null);
         _game.RunFor(0.5f);

@@ -35,7 +35,7 @@ public sealed class PromisedRewardsTests : IDisposable
     private bool AreRewardsKeptByNewConfig(string feature, bool isStarted)
     {
         HeadlessEngine.EnableFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
-        _game.StartFakeServices();
+        _game.StartFakeOnlineServices();
         const int DaysUntilBoardWeek = 6;
         _game.StartAtLevel(12, feature == "garden" ? DaysUntilBoardWeek * DateUtils.OneDayInSeconds : 0);
         if (isStarted)
@@ -60,7 +60,7 @@ public sealed class PromisedRewardsTests : IDisposable
             _game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")
-            SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeData, 1, keepsOverflow: true);
+            SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeRules, 1, keepsOverflow: true);
         else if (feature == "makeover")
             MakeoverRewards.GrantTaskRewards(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SavePlayerData();
@@ -73,7 +73,7 @@ public sealed class PromisedRewardsTests : IDisposable
     {
         var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData;
         IEnumerable<RewardEntry> prizes =
-            feature == "trail" ? EndlessTreasureHandler.Current!.GetStepAfterOpenStep(0).GetValidRewards()
+            feature == "trail" ? EndlessTreasureHandler.Current!.GetStepAfterCurrentStep(0).GetValidRewards()
             : feature == "album" ? CardAlbumManager.Current!.CurrentAlbum!.AlbumConfig.Categories[1].Reward.GetValidRewards()
             : feature == "hats" ? HatTrick.GrandPrizeRewards
             : feature == "garden"
@@ -81,7 +81,7 @@ public sealed class PromisedRewardsTests : IDisposable
                     level.LevelUpReward.GetValidRewards()
                 )
             : feature == "safe"
-                ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, SafeHandler.SafeData.GetMaxGems(SafeHandler.SavedSafe))]
+                ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, SafeHandler.SafeRules.GetMaxGems(SafeHandler.SavedSafe))]
             : feature == "level"
                 ? (
                     isStarted ? levels.GetCurrentLevelRow(CurrentGame.Player!.User) : levels.GetNextLevelRow(CurrentGame.Player!.User)
@@ -94,8 +94,8 @@ public sealed class PromisedRewardsTests : IDisposable
     {
         if (feature == "makeover")
         {
-            var table = BalanceConfig.GetActiveBalanceValues().MetaTasksConfig;
-            table.MetaCharacterRewardList = table.MetaCharacterRewardList.ConvertAll(task => new MetaTaskRewardConfig
+            var table = BalanceConfig.GetActiveBalanceValues().MakeoverTasksConfig;
+            table.MetaCharacterRewardList = table.MetaCharacterRewardList.ConvertAll(task => new MakeoverTaskRewardConfig
             {
                 CharacterLevel = task.CharacterLevel,
                 TaskNo = task.TaskNo,
@@ -107,12 +107,12 @@ public sealed class PromisedRewardsTests : IDisposable
         {
             "trail" => (RemoteFeature)EndlessTreasureFeature.Config,
             "album" => CardAlbumFeature.Config,
-            "garden" => RemoteFeatures.EventBoards,
-            "level" => RemoteFeatures.Levels,
+            "garden" => RemoteFeatures.BoardWeeks,
+            "level" => RemoteFeatures.LevelRewards,
             "safe" => SafeFeature.Config,
             _ => RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
-        var config = (JObject)(LocalConfigProfile.FindForcedFeatureValue(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
+        var config = (JObject)(LocalConfigProfile.FindFeatureOverride(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
         foreach (
             var amount in config
                 .Descendants()
@@ -121,7 +121,7 @@ public sealed class PromisedRewardsTests : IDisposable
                 .ToList()
         )
             amount.Value = 777;
-        _game.Services!.PublishFeature(remoteFeature.Key, config);
+        _game.OnlineServices!.PublishFeature(remoteFeature.Key, config);
         _game.Restart(60);
     }
 }

@@ -9,11 +9,11 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class RandomSaveDamageTests : IDisposable
 {
-    private const int DamagedPlaceCount = 40,
+    private const int DamagedValueCount = 40,
         MaxCoins = 1_000_000_000;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
-    private readonly (int, int, int) _levelCoinsAndGems;
+    private readonly (int, int, int) _originalLevelCoinsAndGems;
 
     public RandomSaveDamageTests()
     {
@@ -27,10 +27,10 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.SkipIntroductions();
         _game.Restart();
         _game.Restart();
-        _levelCoinsAndGems = LevelCoinsAndGems;
+        _originalLevelCoinsAndGems = CurrentLevelCoinsAndGems;
     }
 
-    private (int, int, int) LevelCoinsAndGems => (_game.User.Level, _game.User.Coin, _game.User.Gem);
+    private (int, int, int) CurrentLevelCoinsAndGems => (_game.User.Level, _game.User.Coin, _game.User.Gem);
 
     public void Dispose() => _game.Dispose();
 
@@ -38,18 +38,18 @@ public sealed class RandomSaveDamageTests : IDisposable
     [InlineData(1, true)]
     [InlineData(2, true)]
     [InlineData(3, false)]
-    public void FortyDamagedPlacesInASaveLeaveLevelCoinsAndGemsIntact(int seed, bool bothCopies)
+    public void FortyDamagedValuesInASaveLeaveLevelCoinsAndGemsIntact(int seed, bool damagesBothCopies)
     {
         _game.SimulateCrash();
         var random = new Random(seed);
-        var changes = CorruptedSave.GetPossibleChanges(CorruptedSave.ReadStore(_game.DataFolder), random).ToArray();
+        var changes = SaveCorrupter.GetPossibleChanges(SaveCorrupter.ReadStore(_game.DataFolder), random).ToArray();
         random.Shuffle(changes);
-        CorruptedSave.ApplyChanges(_game.DataFolder, changes[..DamagedPlaceCount], bothCopies);
+        SaveCorrupter.ApplyChanges(_game.DataFolder, changes[..DamagedValueCount], damagesBothCopies);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
+        Assert.Equal(_originalLevelCoinsAndGems, CurrentLevelCoinsAndGems);
         _game.Restart();
-        Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
+        Assert.Equal(_originalLevelCoinsAndGems, CurrentLevelCoinsAndGems);
     }
 
     /// <param name="wrongCharacter">The character that replaces another one in each of the two files.</param>
@@ -69,13 +69,13 @@ public sealed class RandomSaveDamageTests : IDisposable
             _game.Master.SaveToDiskNow();
             _game.User.Gem = 2000 + round;
             _game.Master.SaveToDiskNow();
-            var (levelCoinsAndGems, random) = (LevelCoinsAndGems, new Random(round));
+            var (levelCoinsAndGems, random) = (CurrentLevelCoinsAndGems, new Random(round));
             _game.SimulateCrash();
             ReplaceOneCharacter(Store.FileName, wrongCharacter, random, isInPlayersData: !isPlayersDataInNewestFileIntact);
             ReplaceOneCharacter(Store.PreviousFileName, wrongCharacter, random, isInPlayersData: true);
             _game.SimulateCrash();
             _game.Start();
-            Assert.Equal(levelCoinsAndGems, LevelCoinsAndGems);
+            Assert.Equal(levelCoinsAndGems, CurrentLevelCoinsAndGems);
         }
     }
 
@@ -83,7 +83,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     {
         var path = PlayerDataFiles.GetPath(fileName);
         var text = File.ReadAllText(path);
-        var start = text.IndexOf(isInPlayersData ? CorruptedSave.PlayerSaveKey : "IapPackageController");
+        var start = text.IndexOf(isInPlayersData ? SaveCorrupter.PlayerSaveKey : "IapPackageController");
         // Level, coins and gems are in the first 15 percent, which stay intact.
         var position = start + (text.IndexOf('\n', start) - start) * random.Next(15, 95) / 100;
         // After some changes the data is still readable and only contains another value. The game cannot detect that, so the next character
@@ -115,18 +115,18 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.SimulateCrash();
         foreach (var file in new[] { Store.FileName, Store.PreviousFileName })
         {
-            var store = CorruptedSave.ReadStore(_game.DataFolder, file);
-            var save = store[CorruptedSave.PlayerSaveKey]!;
+            var store = SaveCorrupter.ReadStore(_game.DataFolder, file);
+            var save = store[SaveCorrupter.PlayerSaveKey]!;
             // The later version has added two fields, and has replaced two plain values by objects.
             save["User"]!["Pets"] = new JArray("cat", new JObject { ["Name"] = "Tom" });
             save["User"]!["Level"]!.Parent!.AddBeforeSelf(new JProperty("Mood", new JObject { ["Level"] = 3 }));
             save["Settings"]!["IsGameRated"] = new JObject { ["Stars"] = 5 };
             save["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
-            CorruptedSave.WriteStore(_game.DataFolder, file, store);
+            SaveCorrupter.WriteStore(_game.DataFolder, file, store);
         }
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal(_levelCoinsAndGems, LevelCoinsAndGems);
+        Assert.Equal(_originalLevelCoinsAndGems, CurrentLevelCoinsAndGems);
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
@@ -145,17 +145,17 @@ public sealed class RandomSaveDamageTests : IDisposable
     [InlineData("Meta.MetaLevel")]
     public void ADamagedLevelIsRestored(string path)
     {
-        var (level, character) = (_game.User.Level, _game.Master.BoardEntity.Meta.MetaLevel);
+        var (level, character) = (_game.User.Level, _game.Master.PlayerSave.Meta.MetaLevel);
         Assert.True(character > 1);
         foreach (var value in new[] { "\"many\"", "2000000000", "null" })
         {
             ReplaceSavedValue(path, value);
-            Assert.Equal((level, character), (_game.User.Level, _game.Master.BoardEntity.Meta.MetaLevel));
+            Assert.Equal((level, character), (_game.User.Level, _game.Master.PlayerSave.Meta.MetaLevel));
         }
     }
 
     [Fact]
-    public void IfTheBoardCannotBeBuiltThePreviousCopyIsLoaded()
+    public void ThePreviousCopyIsLoadedIfTheBoardCannotBeBuilt()
     {
         // No known damage prevents a start any more, so the test removes parts of the save while the game starts.
         const int EarlierCoins = 111,
@@ -166,9 +166,9 @@ public sealed class RandomSaveDamageTests : IDisposable
         _game.Master.SaveToDiskNow();
         _game.SimulateCrash();
         GameBoot.StartGame();
-        _game.RunUntil(() => _game.Master is { BoardEntity: not null });
-        _game.Master.BoardEntity.BoardTask = null!;
-        _game.Master.BoardEntity.Positions = null!;
+        _game.RunUntil(() => _game.Master is { PlayerSave: not null });
+        _game.Master.PlayerSave.BoardTask = null!;
+        _game.Master.PlayerSave.Positions = null!;
         _game.ExpectedErrorText = "Exception";
         _game.RunUntil(() => _game.AcceptsInput, 60);
         Assert.NotEmpty(_game.ExpectedErrors);
@@ -179,7 +179,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     }
 
     [Fact]
-    public void IfNoCopyCanBeLoadedSupportIsOfferedAndTheSaveIsKept()
+    public void SupportIsOfferedAndTheSaveIsKeptIfNoCopyCanBeLoaded()
     {
         const int Coins = 222;
         _game.User.Coin = Coins;
@@ -189,7 +189,7 @@ public sealed class RandomSaveDamageTests : IDisposable
         // Each copy loses its board as soon as the game has loaded it.
         _game.FrameCompleted = () =>
         {
-            if (MasterController.Instance?.BoardEntity is { } save)
+            if (MasterController.Instance?.PlayerSave is { } save)
                 (save.BoardTask, save.Positions) = (null!, null!);
         };
         GameBoot.StartGame();
@@ -205,7 +205,7 @@ public sealed class RandomSaveDamageTests : IDisposable
     private void ReplaceSavedValue(string path, string value)
     {
         _game.SimulateCrash();
-        CorruptedSave.ApplyChanges(_game.DataFolder, [new($"{CorruptedSave.PlayerSaveKey}.{path}", value)], alsoChangeBackup: true);
+        SaveCorrupter.ApplyChanges(_game.DataFolder, [new($"{SaveCorrupter.PlayerSaveKey}.{path}", value)], alsoChangeBackup: true);
         _game.SimulateCrash();
         _game.Start();
     }

@@ -22,7 +22,7 @@ public class RefillAfterAbsenceTests
         using var game = new HeadlessGame().Start();
         ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
         var secondsAway = (ItemsWhileAway + 0.4) * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetRechargeIntervalMs() / 1000;
-        GetSpawner().ChangeCurrentCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
+        GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - 9000;
         var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.Master.MainBoardData.GetEnergyRefillIntervalMs();
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, firstEnergyDueAt);
@@ -40,14 +40,14 @@ public class RefillAfterAbsenceTests
 
     /// <summary>Saves of old versions do not contain the time at which a spawner gets its next item.</summary>
     [Fact]
-    public void InAnOldSaveSpawnersRefillFromTheTimeTheBoardWasLeft()
+    public void SpawnersOfAnOldSaveRefillForTheTimeSinceTheBoardWasLeft()
     {
         const int ItemsBefore = 1,
             ItemsWhileAway = 20;
         using var game = new HeadlessGame().Start();
         ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
         var secondsPerItem = ((RechargingSpawnerBoardItem)GetSpawner().Data).GetRechargeIntervalMs() / 1000.0;
-        GetSpawner().ChangeCurrentCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
+        GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
         GetSpawner().Entity.NextRechargeAt = 0;
         game.Board.SavePlayerData();
         game.Master.SaveToDiskNow();
@@ -132,7 +132,7 @@ public class RefillAfterAbsenceTests
         game.RunFor(SecondsAfterwards);
         // A pause saves the time on the board.
         App.SetPaused(true);
-        var savedSeconds = game.Master.BoardEntity.BoardTask.CurrentLevelBoardTimeMs / 1000.0;
+        var savedSeconds = game.Master.PlayerSave.BoardTask.CurrentLevelBoardTimeMs / 1000.0;
         Assert.InRange(savedSeconds, SecondsAfterwards, SecondsBefore + SecondsAfterwards + SecondsOfStart);
     }
 

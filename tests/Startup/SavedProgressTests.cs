@@ -3,7 +3,7 @@ namespace Tests.StartupTests;
 /// <summary>How the player's progress is saved, and what a start changes in it.</summary>
 public sealed class SavedProgressTests : IDisposable
 {
-    private const int CoinSet = 63;
+    private const int CoinSetId = 63;
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
 
@@ -41,8 +41,8 @@ public sealed class SavedProgressTests : IDisposable
     {
         for (var i = 0; i < 10; i++)
             _game.MergeTwoItems();
-        var json = JsonUtils.SerializeWithRetries(_game.Master.BoardEntity);
-        var snapshot = SaveSnapshot.CreateSnapshot(_game.Master.BoardEntity);
+        var json = JsonUtils.SerializeWithRetries(_game.Master.PlayerSave);
+        var snapshot = SaveCopier.CreateCopy(_game.Master.PlayerSave);
 
         for (var i = 0; i < 20; i++)
             _game.MergeTwoItems();
@@ -80,7 +80,7 @@ public sealed class SavedProgressTests : IDisposable
         const int XpOfFirstLevel = 10,
             XpBeyondIt = 3;
         var levelUps = new RecordedBusEvents<PlayerDataEvents.LevelIncreased>();
-        _game.User.AddXPAndGrantRewards(_game.Board.LevelData, XpOfFirstLevel + XpBeyondIt);
+        _game.User.AddXPAndGrantRewards(_game.Board.LevelTable, XpOfFirstLevel + XpBeyondIt);
         Assert.Single(levelUps);
         _game.RunFor(5);
         var balanceWithRewards = (_game.User.Coin, _game.User.Gem, _game.User.Energy);
@@ -109,8 +109,8 @@ public sealed class SavedProgressTests : IDisposable
         _game.Restart();
 
         AssertProgress(0);
-        Assert.True(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
-        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
+        Assert.True(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
+        Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
 
     [Fact]
@@ -122,8 +122,8 @@ public sealed class SavedProgressTests : IDisposable
         _game.Restart();
 
         AssertProgress(Progress);
-        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
-        Assert.False(_game.Master.BoardEntity.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
+        Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
+        Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
 
     private void SetProgressAndChangeBalanceGroup(int progress, int oldGroup)
@@ -136,26 +136,26 @@ public sealed class SavedProgressTests : IDisposable
         _game.RunFor(1);
     }
 
-    private void AssertProgress(int expected)
+    private void AssertProgress(int expectedProgress)
     {
-        Assert.Equal(expected, _game.User.EndlessTreasureIndex);
-        Assert.Equal(expected, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
-        Assert.Equal(expected, _game.User.CurrentEnergyPriceIndex);
-        Assert.Equal(expected, _game.User.RewardedAdEntity.BubblePopAdCount);
+        Assert.Equal(expectedProgress, _game.User.EndlessTreasureIndex);
+        Assert.Equal(expectedProgress, _game.User.PiggyBankEntity.PiggyBankTotalGemCount);
+        Assert.Equal(expectedProgress, _game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(expectedProgress, _game.User.RewardedAdEntity.BubblePopAdCount);
     }
 
     /// <summary>The remote configuration selects a player's features by these attributes.</summary>
     [Fact]
     public void EachStartUpdatesThePlayersAttributes()
     {
-        var (user, meta) = (_game.User, _game.Master.BoardEntity.Meta);
+        var (user, meta) = (_game.User, _game.Master.PlayerSave.Meta);
         (user.Level, user.Gem, user.Coin, user.Energy) = (7, 31, 52, 150);
         // The ids are 1 to 4, so the player has one axe, two wands, and so on.
         user.Boosters.ForEach(booster => booster.BoosterCount = booster.ID);
         ConfigClient.AnalyticsSaveData!.PreviousSessionEnergy = 100;
         foreach (var (product, cents) in new[] { ("dear", 900), ("cheap", 100) })
             meta.PurchasedItemEntities.Add(new() { AndroidPackageID = product, PriceCent = cents });
-        (_game.Master.BoardEntity.InstallVersion, _game.Master.BoardEntity.InstallDate) = ("3.9.1", 1_700_000_000_000);
+        (_game.Master.PlayerSave.InstallVersion, _game.Master.PlayerSave.InstallDate) = ("3.9.1", 1_700_000_000_000);
         ConfigClient.AnalyticsSaveData.FirstAppOpenVersion = "3.9.1";
         _game.Restart(3.5 * 24 * 3600);
 
@@ -168,11 +168,11 @@ public sealed class SavedProgressTests : IDisposable
             (UserAttributes.INSTALL_DATE, "1700000000000"),
             (UserAttributes.INACTIVE_DAY_COUNT, "3"),
             (UserAttributes.LEVEL, "7"),
-            (CustomUserAttributes.MetaLevel, "1"),
-            (CustomUserAttributes.GemBalance, "31"),
-            (CustomUserAttributes.CoinBalance, "52"),
-            (CustomUserAttributes.EnergyBalance, "150"),
-            (CustomUserAttributes.EnergyChange, $"{150 - 100}"),
+            (CustomUserAttributes.CharacterLevel, "1"),
+            (CustomUserAttributes.GemCount, "31"),
+            (CustomUserAttributes.CoinCount, "52"),
+            (CustomUserAttributes.EnergyCount, "150"),
+            (CustomUserAttributes.EnergyChangePercent, $"{150 - 100}"),
             (CustomUserAttributes.AxeBoosterCount, "1"),
             (CustomUserAttributes.WandBoosterCount, "2"),
             (CustomUserAttributes.ChargerBoosterCount, "3"),
@@ -194,19 +194,24 @@ public sealed class SavedProgressTests : IDisposable
             SetOfEventThatIsNotRunning = 10101;
         ItemInfo missingItem = new(ItemSetIDs.MakeUp, LevelThatNoSetHas),
             eventItem = new(SetOfEventThatIsNotRunning, 1);
-        _game.Master.BoardEntity.SeenItemList.AddRange([missingItem, eventItem]);
+        _game.Master.PlayerSave.SeenItemList.AddRange([missingItem, eventItem]);
         _game.Restart();
-        Assert.Equal([eventItem], _game.Master.BoardEntity.SeenItemList.Intersect([missingItem, eventItem]));
+        Assert.Equal([eventItem], _game.Master.PlayerSave.SeenItemList.Intersect([missingItem, eventItem]));
     }
 
     [Fact]
     public void TheValueOfAMergedCoinIsSplitAmongItsSources()
     {
-        var coin = new ItemInfo(CoinSet, 3);
+        var coin = new ItemInfo(CoinSetId, 3);
         // The reason that the game records for merged items.
         const string MergeReason = "dezov";
         // A coin of level 2 from a chest is worth two of level 1, so the chest contributed two thirds.
-        List<ItemOriginRecord> history = [new(new(CoinSet, 2), 1, "chest"), new(new(CoinSet, 1), 1, "bubble"), new(coin, 1, MergeReason)];
+        List<ItemOriginRecord> history =
+        [
+            new(new(CoinSetId, 2), 1, "chest"),
+            new(new(CoinSetId, 1), 1, "bubble"),
+            new(coin, 1, MergeReason),
+        ];
         var sources = new CurrencySourceBreakdown(coin, new() { HistoryRecordList = history });
         sources.CalculateSourceAmounts();
 
@@ -218,7 +223,7 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void AnUnmergedCoinIsCreditedToItsOnlySource()
     {
-        var coin = new ItemInfo(CoinSet, 3);
+        var coin = new ItemInfo(CoinSetId, 3);
         var sources = new CurrencySourceBreakdown(coin, new() { HistoryRecordList = [new(coin, 1, "pack")] });
         sources.CalculateSourceAmounts();
         Assert.Equal("pack", Assert.Single(sources.GetSourceAmounts()).Reason);
@@ -244,9 +249,9 @@ public sealed class SavedProgressTests : IDisposable
     }
 
     [Fact]
-    public void ADamagedSaveFallsBackToTheEntryOfOlderVersions()
+    public void ADamagedSaveIsReplacedByTheSaveOfAnOlderVersion()
     {
-        StartWithDamagedEntries(CurrentEntry);
+        StartWithDamagedEntries(CurrentSaveKey);
         Assert.False(_game.Master.IsFirstSession);
         AssertGameContinuesAfterWarning();
     }
@@ -254,22 +259,22 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void ANewGameStartsIfTheSaveIsDamagedInAllFormats()
     {
-        StartWithDamagedEntries(CurrentEntry, EntryOfOlderVersions);
+        StartWithDamagedEntries(CurrentSaveKey, OldSaveKey);
         Assert.True(_game.Master.IsFirstSession);
         AssertGameContinuesAfterWarning();
     }
 
-    private const string CurrentEntry = "enc_BoardController",
-        EntryOfOlderVersions = "BoardController";
+    private const string CurrentSaveKey = "enc_BoardController",
+        OldSaveKey = "BoardController";
 
-    private void StartWithDamagedEntries(params string[] damagedEntries)
+    private void StartWithDamagedEntries(params string[] damagedSaveKeys)
     {
         _game.MergeTwoItems();
         _game.Restart();
         // After two flushes, both the newest file and its previous copy are damaged.
         for (var generation = 0; generation < 2; generation++)
         {
-            foreach (var entry in damagedEntries)
+            foreach (var entry in damagedSaveKeys)
                 Store.SetString(entry, "damaged");
             // A flush without a change would write nothing.
             Store.SetInt("generation", generation);

@@ -26,7 +26,7 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void AStartLoadsTheServersSaveIfItHasMoreProgress()
     {
-        UserAttributes.SaveExperimentEntry(LocalExperimentName, 1, value: null);
+        UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
         var serverSave = CreateServerSave(level: 3);
         RestartWithServer(_ => CreateServerResponse(serverSave));
         Assert.Equal(ServerCoins, _game.User.Coin);
@@ -36,7 +36,7 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void AStartKeepsTheLocalSaveIfTheServersSaveHasNoMoreProgress()
     {
-        UserAttributes.SaveExperimentEntry(LocalExperimentName, 1, value: null);
+        UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
         var serverSave = CreateServerSave(level: 1);
         RestartWithServer(_ => CreateServerResponse(serverSave));
         Assert.NotEqual(ServerCoins, _game.User.Coin);
@@ -58,7 +58,7 @@ public sealed class ServerSaveTests : IDisposable
         var board = CreateServerSave(9);
         RestartWithServer(_ => CreateServerResponse(board) with { SimulatedDelaySeconds = 3 });
         Assert.NotEqual(ServerCoins, _game.User.Coin);
-        UserAttributes.SaveExperimentEntry(LocalExperimentName, 1, value: null);
+        UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
         _game.RunFor(5);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(9, _game.User.Level);
@@ -82,7 +82,7 @@ public sealed class ServerSaveTests : IDisposable
         var response = CreateServerResponse("");
         RestartWithServer(_ => response);
         response = CreateServerResponse(CreateServerSave(level));
-        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.Master.StartSaveUpload(_game.Master.PlayerSave);
         _game.RunFor(1);
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(isLoaded, _game.User.Coin == ServerCoins);
@@ -183,11 +183,11 @@ public sealed class ServerSaveTests : IDisposable
     [Theory]
     [InlineData("OldBackendAddress")]
     [InlineData("BackendAddress")]
-    public void ANewInstallationLoadsTheServersSaveAtItsFirstStart(string setting)
+    public void ANewInstallationLoadsTheServersSaveAtItsFirstStart(string urlSettingName)
     {
         var board = CreateServerSave(9);
         using var game = new HeadlessGame();
-        AppSettings.OverridingValues[setting] = ServerUrl;
+        AppSettings.OverridesByName[urlSettingName] = ServerUrl;
         Http.AddLocalServer(ServerUrl, _ => CreateServerResponse(board));
         game.Start();
         Assert.Equal(9, game.User.Level);
@@ -268,13 +268,13 @@ public sealed class ServerSaveTests : IDisposable
     [InlineData("BackendAddress", 3)]
     [InlineData("OldBackendAddress", 3)]
     [InlineData("OldBackendAddress", 0)]
-    public void LinkingAnAccountKeepsTheLocalSaveIfItHasMoreProgress(string setting, int serverLevel)
+    public void LinkingAnAccountKeepsTheLocalSaveIfItHasMoreProgress(string urlSettingName, int serverLevel)
     {
         const int LocalLevel = 7,
             GemsAfterLinking = 777;
         var board = serverLevel == 0 ? "" : CreateServerSave(serverLevel);
         (_game.User.Level, _game.User.Gem) = (LocalLevel, 500);
-        RestartWithServer(_ => CreateServerResponse(board), setting);
+        RestartWithServer(_ => CreateServerResponse(board), urlSettingName);
         Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
         _game.User.Gem = GemsAfterLinking;
         EventBusRaiser.SavePlayerData();
@@ -303,8 +303,8 @@ public sealed class ServerSaveTests : IDisposable
         var board = JsonUtils.Compress(further.ToString());
         const int LocalCoins = 77;
         _game.User.Coin = LocalCoins;
-        (_game.Master.BoardEntity.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
-        UserAttributes.SaveExperimentEntry(LocalExperimentName, 1, value: null);
+        (_game.Master.PlayerSave.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
+        UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
         RestartWithServer(request =>
             CreateServerResponse(request.Url.EndsWith(path) ? board : "") with
             {
@@ -323,7 +323,7 @@ public sealed class ServerSaveTests : IDisposable
         Assert.Equal(ServerCoins, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
         // The player has paid for a coupon that is only in the local save. It is added to the server's save.
-        Assert.Contains(_game.Master.BoardEntity.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
+        Assert.Contains(_game.Master.PlayerSave.CouponEntity!.CouponItems, coupon => coupon.CouponID == "paid here");
         // A popup informs the player about the other save.
         Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(NoticePopup)));
         var backups = Directory
@@ -347,16 +347,16 @@ public sealed class ServerSaveTests : IDisposable
     {
         const int UnknownCharacter = 9999,
             CoinsAfterLoading = 777;
-        _game.Master.BoardEntity.Meta.MetaLevel = UnknownCharacter;
+        _game.Master.PlayerSave.Meta.MetaLevel = UnknownCharacter;
         var board = CreateServerSave(_game.User.Level);
-        _game.Master.BoardEntity.Meta.MetaLevel = 1;
+        _game.Master.PlayerSave.Meta.MetaLevel = 1;
         RestartWithServer(_ => CreateServerResponse(board) with { SimulatedDelaySeconds = delaySeconds });
         _game.RunFor(8);
         _game.RunUntil(() => _game.AcceptsInput);
 
         // If the server's save were loaded again, it would replace these coins.
         _game.User.Coin = CoinsAfterLoading;
-        _game.Master.StartSaveUpload(_game.Master.BoardEntity);
+        _game.Master.StartSaveUpload(_game.Master.PlayerSave);
         _game.RunFor(8);
         Assert.Equal(CoinsAfterLoading, _game.User.Coin);
         Assert.True(_game.AcceptsInput);
@@ -366,9 +366,9 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void AnUploadContainsThePlayerIdAndTheProgress()
     {
-        _game.SkipMakeoverTo(2, 3);
+        _game.SetMakeoverProgress(2, 3);
         (_game.User.Level, _game.User.TotalXP) = (5, 123);
-        AppSettings.OverridingValues["BackendAppKey"] = "the game's key";
+        AppSettings.OverridesByName["BackendAppKey"] = "the game's key";
         RestartWithServer(_ => CreateServerResponse(""));
         var (sent, headers) = (JObject.Parse(_requests[0].Body!), _requests[0].Headers);
         var expected = new JObject
@@ -436,16 +436,20 @@ public sealed class ServerSaveTests : IDisposable
 
     private string CreateServerSave(int level)
     {
-        var save = SaveSnapshot.CreateSnapshot(_game.Master.BoardEntity);
+        var save = SaveCopier.CreateCopy(_game.Master.PlayerSave);
         (save.User.Level, save.User.Coin) = (level, ServerCoins);
         return JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
     }
 
-    private void RestartWithServer(Func<HttpRequest, HttpResponse?> server, string setting = "BackendAddress", IPaymentStore? store = null)
+    private void RestartWithServer(
+        Func<HttpRequest, HttpResponse?> server,
+        string urlSettingName = "BackendAddress",
+        IPaymentStore? store = null
+    )
     {
         _game.Close();
         IAPController.PlatformPaymentStoreFactory = store == null ? null : () => store;
-        AppSettings.OverridingValues[setting] = ServerUrl;
+        AppSettings.OverridesByName[urlSettingName] = ServerUrl;
         Http.AddLocalServer(ServerUrl, request =>
         {
             _requests.Add(request);

@@ -33,15 +33,15 @@ public sealed class ServiceFailureTests : IDisposable
 
     private readonly PackHost _packHost = new PackHost().AddPackFromProject(AlbumPackLabel).Publish();
     private readonly HeadlessGame _game = new();
-    private readonly FakeServices _services;
+    private readonly FakeOnlineServices _services;
 
     public ServiceFailureTests()
     {
         HeadlessEngine.EnableFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
         HeadlessEngine.SetPaymentStoreOpen(true);
-        AppSettings.OverridingValues["AddressableCdnHost"] = _packHost.Url;
-        AppSettings.OverridingValues["ServiceProfile"] = "packs";
-        _services = _game.StartFakeServices();
+        AppSettings.OverridesByName["AddressableCdnHost"] = _packHost.Url;
+        AppSettings.OverridesByName["ServiceProfile"] = "packs";
+        _services = _game.StartFakeOnlineServices();
     }
 
     public enum ServiceFailure
@@ -81,7 +81,7 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Restart();
         _game.RunFor(4);
         var ownedBefore = DescribeOwnedItems();
-        var discoveredBefore = _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet();
+        var discoveredBefore = _game.Master.PlayerSave.RewardClaimableItemList.ToHashSet();
         var seasonId = CurrentGame.Season!.Config.ID;
         _game.Close();
 
@@ -89,7 +89,7 @@ public sealed class ServiceFailureTests : IDisposable
         _game.Start();
         _game.RunFor(15);
         Assert.Equal(seasonId, CurrentGame.Season?.Config.ID);
-        TakeWonItemsUntilSet(HairAccessorySetId);
+        TakeWonItemsUntilSetIsGone(HairAccessorySetId);
         TryToUseItems(_game.Board.Items.Where(item => UnavailableFeatureItems.FindItemSet(item.Entity.SetID) != null));
         _game.Close();
         endFailure();
@@ -102,7 +102,7 @@ public sealed class ServiceFailureTests : IDisposable
         Assert.Equal(ownedBefore, DescribeOwnedItems());
         // Switching the event off removes its items, and the player must discover them again.
         if (failure != ServiceFailure.DailyChallengeSwitchedOff)
-            Assert.Superset(discoveredBefore, _game.Master.BoardEntity.RewardClaimableItemList.ToHashSet());
+            Assert.Superset(discoveredBefore, _game.Master.PlayerSave.RewardClaimableItemList.ToHashSet());
     }
 
     private static void ReachProgressInSeason()
@@ -125,7 +125,7 @@ public sealed class ServiceFailureTests : IDisposable
     /// <summary>
     /// Takes won items until all of a set are on the board. Won items of an unavailable feature must not block the items below them.
     /// </summary>
-    private void TakeWonItemsUntilSet(int setID)
+    private void TakeWonItemsUntilSetIsGone(int setID)
     {
         for (var taps = 0; taps < 12 && _game.User.ActiveRewards.Exists(reward => reward.SetID == setID); taps++)
         {
@@ -155,7 +155,7 @@ public sealed class ServiceFailureTests : IDisposable
     private Action StartFailure(ServiceFailure failure)
     {
         if (failure is ServiceFailure.NoResponse)
-            PlayerDataFiles.WriteText(SdkValueStore.CacheFileName, "damaged");
+            PlayerDataFiles.WriteText(ConfigSdkStore.CacheFileName, "damaged");
         else if (
             failure
             is ServiceFailure.ResponseDuringStart
@@ -163,7 +163,7 @@ public sealed class ServiceFailureTests : IDisposable
                 or ServiceFailure.IncompleteResponse
                 or ServiceFailure.UnreadableConfigWithoutCache
         )
-            PlayerDataFiles.Delete(SdkValueStore.CacheFileName);
+            PlayerDataFiles.Delete(ConfigSdkStore.CacheFileName);
         switch (failure)
         {
             case ServiceFailure.NoResponse:
@@ -215,7 +215,7 @@ public sealed class ServiceFailureTests : IDisposable
     /// <summary>Describes all items wherever they are, and the progress in the features.</summary>
     private string DescribeOwnedItems()
     {
-        var player = _game.Master.BoardEntity;
+        var player = _game.Master.PlayerSave;
         var items = player
             .Positions.Select(place => place.Item)
             .Concat(player.Inventory.InventoryItems)

@@ -12,7 +12,7 @@ public sealed class SessionCountTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void EachStartCountsASessionAndEachDayAPlayDay()
+    public void EachStartCountsASessionAndEachDayCountsAPlayDay()
     {
         var firstSessionStart = Analytics.FirstSessionStart;
         for (var day = 1; day <= 3; day++)

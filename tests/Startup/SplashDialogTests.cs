@@ -5,7 +5,7 @@ namespace Tests.StartupTests;
 /// <summary>The dialogs that can open above the splash screen: updates, remote messages, support and a lost connection.</summary>
 public sealed class SplashDialogTests : IDisposable
 {
-    private readonly ContentCopy _content = new();
+    private readonly ContentFolderCopy _content = new();
     private readonly HeadlessGame _game = new();
     private readonly List<string> _openedUrls = [];
 
@@ -21,7 +21,7 @@ public sealed class SplashDialogTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AnOptionalUpdateCanBeDeclined(bool byKey)
+    public void AnOptionalUpdateCanBeDeclined(bool pressesEscape)
     {
         PublishFeature(
             RemoteFeatures.MainSwitches.Key,
@@ -38,7 +38,7 @@ public sealed class SplashDialogTests : IDisposable
         // The start does not continue behind the popup.
         Assert.False(_game.Master.SplashScreen.ProgressRoot.Active);
 
-        if (byKey)
+        if (pressesEscape)
             _game.PressKey(Key.Escape);
         else
             _game.Tap("CancelButtonParent");
@@ -94,8 +94,8 @@ public sealed class SplashDialogTests : IDisposable
     {
         PublishForcedUpdate();
         StartUntilDialogOpens<UpdateRequiredPopup>();
-        Assert.False(IsHelpShownAfter(20));
-        Assert.True(IsHelpShownAfter(3));
+        Assert.False(IsHelpButtonShownAfter(20));
+        Assert.True(IsHelpButtonShownAfter(3));
     }
 
     [Fact]
@@ -103,11 +103,11 @@ public sealed class SplashDialogTests : IDisposable
     {
         PublishForcedUpdate();
         StartUntilDialogOpens<UpdateRequiredPopup>();
-        Assert.True(IsHelpShownAfter(23));
+        Assert.True(IsHelpButtonShownAfter(23));
 
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        Assert.False(IsHelpShownAfter(12));
-        Assert.True(IsHelpShownAfter(2));
+        Assert.False(IsHelpButtonShownAfter(12));
+        Assert.True(IsHelpButtonShownAfter(2));
     }
 
     [Fact]
@@ -117,12 +117,12 @@ public sealed class SplashDialogTests : IDisposable
         StartUntilDialogOpens<UpdateRequiredPopup>();
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
-        Assert.False(IsHelpShownAfter(30));
+        Assert.False(IsHelpButtonShownAfter(30));
 
         EventBus<BoardEvents.RetryContentDownload>.Raise(new());
         _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
-        Assert.False(IsHelpShownAfter(12));
-        Assert.True(IsHelpShownAfter(2));
+        Assert.False(IsHelpButtonShownAfter(12));
+        Assert.True(IsHelpButtonShownAfter(2));
     }
 
     [Fact]
@@ -130,11 +130,11 @@ public sealed class SplashDialogTests : IDisposable
     {
         PublishForcedUpdate();
         var updatePopup = StartUntilDialogOpens<UpdateRequiredPopup>();
-        Assert.True(IsHelpShownAfter(25));
+        Assert.True(IsHelpButtonShownAfter(25));
         _game.Tap("HelpButton/Button");
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         Assert.True(updatePopup.IsShown);
-        Assert.True(IsHelpShownAfter(14));
+        Assert.True(IsHelpButtonShownAfter(14));
     }
 
     [Fact]
@@ -142,7 +142,7 @@ public sealed class SplashDialogTests : IDisposable
     {
         PublishForcedUpdate();
         var updatePopup = StartUntilDialogOpens<UpdateRequiredPopup>();
-        Assert.True(IsHelpShownAfter(25));
+        Assert.True(IsHelpButtonShownAfter(25));
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
         Assert.False(updatePopup.IsShown);
@@ -154,7 +154,7 @@ public sealed class SplashDialogTests : IDisposable
         Assert.StartsWith("mailto:", Assert.Single(_openedUrls));
     }
 
-    private bool IsHelpShownAfter(float seconds)
+    private bool IsHelpButtonShownAfter(float seconds)
     {
         _game.RunFor(seconds);
         return _game.Master.SplashScreen.HelpButton.IsShown;
@@ -240,17 +240,17 @@ public sealed class SplashDialogTests : IDisposable
     /// <summary>The first start downloads the picture, but does not wait for it.</summary>
     [Fact]
     public void TheSplashScreenShowsTheRemotePictureFromTheSecondStartOn() =>
-        Assert.True(DoesSecondStartShowOtherPicture(isEnabled: true, Sprite.Get("coin").ToPng()));
+        Assert.True(DoesSecondStartShowRemotePicture(isEnabled: true, Sprite.Get("coin").ToPng()));
 
     [Fact]
     public void TheSplashScreenDoesNotShowARemotePictureThatIsSwitchedOff() =>
-        Assert.False(DoesSecondStartShowOtherPicture(isEnabled: false, Sprite.Get("coin").ToPng()));
+        Assert.False(DoesSecondStartShowRemotePicture(isEnabled: false, Sprite.Get("coin").ToPng()));
 
     [Fact]
     public void TheSplashScreenDoesNotShowARemotePictureThatIsNoImage() =>
-        Assert.False(DoesSecondStartShowOtherPicture(isEnabled: true, "<html>"u8.ToArray()));
+        Assert.False(DoesSecondStartShowRemotePicture(isEnabled: true, "<html>"u8.ToArray()));
 
-    private bool DoesSecondStartShowOtherPicture(bool isEnabled, byte[] remotePicture)
+    private bool DoesSecondStartShowRemotePicture(bool isEnabled, byte[] remotePicture)
     {
         const string Address = "https://pictures.example/spring.png";
         PublishFeature(RemoteFeatures.MainSwitches.Key, new { use_concept_splash = isEnabled, concept_splash = Address });
@@ -284,7 +284,7 @@ public sealed class SplashDialogTests : IDisposable
     }
 
     [Fact]
-    public void WithoutTheOnlineReminderTheGameContinuesOffline()
+    public void TheGameContinuesOfflineWithoutTheOnlineReminder()
     {
         var popup = LoseConnectionWithOnlineReminder("inactive");
         Assert.False(popup.IsShown);
@@ -300,9 +300,9 @@ public sealed class SplashDialogTests : IDisposable
         Assert.Equal("board", _game.ScreenName);
     }
 
-    private NoConnectionPopup LoseConnectionWithOnlineReminder(string status)
+    private NoConnectionPopup LoseConnectionWithOnlineReminder(string reminderStatus)
     {
-        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = status, PopupShowIntervalSeconds = 120 });
+        PublishFeature(RemoteFeatures.OnlineReminder.Key, new { OnlineLogicStatus = reminderStatus, PopupShowIntervalSeconds = 120 });
         _game.Start();
         Device.IsOnline = false;
         _game.RunFor(1);
@@ -333,9 +333,9 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("NoConnectionPopup/GreenButton");
         _game.RunFor(1);
 
-        _game.RunFrames(115, secondsEach: 1);
+        _game.RunFrames(115, secondsPerFrame: 1);
         Assert.False(popup.IsShown);
-        _game.RunFrames(5, secondsEach: 1);
+        _game.RunFrames(5, secondsPerFrame: 1);
         Assert.True(popup.IsShown);
     }
 
@@ -347,7 +347,7 @@ public sealed class SplashDialogTests : IDisposable
         _game.Tap("NoConnectionPopup/GreenButton");
         _game.RunFor(1);
 
-        _game.RunFrames(120, secondsEach: 1);
+        _game.RunFrames(120, secondsPerFrame: 1);
         Assert.False(popup.IsShown);
     }
 
@@ -364,7 +364,7 @@ public sealed class SplashDialogTests : IDisposable
     private NoConnectionPopup StartAndInterruptConnection(int secondsUntilPopupOpensAgain)
     {
         PublishFeature(
-            RemoteFeatures.OnlineLogic.Key,
+            RemoteFeatures.OnlineReminder.Key,
             new { OnlineLogicStatus = "ACTIVE", PopupShowIntervalSeconds = secondsUntilPopupOpensAgain }
         );
         _game.Start();
@@ -377,15 +377,18 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void AnEmptyOnlineReminderStatusKeepsThePreviousOne()
     {
-        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "ACTIVE" });
+        PublishFeature(RemoteFeatures.OnlineReminder.Key, new { OnlineLogicStatus = "ACTIVE" });
         _game.Start();
-        PublishFeature(RemoteFeatures.OnlineLogic.Key, new { OnlineLogicStatus = "" });
+        PublishFeature(RemoteFeatures.OnlineReminder.Key, new { OnlineLogicStatus = "" });
         _game.Restart();
         Assert.True(OnlineReminderController.Instance!.Config.IsOnlineLogicActive);
     }
 
     private void PublishFeature(string feature, object value) =>
-        _content.Write($"service/default/{feature}.json", JsonUtils.SerializeWithRetries(new { Rules = new[] { new { Force = value } } }));
+        _content.WriteFile(
+            $"service/default/{feature}.json",
+            JsonUtils.SerializeWithRetries(new { Rules = new[] { new { Force = value } } })
+        );
 
     private T StartUntilDialogOpens<T>()
         where T : SplashDialog

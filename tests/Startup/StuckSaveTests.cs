@@ -6,7 +6,7 @@ namespace Tests.StartupTests;
 /// <summary>Saves in which players of earlier versions could not continue.</summary>
 public sealed class StuckSaveTests : ScreenTestBase
 {
-    private BoardEntity Player => Game.Master.BoardEntity;
+    private PlayerSave Player => Game.Master.PlayerSave;
 
     [Fact]
     public void ALevelUpWithoutASavedChestStillCompletes()
@@ -55,7 +55,7 @@ public sealed class StuckSaveTests : ScreenTestBase
     }
 
     [Fact]
-    public void WithGeneratedLevelsOnlyTheTotalOfMissingExperienceIsCorrected()
+    public void OnlyTheTotalOfMissingExperienceIsCorrectedInGeneratedLevels()
     {
         var (reportsOfMissingXp, reportsOfXp) = FixMissingExperience(areLevelsGenerated: true);
         Assert.False(User.TempLevelUpPopupInfo.Set);
@@ -74,13 +74,13 @@ public sealed class StuckSaveTests : ScreenTestBase
         var levels = Game.Master.MainBoardData.GetLevelData();
         (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (areLevelsGenerated, 0);
         User.BalanceTestEntity!.RolloutUserXpFixed = true;
-        var minTotalXp = levels.GetTotalXPRangeOfLevel(Level)[0];
+        var minTotalXp = levels.GetTotalXPAtLevelStartAndEnd(Level)[0];
         User.TotalXP = minTotalXp - MissingXp;
         // With the missing experience, the level is complete.
         User.LevelXP = levels.GetCurrentLevelRow(User).TotalXP - 5;
 
         var events = (new RecordedBusEvents<AnalyticsEvents.MissingXpGranted>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());
-        Game.Master.AdjustXpToBalanceGroup(Game.Board.BoardTaskData, levels, isCameraChange: true);
+        Game.Master.AdjustXpToBalanceGroup(Game.Board.DesignedTasks, levels, isCameraChange: true);
         Assert.Equal(minTotalXp, User.TotalXP);
         return events;
     }
@@ -117,7 +117,7 @@ public sealed class StuckSaveTests : ScreenTestBase
     public void CollectingAStarCanRaiseTheLevel()
     {
         RestartWithChangedSave();
-        User.LevelXP = XpBars.GetCurrentLevel(User)!.TotalXP - 1;
+        User.LevelXP = XpBars.GetCurrentLevelRow(User)!.TotalXP - 1;
         CollectStar();
         TapUntilLevelRises();
         WaitUntilIdle();

@@ -41,13 +41,13 @@ public sealed class TimeOnEveryScreenTests
         var tree = game.PutItem(WishingTreeCode, 0, 5);
         game.PutItem(CoffeeMachineCode, 3, 5).SkipCharging();
         game.RunFor(1);
-        tree.ChangeCurrentCapacity(-tree.Entity.CurrentCapacity, "test");
+        tree.ChangeSpawnerCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.SavedRace.IntervalStartMs) = (120_000, CurrentTimeMs - 60_000);
         // Rivals react to the coins that the player has earned. These coins were earned in the previous interval.
         race.SavedRace.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.SavedRace.IntervalStartMs - 1000 });
         game.User.ChangeCoins(60);
         // Unlimited energy is paused until the popup that grants it is closed.
-        game.Master.BoardEntity.ExtendUnlimitedEnergy(600_000);
+        game.Master.PlayerSave.ExtendUnlimitedEnergy(600_000);
         game.Master.SaveToDiskNow();
 
         var end = CurrentTimeMs + TotalSeconds * 1000;
@@ -123,9 +123,9 @@ public sealed class TimeOnEveryScreenTests
         }
     }
 
-    private static void RunUntilTime(HeadlessGame game, long time)
+    private static void RunUntilTime(HeadlessGame game, long timeMs)
     {
-        while (CurrentTimeMs < time)
+        while (CurrentTimeMs < timeMs)
             game.RunFrames();
     }
 

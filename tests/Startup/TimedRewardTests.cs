@@ -58,7 +58,7 @@ public sealed class TimedRewardTests : IDisposable
             (
                 "customer",
                 () => TimedTask.GetRemainingMs() <= 0,
-                () => TimedTask.SetTimes(CurrentTimeMs, CurrentTimeMs + 1000L * SecondsPerHour, isRandom: false)
+                () => TimedTask.SetTimesAndPickMethod(CurrentTimeMs, CurrentTimeMs + 1000L * SecondsPerHour, wasPickedRandomly: false)
             ),
         ];
     }
@@ -68,7 +68,7 @@ public sealed class TimedRewardTests : IDisposable
     private static DailyChallengeTaskEntity DailyChallengeTask =>
         CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.SavedDay.TaskEntityList[0];
     private UserEntity User => _game.User;
-    private TimeLimitedTaskEntity TimedTask => _game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity!;
+    private TimeLimitedTaskEntity TimedTask => _game.Master.PlayerSave.BoardTask.TimeLimitedTaskEntity!;
 
     public void Dispose() => _game.Dispose();
 

@@ -9,7 +9,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     private CustomerTask? ExtraTask => SavedTasks.ActiveTasks.SingleOrDefault(task => task.BoardTaskType == BoardTaskType.Short);
 
     [Fact]
-    public void AfterAnAdExtraTasksComeOneByOneUpToTheLimitOfTheSession()
+    public void ExtraTasksComeOneByOneAfterAnAdUpToTheLimitOfTheSession()
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         Assert.Null(ExtraTask);

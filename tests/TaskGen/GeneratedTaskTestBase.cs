@@ -26,12 +26,12 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
         Game.Start();
         (Game.User.Level, Game.User.Energy) = (level, 50);
         Game.SkipIntroductions();
-        Game.Board.BoardEntity.Positions.ForEach(position => position.Cell.IsLocked = false);
-        Game.Board.BoardEntity.Positions.FindAll(position => position.Item is not { SetID: MakeupBagSetId, Level: 4 })
+        Game.Board.PlayerSave.Positions.ForEach(position => position.Cell.IsLocked = false);
+        Game.Board.PlayerSave.Positions.FindAll(position => position.Item is not { SetID: MakeupBagSetId, Level: 4 })
             .ForEach(position => position.RemoveItemAndItemUnderCloud());
         foreach (var (index, item) in items.Index())
         {
-            var position = Game.Board.BoardEntity.Positions[index];
+            var position = Game.Board.PlayerSave.Positions[index];
             position.Item = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(item), "extra", position.Index);
         }
         SavedTasks.ActiveTasks.Clear();

@@ -8,8 +8,8 @@ public class PerishableSpawnerTests
     [InlineData(2, Makeup1)]
     [InlineData(1, Makeup2)]
     [InlineData(0, Makeup3)]
-    public void PerishableSpawnerGivesItsItemsInOrder(int remainingCapacity, string item) =>
-        Assert.Equal(item, CreateSpawner().GetNextItemInOrder(remainingCapacity)!.SetIDLevel);
+    public void PerishableSpawnerGivesItsItemsInOrder(int remainingCapacity, string expectedItem) =>
+        Assert.Equal(expectedItem, CreateSpawner().GetNextItemInOrder(remainingCapacity)!.SetIDLevel);
 
     [Fact]
     public void PerishableSpawnerWithMoreCapacityThanItemsGivesTheLastItem() =>

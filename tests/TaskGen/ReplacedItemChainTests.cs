@@ -11,13 +11,13 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 {
     private const int ArchivedMakeupSetId = 1_000_011,
         MaskSetId = 100_011,
-        ReplacementOfSportsGearSetId = 100_022,
-        ReplacementOfMaskSetId = 101_011;
+        SportsGearReplacementSetId = 100_022,
+        MaskReplacementSetId = 101_011;
 
     /// <summary>Chests whose items include parts of the replaced spawners.</summary>
     private static readonly string[] CodesOfChestsWithSpawnerParts = [WelcomeChest, "113_1", "114_1", "117_1", PinkChest, "170_2"];
 
-    private BoardEntity Player => Game.Board.BoardEntity;
+    private PlayerSave Player => Game.Board.PlayerSave;
 
     [Fact]
     public void PlayerKeepsAllItemsOfReplacedChainsAndCanCompleteTasksForThem()
@@ -46,8 +46,8 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         }
 
         Game.User.ActiveRewards.RemoveAll(reward => reward.ToItemInfo() != new ItemInfo(ArchivedMakeupSetId, 2));
-        EventBusRaiser.RaiseUpdateRewardsArea();
-        Game.TapOn(Game.TaskStrip.RewardsAreaController!.Button.Node);
+        EventBusRaiser.RequestRewardsAreaUpdate();
+        Game.TapNode(Game.TaskStrip.RewardsAreaController!.Button.Node);
         Game.RunFor(1);
         Assert.Equal(Makeup2, $"{Game.Board.Items.Single(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSetId, 2)).Data}");
 
@@ -55,7 +55,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         var oldTaskCard = Game.TaskCards.First(card =>
             card.CustomerTask.KeepOldItem && card.CustomerTask.SplitIntoSingleItemGoals()[0].ItemSet == MakeupSetId
         );
-        Game.PutItemsForTask(oldTaskCard);
+        Game.PutItemsForTaskOnBoard(oldTaskCard);
         var wanted = Game.Board.Items.First(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSetId, 7));
         Assert.Equal(Makeup7, $"{wanted.Data}");
         Assert.True(wanted.ItemRuntimeData.HasCheckMark);
@@ -91,20 +91,20 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem() => Assert.True(IsOfferToExchangeMasksWaiting(wantedSet: MaskSetId));
+    public void OfferToExchangeOldItemsWaitsWhileATaskNeedsThem() => Assert.True(IsOfferToExchangeMasksWaiting(wantedSetId: MaskSetId));
 
     [Fact]
     public void OfferToExchangeOldItemsDoesNotWaitForTasksThatNeedNewItems() =>
-        Assert.False(IsOfferToExchangeMasksWaiting(wantedSet: ReplacementOfMaskSetId));
+        Assert.False(IsOfferToExchangeMasksWaiting(wantedSetId: MaskReplacementSetId));
 
-    private bool IsOfferToExchangeMasksWaiting(int wantedSet)
+    private bool IsOfferToExchangeMasksWaiting(int wantedSetId)
     {
         StartAtLevel(26, StageTrunk5, BeachBag5);
         ReachLevel(27);
         Game.User.Level = 28;
         foreach (var task in SavedTasks.ActiveTasks)
-            (task.Goals, task.KeepOldItem) = ([new(wantedSet, 7, 1)], wantedSet == MaskSetId);
-        Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindLinkOfItemSet(MaskSetId)!.LinkID)];
+            (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 7, 1)], wantedSetId == MaskSetId);
+        Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindGenerationOfItemSet(MaskSetId)!.GenerationId)];
         RestartOnBoard();
         return Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation();
     }
@@ -114,17 +114,17 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     [InlineData(true, MakeupSetId, ArchivedMakeupSetId)]
     // In a later task, make-up stands for the masks that have replaced it.
     [InlineData(false, MakeupSetId, MaskSetId)]
-    [InlineData(false, ReplacementOfSportsGearSetId, ReplacementOfSportsGearSetId)]
-    public void SupportChestGivesItemsOfTheChainThatTheTaskAsksFor(bool isTaskFromBefore, int wantedSet, int givenSet)
+    [InlineData(false, SportsGearReplacementSetId, SportsGearReplacementSetId)]
+    public void SupportChestGivesItemsOfTheChainThatTheTaskAsksFor(bool isTaskOlderThanReplacement, int wantedSetId, int givenSetId)
     {
         StartAtLevel(20, StageTrunk5, BeachBag5);
         foreach (var task in SavedTasks.ActiveTasks)
-            (task.Goals, task.KeepOldItem) = ([new(wantedSet, 6, 1)], isTaskFromBefore);
+            (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 6, 1)], isTaskOlderThanReplacement);
         var chest = Game.PutItem(TaskSupportChest, 6, 7);
         Game.WaitForIdleTaskStrip();
         SelectChestAndTakeOneItem();
-        Assert.True(chest.Entity.CurrentCapacity == 1, Game.DescribeState());
-        var gift = Game.Board.Items.Single(item => item.Entity.SetID == givenSet);
+        Assert.True(chest.Entity.CurrentCapacity == 1, Game.DescribeGameState());
+        var gift = Game.Board.Items.Single(item => item.Entity.SetID == givenSetId);
         Assert.InRange(gift.Entity.Level, 2, 5);
 
         void SelectChestAndTakeOneItem()

@@ -8,7 +8,7 @@ public sealed class TaskBalanceTests
     public void GeneratedTaskConfigMatchesItsPlan() => Assert.False(TaskGenerationConfigWriter.IsConfigFileOutdated(), "Run ./dev tables");
 
     [Fact]
-    [TakesLong]
+    [SlowTest]
     public void NewPlayerReachesGeneratedTasksWithoutWaitingAndEachLevelTakesSimilarlyLong()
     {
         using var game = new HeadlessGame(hasTutorials: true);
@@ -16,7 +16,7 @@ public sealed class TaskBalanceTests
         game.Start();
         var ledger = new CurrencyLedger(game);
         var log = new SimulatedPlayer(game).PlayUntil(() => game.User.Level == 7);
-        var (levels, report) = (log.LevelEntries[..6], log.CreateReport(listTasks: true));
+        var (levels, report) = (log.PlayerLevelEntries[..6], log.CreateReport(listTasks: true));
 
         var firstSessionMinutes = levels.SelectMany(level => level.PlaySessionMinutes).FirstOrDefault(60);
         Assert.True(firstSessionMinutes > 10, report);

@@ -19,17 +19,17 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     private const int EasyCooldownSeconds = 180,
         HardCooldownSeconds = 600;
 
-    private const int ConfiguredXpOfReward = 10;
+    private const int XpRequiredForReward = 10;
 
     /// <summary>Items that the first two intro tasks of level 7 ask for.</summary>
-    private const string Clothes2 = "86_2",
-        Shoes3 = "87_3";
+    private const string Clothes2Code = "86_2",
+        Shoes3Code = "87_3";
 
     /// <summary>Items that the other intro tasks of level 7 ask for.</summary>
     private const string Clothes4 = "86_4",
         Shoes2 = "87_2";
 
-    private readonly ContentCopy _content = new();
+    private readonly ContentFolderCopy _content = new();
 
     public override void Dispose()
     {
@@ -38,27 +38,27 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Theory]
-    [InlineData(2 * ConfiguredXpOfReward - 1, true)]
-    [InlineData(2 * ConfiguredXpOfReward + 1, false)]
-    public void DoubledLevelXpAlsoDoublesTheXpForARewardDuringTheLevel(int levelXp, bool isStillToCome)
+    [InlineData(2 * XpRequiredForReward - 1, true)]
+    [InlineData(2 * XpRequiredForReward + 1, false)]
+    public void DoubledLevelXpAlsoDoublesTheXpForARewardDuringTheLevel(int levelXp, bool isRewardUpcoming)
     {
         StartAtLevel(14);
         SavedTasks.LastLevelXPRequirement = 2 * Handler.GetLevelXpRequirement();
         Game.User.LevelXP = levelXp;
         Game.User.ComingGifts = null;
-        var upcomingRewards = Game.User.GetUpcomingRegularRewards(new() { RegularRewards = [new() { RequiredXP = ConfiguredXpOfReward }] });
-        Assert.Equal(isStillToCome, upcomingRewards.Count == 1);
+        var upcomingRewards = Game.User.GetUpcomingRewardsInLevel(new() { RegularRewards = [new() { RequiredXP = XpRequiredForReward }] });
+        Assert.Equal(isRewardUpcoming, upcomingRewards.Count == 1);
     }
 
     [Theory]
     [InlineData(WholeConfigJsonPath, "GlobalResetTasksVersion")]
     [InlineData(Level9TierJsonPath, "ResetTasksVersion")]
     [InlineData(Level9TierJsonPath, "PurgeLevelVersion")]
-    public void RaisedResetVersionReplacesTheTasksOnceAndKeepsTheBackupTasks(string path, string version)
+    public void RaisedResetVersionReplacesTheTasksOnceAndKeepsTheBackupTasks(string jsonPath, string versionName)
     {
         const int BackupTasks = 99,
             BackupRefills = 2;
-        AssertTasksAreReplacedOnce(BackupTasks, BackupRefills, config => config.SelectToken(path)![version] = 1);
+        AssertTasksAreReplacedOnce(BackupTasks, BackupRefills, config => config.SelectToken(jsonPath)![versionName] = 1);
         Assert.Equal(BackupTasks, SavedTasks.BackupTaskCount);
         Assert.Equal(BackupRefills, SavedTasks.BackupRefillDurationIndex);
     }
@@ -67,8 +67,8 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void RaisedResetVersionWithANewControlVersionReplacesTheTasksOnceAndResetsTheBackupTasks()
     {
         AssertTasksAreReplacedOnce(
-            backupTasks: 99,
-            backupRefills: 2,
+            backupTaskCount: 99,
+            backupRefillIndex: 2,
             config => (config["GlobalResetTasksVersion"], config["ControlVersion"]) = (1, 1),
             savedXpRequirement: 0
         );
@@ -76,14 +76,19 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(0, SavedTasks.BackupRefillDurationIndex);
     }
 
-    private void AssertTasksAreReplacedOnce(int backupTasks, int backupRefills, Action<JObject> change, int? savedXpRequirement = null)
+    private void AssertTasksAreReplacedOnce(
+        int backupTaskCount,
+        int backupRefillIndex,
+        Action<JObject> changeConfig,
+        int? savedXpRequirement = null
+    )
     {
         StartAtLevel(9, SportsBag4);
         var before = SlotTasks.ConvertAll(task => task.TaskNo);
-        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillDurationIndex) = (backupTasks, backupRefills);
+        (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillDurationIndex) = (backupTaskCount, backupRefillIndex);
         SavedTasks.LastLevelXPRequirement = savedXpRequirement ?? SavedTasks.LastLevelXPRequirement;
 
-        PublishConfig(change);
+        PublishConfig(changeConfig);
         var replaced = SlotTasks.ConvertAll(task => task.TaskNo);
         Assert.Equal(4, replaced.Except(before).Count());
         Assert.NotEqual(0, SavedTasks.LastLevelXPRequirement);
@@ -102,12 +107,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     /// <summary>The player may no longer be able to get the items that a removed intro task asks for.</summary>
     [Theory]
-    [InlineData(ShoeSetId, Clothes2)]
-    [InlineData(ClothesSetId, Shoes3)]
-    public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int setWithoutIntroTasks, string remainingGoal)
+    [InlineData(ShoeSetId, Clothes2Code)]
+    [InlineData(ClothesSetId, Shoes3Code)]
+    public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int setIdWithoutIntroTasks, string remainingGoal)
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
-        PublishConfigWithoutIntroTasksFor([setWithoutIntroTasks], resetVersion: 1);
+        PublishConfigWithoutIntroTasksFor([setIdWithoutIntroTasks], resetVersion: 1);
         Assert.Equal([remainingGoal], GoalsOfIntroTasks);
         Assert.Empty(SavedTasks.UnlockedItemSetIds);
         AssertEveryTaskHasACard();
@@ -132,19 +137,19 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
         var goalsBefore = GoalsOfIntroTasks.ToList();
-        Assert.Equal([Clothes2, Shoes3, Clothes4, Shoes2], goalsBefore);
+        Assert.Equal([Clothes2Code, Shoes3Code, Clothes4, Shoes2], goalsBefore);
         PublishConfigWithoutIntroTasksFor([ClothesSetId, ShoeSetId], resetVersion: 0);
         Assert.Equal(goalsBefore, GoalsOfIntroTasks);
         Assert.Empty(SavedTasks.UnlockedItemSetIds);
         AssertEveryTaskHasACard();
     }
 
-    private void PublishConfigWithoutIntroTasksFor(int[] itemSets, int resetVersion) =>
+    private void PublishConfigWithoutIntroTasksFor(int[] itemSetIds, int resetVersion) =>
         PublishConfig(config =>
         {
             config["GlobalResetTasksVersion"] = resetVersion;
             foreach (var task in config.SelectTokens("StaticLevelConfigs[*].StaticTasks[*]").ToList())
-                if (task["Goals"]!.Any(goal => itemSets.Contains((int)goal["ItemSet"]!)))
+                if (task["Goals"]!.Any(goal => itemSetIds.Contains((int)goal["ItemSet"]!)))
                     task.Remove();
         });
 
@@ -152,7 +157,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", 0)]
     [InlineData(WholeConfigJsonPath, "GlobalResetCountdownVersion", 1)]
     [InlineData(Level9TierJsonPath, "ResetCountdownVersion", 0)]
-    public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string path, string countdownVersion, int controlVersion)
+    public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string jsonPath, string countdownVersion, int controlVersion)
     {
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 0;
@@ -161,7 +166,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         var tasksBefore = SlotTasks.ConvertAll(task => task.TaskNo);
         SavedTasks.BackupTaskCount = 2;
 
-        PublishConfig(config => (config.SelectToken(path)![countdownVersion], config["ControlVersion"]) = (1, controlVersion));
+        PublishConfig(config => (config.SelectToken(jsonPath)![countdownVersion], config["ControlVersion"]) = (1, controlVersion));
 
         Assert.Empty(SavedTasks.SlotCooldowns);
         const int TasksInOtherSlots = 3;
@@ -173,11 +178,11 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Theory]
     [InlineData("GlobalResetTasksVersion")]
     [InlineData("GlobalResetCountdownVersion")]
-    public void NewXpRequirementAppliesFromTheNextLevelOnIfTheControlVersionIsNew(string raisedVersion)
+    public void NewXpRequirementAppliesFromTheNextLevelOnIfTheControlVersionIsNew(string raisedVersionName)
     {
         StartAtLevel(9, SportsBag4);
         var (before, after) = (SavedTasks.LastLevelXPRequirement, 4 * SavedTasks.LastLevelXPRequirement);
-        PublishXpRequirement(after, raisedVersion, controlVersion: 1);
+        PublishXpRequirement(after, raisedVersionName, controlVersion: 1);
         Assert.Equal(before, SavedTasks.LastLevelXPRequirement);
         CompleteLevel9();
         Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
@@ -194,12 +199,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Assert.Equal(after, SavedTasks.LastLevelXPRequirement);
     }
 
-    private void PublishXpRequirement(int xp, string raisedVersion, int controlVersion) =>
+    private void PublishXpRequirement(int xp, string raisedVersionName, int controlVersion) =>
         PublishConfig(config =>
         {
             foreach (var range in config.SelectTokens("LevelXpConfigs[*].XpRanges[*]"))
                 range["XP"] = xp;
-            (config[raisedVersion], config["ControlVersion"]) = (1, controlVersion);
+            (config[raisedVersionName], config["ControlVersion"]) = (1, controlVersion);
         });
 
     private void CompleteLevel9()
@@ -336,7 +341,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void CooldownMovesToTheSlotOfTheNearestGemValuesInANewTier()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
-        var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGems: 35, maxGems: 60)] };
+        var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 35, maxGemValue: 60)] };
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
 
         var cooldown = Assert.Single(state.SlotCooldowns);
@@ -348,7 +353,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void CooldownEndsIfItIsOlderThanThatOfItsSlotInANewTier()
     {
         long start = DateUtils.GetCurrentUnixMilliseconds() - MsSinceStartOfCooldown;
-        var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGems: 2, maxGems: 4)] };
+        var state = new SavedTasksEntity { SlotCooldowns = [CreateCooldown(start, minGemValue: 2, maxGemValue: 4)] };
         TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(state, CreateTierWithThreeSlots());
         Assert.Empty(state.SlotCooldowns);
     }
@@ -356,12 +361,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     /// <summary>This is longer than the cooldown of easy slots and shorter than that of hard slots.</summary>
     private const int MsSinceStartOfCooldown = 240_000;
 
-    private static TaskSlotCooldown CreateCooldown(long start, int minGems, int maxGems) =>
+    private static TaskSlotCooldown CreateCooldown(long startMs, int minGemValue, int maxGemValue) =>
         new()
         {
-            StartTime = start,
-            GemMin = minGems,
-            GemMax = maxGems,
+            StartTime = startMs,
+            GemMin = minGemValue,
+            GemMax = maxGemValue,
         };
 
     [Fact]
@@ -385,7 +390,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [InlineData(30, 20)]
     [InlineData(41, 21)]
     public void LevelsAfterTheConfigLoopRepeatItsLevels(int level, int configLevel) =>
-        Assert.Equal(configLevel, new GeneratedTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetConfigLevelOfPlayerLevel(level));
+        Assert.Equal(configLevel, new GeneratedTaskConfig { LevelLoopStart = 20, LevelLoopEnd = 29 }.GetConfigLevelForPlayerLevel(level));
 
     [Fact]
     public void SwitchingTaskGenerationOffAndOnNeverLeavesThePlayerWithoutTasks()
@@ -419,7 +424,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Game.RunFrames(30, 0.1f);
 
         Assert.False(Game.Master.IsXpCorrectionAfterRolloutPending);
-        Assert.Equal(Game.Board.LevelData.GetTotalXPRangeOfLevel(level)[1] - 1, Game.User.TotalXP);
+        Assert.Equal(Game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[1] - 1, Game.User.TotalXP);
         Assert.InRange(SavedTasks.GetTasksCountedTowardsLimit().Count, 3, 5);
         AssertEveryTaskHasACard();
         CompleteTask(SavedTasks.GetTasksCountedTowardsLimit()[0]);
@@ -453,11 +458,11 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
             ],
         };
 
-    private void PublishConfig(Action<JObject> change)
+    private void PublishConfig(Action<JObject> changeConfig)
     {
         var config = JObject.Parse(Assets.ReadText(TaskConfigFile));
-        change(config);
-        _content.Write(TaskConfigFile, config.ToString());
+        changeConfig(config);
+        _content.WriteFile(TaskConfigFile, config.ToString());
         RestartOnBoard();
     }
 }

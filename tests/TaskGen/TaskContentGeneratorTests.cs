@@ -5,18 +5,27 @@ namespace Tests.TaskGenTests;
 
 public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(developer: true)
 {
-    private TaskContentGenerator CreateGenerator() => new(Game.Board.BoardEntity, Game.Board.BoardData, Handler.TaskGenerationConfig!);
+    private TaskContentGenerator CreateGenerator() => new(Game.Board.PlayerSave, Game.Board.BoardData, Handler.TaskGenerationConfig!);
 
     private static List<ItemInfo> ParseItems(string items) =>
         [.. items.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(ItemKeyParser.ParseItemInfo)];
 
     /// <summary>
-    /// Generates a task. Its items would cost a player who has none of them between <paramref name="minGems"/> and
-    /// <paramref name="maxGems"/> gems.
+    /// Generates a task. Its items would cost a player who has none of them between <paramref name="minGemValue"/> and
+    /// <paramref name="maxGemValue"/> gems.
     /// </summary>
-    private CustomerTask? GenerateTask(float minGems, float maxGems, List<int>? excludedSetIds = null) =>
+    private CustomerTask? GenerateTask(float minGemValue, float maxGemValue, List<int>? excludedSetIds = null) =>
         CreateGenerator()
-            .GenerateTask(minGems, maxGems, [], excludedSetIds ?? [], taskSource: null, generationReason: null, 0.1f, completedTask: null);
+            .GenerateTask(
+                minGemValue,
+                maxGemValue,
+                [],
+                excludedSetIds ?? [],
+                taskSource: null,
+                generationReason: null,
+                0.1f,
+                completedTask: null
+            );
 
     [Fact]
     public void GeneratedTasksAreNearlyAlwaysInTheirGemRangeAndOtherwiseLogWhyNot()
@@ -47,7 +56,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         {
             Assert.InRange(task.SplitIntoSingleItemGoals().Count, 1, 3);
             Assert.True(task is { CoinReward: > 0, XP: > 0, SeasonPoint: > 0 });
-            Assert.DoesNotContain(LevelLog.DescribeGoals(task), SlotTasks.Append(last ?? new()).Select(LevelLog.DescribeGoals));
+            Assert.DoesNotContain(PlayerLevelLog.DescribeGoals(task), SlotTasks.Append(last ?? new()).Select(PlayerLevelLog.DescribeGoals));
             last = task;
         }
     }
@@ -76,30 +85,35 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     private const float GemsPerTap = 0.4f;
 
     /// <summary>The number of items of level 1 that one tap on the make-up bag gives on average.</summary>
-    private const float MakeupPerTap = 0.62f;
+    private const float MakeupItemsPerTap = 0.62f;
 
     [Fact]
     public void ItemPriceConsistsOfTheTapsAndTheRefillsOfItsSpawner()
     {
         StartWithSpawnersForPrices();
         const int MakeupOfLevel1 = 8;
-        AssertGemPrice(Makeup4, "", GetPriceOfTaps(MakeupOfLevel1 / MakeupPerTap, refillGems: 5, capacity: 60), usedItems: 0);
+        AssertGemPrice(
+            Makeup4,
+            "",
+            GetGemPriceOfTaps(MakeupOfLevel1 / MakeupItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 60),
+            expectedUsedItemCount: 0
+        );
     }
 
     [Fact]
     public void ItemPriceFallsWithTheItemsThatThePlayerAlreadyHas()
     {
         StartWithSpawnersForPrices();
-        AssertGemPrice(Makeup4, $"{Makeup4} {Makeup3}", 0, usedItems: 1);
+        AssertGemPrice(Makeup4, $"{Makeup4} {Makeup3}", 0, expectedUsedItemCount: 1);
         // Makeup4 consists of eight items of level 1. The player has four of them as Makeup3 and one as Makeup1.
         const int MissingMakeupOfLevel1 = 8 - 4 - 1;
         AssertGemPrice(
             Makeup4,
             $"{Makeup3} {Makeup1} {Makeup5} {Hair2}",
-            GetPriceOfTaps(MissingMakeupOfLevel1 / MakeupPerTap, refillGems: 5, capacity: 60),
-            usedItems: 2
+            GetGemPriceOfTaps(MissingMakeupOfLevel1 / MakeupItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 60),
+            expectedUsedItemCount: 2
         );
-        AssertGemPrice(Makeup3, $"{Makeup2} {Makeup1} {Makeup2} {Makeup2}", 0, usedItems: 2);
+        AssertGemPrice(Makeup3, $"{Makeup2} {Makeup1} {Makeup2} {Makeup2}", 0, expectedUsedItemCount: 2);
     }
 
     /// <summary>The camera gives photos without a tap.</summary>
@@ -111,7 +125,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             Capacity = 6,
             RefillGems = 8;
         const float PhotosPerItem = 1.25f;
-        AssertGemPrice(Photos3, "", PhotosOfLevel1 / PhotosPerItem / Capacity * RefillGems, usedItems: 0);
+        AssertGemPrice(Photos3, "", PhotosOfLevel1 / PhotosPerItem / Capacity * RefillGems, expectedUsedItemCount: 0);
     }
 
     /// <summary>The wishing tree gives parts, and 16 parts merge to one gift box, which gives 12 toys.</summary>
@@ -126,13 +140,13 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         const float ToysPerTap = 1.9f,
             TapsOnGiftBoxes = ToysOfLevel1 / ToysPerTap,
             NeededParts = TapsOnGiftBoxes / TapsPerGiftBox * PartsPerGiftBox;
-        AssertGemPrice(Toy5, "", TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts), usedItems: 0);
-        AssertGemPrice(Toy5, Gift3, TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts - PartsInGift3), usedItems: 1);
+        AssertGemPrice(Toy5, "", TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts), expectedUsedItemCount: 0);
+        AssertGemPrice(Toy5, Gift3, TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts - PartsInGift3), expectedUsedItemCount: 1);
 
         static float GetPriceOfParts(float parts)
         {
             const float PartsPerTap = 1.65f;
-            return GetPriceOfTaps(parts / PartsPerTap, refillGems: 6, capacity: 24);
+            return GetGemPriceOfTaps(parts / PartsPerTap, gemsPerRefill: 6, tapsPerRefill: 24);
         }
     }
 
@@ -147,9 +161,9 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             TokensPerTap = 1.1f,
             TapsOnMachine = SweetsOfLevel1 / SweetsPerTap,
             TapsOnPouch = TapsOnMachine / TapsPerToken / TokensPerTap;
-        var priceOfTokens = GetPriceOfTaps(TapsOnPouch, refillGems: 6, capacity: 12);
-        AssertGemPrice(Sweets3, "", TapsOnMachine * GemsPerTap + priceOfTokens, usedItems: 0);
-        AssertGemPrice(Sweets3, Token3, TapsOnMachine * GemsPerTap, usedItems: 1);
+        var priceOfTokens = GetGemPriceOfTaps(TapsOnPouch, gemsPerRefill: 6, tapsPerRefill: 12);
+        AssertGemPrice(Sweets3, "", TapsOnMachine * GemsPerTap + priceOfTokens, expectedUsedItemCount: 0);
+        AssertGemPrice(Sweets3, Token3, TapsOnMachine * GemsPerTap, expectedUsedItemCount: 1);
     }
 
     /// <summary>After 14 items, the sewing machine must be built again with items of the sewing box.</summary>
@@ -160,12 +174,12 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         const int ClothesOfLevel1 = 16,
             TapsPerMachine = 14;
         const float SewingItemsPerTap = 0.35f,
-            TapsOnMachine = ClothesOfLevel1 / ClothesPerTap,
+            TapsOnMachine = ClothesOfLevel1 / ClothingItemsPerTap,
             ShareOfSecondMachine = TapsOnMachine / TapsPerMachine - 1,
             // Only the most expensive item of each machine counts. It consists of two items for one machine, and of one item for the other.
             SewingItems = 2 + ShareOfSecondMachine * 1;
-        var priceOfSewingItems = GetPriceOfTaps(SewingItems / SewingItemsPerTap, refillGems: 5, capacity: 36);
-        AssertGemPrice(Clothes5, "", TapsOnMachine * GemsPerTap + priceOfSewingItems, usedItems: 0);
+        var priceOfSewingItems = GetGemPriceOfTaps(SewingItems / SewingItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 36);
+        AssertGemPrice(Clothes5, "", TapsOnMachine * GemsPerTap + priceOfSewingItems, expectedUsedItemCount: 0);
     }
 
     /// <summary>Without this limit, clothes of level 15 or higher would need more than a thousand sewing machines.</summary>
@@ -177,27 +191,28 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         Assert.Equal(GetPriceOfMachines(15), GetPriceOfMachines(16), 0.1f);
 
         float GetPriceOfMachines(int level) =>
-            generator.GetFullGemPrice(ClothesSetId, level) - MathF.Pow(2, level - 1) / ClothesPerTap * GemsPerTap;
+            generator.GetFullGemPrice(ClothesSetId, level) - MathF.Pow(2, level - 1) / ClothingItemsPerTap * GemsPerTap;
     }
 
-    private const float ClothesPerTap = 1.05f;
+    private const float ClothingItemsPerTap = 1.05f;
 
     private void StartWithSpawnersForPrices() =>
         StartAtLevel(11, WishingTree4, SewingBox4, SewingMachine1, TokenPouch1, VendingMachine1, Camera6);
 
     /// <summary>Each tap costs energy and a share of the price for refilling the spawner.</summary>
-    private static float GetPriceOfTaps(float taps, float refillGems, float capacity) => taps * GemsPerTap + taps / capacity * refillGems;
+    private static float GetGemPriceOfTaps(float tapCount, float gemsPerRefill, float tapsPerRefill) =>
+        tapCount * GemsPerTap + tapCount / tapsPerRefill * gemsPerRefill;
 
     /// <param name="heldItems">The items that the player already has.</param>
-    /// <param name="usedItems">The number of held items that help with the item.</param>
-    private void AssertGemPrice(string item, string heldItems, float expectedGems, int usedItems)
+    /// <param name="expectedUsedItemCount">The number of held items that help with the item.</param>
+    private void AssertGemPrice(string item, string heldItems, float expectedGems, int expectedUsedItemCount)
     {
         var (wanted, pool, generator) = (ParseItems(item)[0], ParseItems(heldItems), CreateGenerator());
         float fullPrice = generator.GetFullGemPrice(wanted.SetID, wanted.Level);
         float price = generator.CalculateRemainingGemPrice(wanted.SetID, wanted.Level, fullPrice, pool, out var used);
 
         Assert.Equal(expectedGems, price, 0.01f);
-        Assert.Equal(usedItems, used.Count);
+        Assert.Equal(expectedUsedItemCount, used.Count);
         Assert.Equal(ParseItems(heldItems), pool);
         if (heldItems == "")
             Assert.Equal(fullPrice, price);
@@ -236,8 +251,8 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void ItemsOfASpawnerInTheInventoryCountAsAvailable()
     {
         StartAtLevel(6);
-        Game.Board.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(SportsBagSetId, 4), "DP"));
-        var sets = new AvailableItemSetCalculator(Game.Board.BoardEntity, Game.Board.BoardData).GetMaxLevelsByItemSetId(null).Keys;
+        Game.Board.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(SportsBagSetId, 4), "DP"));
+        var sets = new AvailableItemSetCalculator(Game.Board.PlayerSave, Game.Board.BoardData).GetMaxLevelsByItemSetId(null).Keys;
         Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId], sets.Order());
     }
 
@@ -324,7 +339,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         // The first goal needs the make-up of level 3. The second goal needs the sportswear of levels 1 and 3.
         Assert.Equal(
             ParseItems($"{Makeup1} {Makeup1} {Sportswear5} {Hair2}"),
-            new UnneededItemFinder(Game.Board.BoardEntity)
+            new UnneededItemFinder(Game.Board.PlayerSave)
                 .GetItemsNotNeededByTasks()
                 .Where(item => item.SetID is MakeupSetId or HairSetId or SportswearSetId)
         );
@@ -351,7 +366,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [InlineData(0.25f, MakeupSetId)]
     [InlineData(0.26f, HairSetId)]
     [InlineData(1, SportswearSetId)]
-    public void WeightedPickTakesTheFirstSetWhoseTotalShareReachesTheRandomNumber(float randomNumber, int pickedSet)
+    public void WeightedPickTakesTheFirstSetWhoseCumulativeShareReachesTheRandomNumber(float randomNumber, int pickedSet)
     {
         // The shares are a quarter, a half and a quarter.
         var weights = new OrderedDictionary<int, float>([new(MakeupSetId, 1), new(HairSetId, 2), new(SportswearSetId, 1)]);

@@ -66,12 +66,12 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [InlineData(500, RatingResponseJson)]
     // The server does not respond.
     [InlineData(0, null)]
-    public void FailedRatingRequestReportsTheOldRatingsOnce(int status, string? body)
+    public void FailedRatingRequestReportsTheOldRatingsOnce(int httpStatus, string? body)
     {
         const float LongerThanTimeout = 7.2f;
         StartAtLevel(9);
         SetServerUrl("https://rating.test");
-        Http.AddLocalServer("https://rating.test", _ => body == null ? null : new(status, body));
+        Http.AddLocalServer("https://rating.test", _ => body == null ? null : new(httpStatus, body));
         List<(int XpRating, int TaskRating)> reportedRatings = [];
         Handler
             .GetSkillRatingHandler()!
@@ -160,7 +160,7 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         // The config of generated tasks begins at a higher level.
         const int LevelWithoutConfig = 5;
         StartAtLevel(9);
-        var reports = new RecordedBusEvents<AnalyticsEvents.GeneratedTaskLevelCompleted>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.LevelWithGeneratedTasksCompleted>();
         Handler.GetSkillRatingHandler()!.SendLevelStatistics(new() { CompletedLevel = LevelWithoutConfig }, (_, _) => { });
         Assert.Equal(0, reports[0].TaskVersion);
         Assert.Equal(1, reports[0].XpTier);
@@ -173,15 +173,15 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
         StartAtLevel(9);
         var ratings = Handler.GetSkillRatingHandler()!;
         Game.Tap("6,7");
-        float before = ratings.GetTotalBoardTimeSeconds();
+        float before = ratings.GetLevelBoardTimeSeconds();
         Game.RunFrames(119, 1);
-        Assert.InRange(ratings.GetTotalBoardTimeSeconds() - before, 118, 120);
+        Assert.InRange(ratings.GetLevelBoardTimeSeconds() - before, 118, 120);
 
         // The whole idle time is then subtracted from the time on the board.
         Game.RunFrames(100, 1);
-        Assert.InRange(ratings.GetTotalBoardTimeSeconds() - before, -1, 1);
+        Assert.InRange(ratings.GetLevelBoardTimeSeconds() - before, -1, 1);
     }
 
     private static void SetServerUrl(string url) =>
-        (AppSettings.OverridingValues["RatingAddress"], AppSettings.OverridingValues["RatingApiKeyProd"]) = (url, SigningKey);
+        (AppSettings.OverridesByName["RatingAddress"], AppSettings.OverridesByName["RatingApiKeyProd"]) = (url, SigningKey);
 }

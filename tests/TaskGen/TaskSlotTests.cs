@@ -22,11 +22,11 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void WithoutBackupTasksEachCompletedTaskExceptTheLastStartsACooldown()
+    public void EachCompletedTaskExceptTheLastStartsACooldownWithoutBackupTasks()
     {
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 0;
-        var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownStartedOrEnded>();
         CompleteFourTasks();
         // The last task is replaced at once, so the player always has at least one.
         AssertTaskAndCooldownCounts(tasks: 1, cooldowns: 3);
@@ -39,7 +39,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 0;
         CompleteFourTasks();
-        var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TaskSlotCountdownStartedOrEnded>();
         Game.ShiftClock(SecondsLongerThanAnyCooldown);
         Game.WaitForIdleTaskStrip();
         AssertTaskAndCooldownCounts(tasks: 4, cooldowns: 0);
@@ -90,7 +90,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.BackupRefillDurationIndex = 1;
         SavedTasks.BackupRefillEndTime = DateUtils.GetCurrentUnixMilliseconds() + 25_000;
 
-        string report = Regex.Replace(new TaskDebugReport(Game.Board.BoardEntity, Handler).CreateReportText(), "<[^>]*>", "");
+        string report = Regex.Replace(new TaskDebugReport(Game.Board.PlayerSave, Handler).CreateReportText(), "<[^>]*>", "");
         Assert.Contains("REFILLING\n    BackupTask 1 = Done 20/20\n    BackupTask 2 = 15/40\n    BackupTask 3 = Waiting 0/60\n", report);
     }
 
@@ -163,7 +163,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         StartAtLevel(11, SportsBag4);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
         var card = Game.TaskCards.Single(card => card.CustomerTask == EasyTask);
-        Game.PutItemsForTask(card);
+        Game.PutItemsForTaskOnBoard(card);
         Game.TapDoneButton(card);
         Game.RunFor(1);
         Assert.True(SavedTasks.PendingLevelUpTaskGeneration);
@@ -217,7 +217,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         // A customer who pays no coins leaves as soon as the last reward item has arrived.
         (shown.CoinReward, shown.ExtraItems) = (0, [new() { SetIDLevel = Makeup2 }]);
         var card = Game.TaskCards.Single(card => card.CustomerTask == shown);
-        Game.PutItemsForTask(card);
+        Game.PutItemsForTaskOnBoard(card);
         Game.TapDoneButton(card);
         Game.RunFor(4);
         Assert.DoesNotContain(Game.TaskCards, other => ReferenceEquals(other, card));
@@ -269,10 +269,10 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
 
         // Items in the bag and among the won items count too.
-        PutMakeup9IntoBagAndWonItems();
+        PutMakeup9IntoInventoryAndWonItems();
         Game.RunFor(1);
         var sweeper = Assert.Single(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
-        Assert.Equal(Makeup9, LevelLog.DescribeGoals(sweeper));
+        Assert.Equal(Makeup9, PlayerLevelLog.DescribeGoals(sweeper));
         Assert.Equal(Handler.TaskGenerationConfig!.ItemCoin!.Dict[Makeup9], sweeper.CoinReward);
         AssertEveryTaskHasACard();
     }
@@ -284,7 +284,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
         Handler.TaskGenerationConfig!.BoardSweepTriggerSurplus = 0;
         Game.PutItem(Makeup9, 0, 5);
-        PutMakeup9IntoBagAndWonItems();
+        PutMakeup9IntoInventoryAndWonItems();
         Game.RunFor(1);
         Assert.DoesNotContain(SavedTasks.ActiveTasks, task => task.IsSweeperTask);
     }
@@ -295,7 +295,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         StartAtLevel(9, SportsBag4);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
         Game.PutItem(Makeup9, 0, 5);
-        PutMakeup9IntoBagAndWonItems();
+        PutMakeup9IntoInventoryAndWonItems();
         Game.RunFor(1);
         SavedTasks.ActiveTasks.Single(task => task.IsSweeperTask).Difficulty = TaskDifficulty.Easy;
 
@@ -304,9 +304,9 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(4, SlotTasks.Count);
     }
 
-    private void PutMakeup9IntoBagAndWonItems()
+    private void PutMakeup9IntoInventoryAndWonItems()
     {
-        Game.Master.BoardEntity.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSetId, 9), "DP"));
+        Game.Master.PlayerSave.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupSetId, 9), "DP"));
         Game.User.AddWonItem(MakeupSetId, 9, "gift");
     }
 
@@ -322,8 +322,8 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     [InlineData("surplus", 2, 2, 0, 0)]
     [InlineData("intro", 2, 2, 0, 0)]
     public void OnlyTasksInASlotUseABackupTaskOrStartACooldown(
-        string kind,
-        int backupTasks,
+        string taskKind,
+        int backupTasksBefore,
         int backupTasksLeft,
         int cooldowns,
         int countedTasks
@@ -331,17 +331,17 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     {
         StartAtLevel(9, SportsBag4);
         (SavedTasks.BackupTaskCount, SavedTasks.BackupRefillEndTime, SavedTasks.BackupRefillDurationIndex) = (
-            backupTasks,
+            backupTasksBefore,
             long.MaxValue,
             2
         );
         SavedTasks.HasHadCooldownSinceLastReset = true;
         var countedBefore = SavedTasks.CurrentLevelTaskCount;
         var completed = EasyTask;
-        completed.IsOrphanTask = kind == "without a slot";
-        completed.IsSweeperTask = kind == "surplus";
-        completed.IsStaticTask = kind == "intro";
-        completed.BoardTaskType = kind switch
+        completed.IsOrphanTask = taskKind == "without a slot";
+        completed.IsSweeperTask = taskKind == "surplus";
+        completed.IsStaticTask = taskKind == "intro";
+        completed.BoardTaskType = taskKind switch
         {
             "in a slot" or "without a slot" => BoardTaskType.GemIndex,
             "timed" => BoardTaskType.TimeLimited,
@@ -430,7 +430,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void FailedTaskGenerationStartsTheCooldownOfItsSlotAndStillPaysThePlayer()
+    public void FailedTaskGenerationStartsTheCooldownOfItsSlotAndStillRewardsThePlayer()
     {
         StartAtLevel(9, SportsBag4);
         var coinsBefore = Game.User.Coin;

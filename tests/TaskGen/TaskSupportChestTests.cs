@@ -80,7 +80,7 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
         Assert.Equal([8], PickDistinctItemLevels());
 
         // The log explains the choice to testers: the player has the hair item, and seven items are missing.
-        var explanation = TaskSupportChestHandler.Current!.AllPicksLogLines[^1];
+        var explanation = TaskSupportChestHandler.Current!.LogLinesOfAllPicks[^1];
         Assert.Contains("Tickable: 1, Non-tickable: 7", explanation);
         Assert.Contains("... and 2 more items", explanation);
     }

@@ -18,7 +18,7 @@ internal static class HeadlessGameTaskExtensions
 
         public TaskCardController? FindCard(BoardTaskType type) => game.TaskCards.Find(card => card.BoardTaskType == type);
 
-        public void TapOn(Node node) => game.Tap(Camera.WorldToScreen(node.WorldRect.Center));
+        public void TapNode(Node node) => game.Tap(Camera.WorldToScreen(node.WorldRect.Center));
 
         /// <summary>
         /// Starts at the beginning of a level. The board contains only spawners, and earlier tasks and all introductions are completed.
@@ -27,11 +27,11 @@ internal static class HeadlessGameTaskExtensions
         {
             game.Start();
             var user = game.User;
-            (user.Level, user.LevelXP, user.TotalXP) = (level, 0, game.Board.LevelData.GetTotalXPRangeOfLevel(level)[0]);
+            (user.Level, user.LevelXP, user.TotalXP) = (level, 0, game.Board.LevelTable.GetTotalXPAtLevelStartAndEnd(level)[0]);
             game.SavedTasks.ActiveTasks.Clear();
             game.SavedTasks.CompletedMaxTaskNoInRow =
-                level == 1 ? 0 : game.Board.BoardTaskData.FindTaskWithClosestTotalXp(user.TotalXP).TaskNo;
-            game.Board.BoardEntity.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != MakeupBagSetId)
+                level == 1 ? 0 : game.Board.DesignedTasks.FindTaskWithClosestTotalXp(user.TotalXP).TaskNo;
+            game.Board.PlayerSave.Positions.Where(position => !position.Cell.IsLocked && position.Item?.SetID != MakeupBagSetId)
                 .ToList()
                 .ForEach(position => position.RemoveItemAndItemUnderCloud());
             game.Board.SavePlayerData();
@@ -42,18 +42,18 @@ internal static class HeadlessGameTaskExtensions
 
         public void CrashAndRestart()
         {
-            game.CrashAfterSaving();
+            game.SaveAndCrash();
             game.WaitForIdleTaskStrip();
         }
 
         /// <summary>Puts the items that a task still needs on the board and scrolls to its card.</summary>
-        public void PutItemsForTask(TaskCardController card)
+        public void PutItemsForTaskOnBoard(TaskCardController card)
         {
-            while (card.CustomerTask.FindMissingItemSetsAndLevels(game.Board.BoardEntity) is [var missing, ..])
+            while (card.CustomerTask.FindMissingItemSetsAndLevels(game.Board.PlayerSave) is [var missing, ..])
             {
                 Assert.False(game.Board.IsFull());
                 var entity = ItemEntityFactory.Create(new(missing[0], missing[1]), ItemOriginHistoryEntity.CreateEmpty());
-                EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
+                EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(new(entity, game.Board.FindItemData(missing[0], missing[1])!));
             }
             game.RunUntil(() => card.IsDeliverable && !game.Board.IsAnyItemMoving());
             // If the timed task of the day appears meanwhile, the strip scrolls to it.
@@ -69,13 +69,13 @@ internal static class HeadlessGameTaskExtensions
 
         public void TapDoneButton(TaskCardController card)
         {
-            game.TapOn(card.DoneButton.Node);
-            Assert.True(card.IsCompleted, $"the done button of task {card.CustomerTask.TaskNo} did not answer\n{game.DescribeState()}");
+            game.TapNode(card.DoneButton.Node);
+            Assert.True(card.IsCompleted, $"the done button of task {card.CustomerTask.TaskNo} did not answer\n{game.DescribeGameState()}");
         }
 
         public void CompleteTask(TaskCardController card)
         {
-            game.PutItemsForTask(card);
+            game.PutItemsForTaskOnBoard(card);
             game.TapDoneButton(card);
             game.WaitForIdleTaskStrip();
         }
@@ -111,7 +111,9 @@ internal static class HeadlessGameTaskExtensions
                         return;
                 }
             }
-            Assert.Fail($"The task strip did not become idle.\n{game.DescribeState()}{string.Join("\n", game.LogMessages.TakeLast(15))}");
+            Assert.Fail(
+                $"The task strip did not become idle.\n{game.DescribeGameState()}{string.Join("\n", game.LogMessages.TakeLast(15))}"
+            );
         }
     }
 }

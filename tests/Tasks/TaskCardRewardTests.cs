@@ -13,7 +13,7 @@ public class TaskCardRewardTests
         DaysUntilSaturdayInTwoWeeks = 17,
         DaysUntilSaturdayInThreeWeeks = 24;
 
-    private static List<IEventWithTaskPoints> EventHandlers => TaskFeatureAccess.GetFeatureHandlers<IEventWithTaskPoints>();
+    private static List<IEventWithTaskPoints> EventHandlers => FeaturesForTasks.GetFeatureHandlers<IEventWithTaskPoints>();
 
     [Theory]
     [InlineData(4, DaysUntilSaturday)]
@@ -38,7 +38,7 @@ public class TaskCardRewardTests
             var cards = game.TaskCards.FindAll(card => card.BoardTaskType != BoardTaskType.Special);
             var card = cards.MinBy(card => seenTasks.Contains(card.CustomerTask.TaskNo))!;
             seenTasks.UnionWith(cards.Select(card => card.CustomerTask.TaskNo));
-            game.PutItemsForTask(card);
+            game.PutItemsForTaskOnBoard(card);
             var shown = GetRewardTexts(card);
             AssertRewardsFitOnCard(card);
             // Each event shows its points if the task grants some.
@@ -116,7 +116,7 @@ public class TaskCardRewardTests
         game.Start();
         game.CallCheat("SkipToGameplayLevel", $"level={level}");
         game.SkipIntroductions();
-        game.Master.BoardEntity.GetShopEntity().DisableStarterPack();
+        game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
         const int TwoHours = 2 * 3600;
         game.Restart(day * SecondsPerDay + TwoHours);
         game.WaitForIdleTaskStrip();

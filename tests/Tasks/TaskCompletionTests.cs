@@ -71,7 +71,7 @@ public class TaskCompletionTests
         var card = game.TaskCards[0];
         var task = card.CustomerTask;
         var (coinsBefore, totalXpBefore) = (game.User.Coin, game.User.TotalXP);
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
         game.TapDoneButton(card);
         game.RunFor(secondsUntilCrash);
         // If the level-up chest is open at the crash, the next start grants its coins.
@@ -80,7 +80,7 @@ public class TaskCompletionTests
         game.CrashAndRestart();
 
         Assert.True(game.SavedTasks.IsTaskCompleted(task.TaskNo));
-        Assert.False(task.CanBeCompleted(game.Board.BoardEntity));
+        Assert.False(task.CanBeCompleted(game.Board.PlayerSave));
         Assert.Equal(coinsBefore + task.CoinReward + coinsInOpenChest, game.User.Coin);
         Assert.Equal(totalXpBefore + task.XP, game.User.TotalXP);
         Assert.Equal(levelAfterwards, game.User.Level);
@@ -94,9 +94,9 @@ public class TaskCompletionTests
         const int LevelOfGift = 2;
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
         game.User.AddWonItem(HairSetId, LevelOfGift, "gift");
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
         FillBoard();
         game.RunFor(1);
 
@@ -124,7 +124,7 @@ public class TaskCompletionTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
         int expectedCoins = game.User.Coin + card.CustomerTask.CoinReward;
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
         game.TapDoneButton(card);
         game.RunFor(secondsLater);
         game.Tap("HomeButton");
@@ -143,10 +143,10 @@ public class TaskCompletionTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
-        game.PutItemsForTask(first);
-        game.PutItemsForTask(second);
+        game.PutItemsForTaskOnBoard(first);
+        game.PutItemsForTaskOnBoard(second);
         // After the first task, one XP is missing, so the second task completes the level.
-        game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - first.CustomerTask.XP - 1;
+        game.User.LevelXP = XpBars.GetCurrentLevelRow(game.User)!.TotalXP - first.CustomerTask.XP - 1;
         first.DoneButton.Click();
         game.RunFor(1);
         second.DoneButton.Click();
@@ -160,10 +160,10 @@ public class TaskCompletionTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(9);
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
-        game.PutItemsForTask(first);
-        game.PutItemsForTask(second);
-        game.Board.BoardEntity.Inventory.ArchiveTaskItems.Add(
-            new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), CurrentGame.ItemChains.FindLinkOfItemSet(MakeupSetId)!.LinkID)
+        game.PutItemsForTaskOnBoard(first);
+        game.PutItemsForTaskOnBoard(second);
+        game.Board.PlayerSave.Inventory.ArchiveTaskItems.Add(
+            new(CurrentGame.ItemChains.GetArchiveTaskEndTime(), CurrentGame.ItemChains.FindGenerationOfItemSet(MakeupSetId)!.GenerationId)
         );
         first.DoneButton.Click();
         game.RunFor(1);
@@ -178,7 +178,7 @@ public class TaskCompletionTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var cards = game.TaskCards.Take(3).ToList();
-        cards.ForEach(card => game.PutItemsForTask(card));
+        cards.ForEach(card => game.PutItemsForTaskOnBoard(card));
 
         cards.ForEach(card => card.DoneButton.Click());
         game.WaitForIdleTaskStrip();
@@ -203,7 +203,7 @@ public class TaskCompletionTests
         for (int served = 0; served < 200; served++)
         {
             var card = game.TaskCards.Where(shown => shown.CustomerTask.CountsTowardsTaskLimit).MinBy(shown => shown.CustomerTask.TaskNo);
-            Assert.True(card != null, $"No task after {served}.\n{game.DescribeState()}");
+            Assert.True(card != null, $"No task after {served}.\n{game.DescribeGameState()}");
             game.CompleteTask(card);
             Assert.Equal(
                 game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
@@ -227,7 +227,7 @@ public class TaskCompletionTests
         game.User.RemoveAllWonItems();
         FillBoardExceptOneCell();
         game.User.ActiveRewards.AddRange(new WonItemEntity(BathSetId, OlderItemLevel), new WonItemEntity(BathSetId, NewestItemLevel));
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
         game.RunFor(1);
 
         TapRewardsArea();
@@ -240,7 +240,7 @@ public class TaskCompletionTests
         void FillBoardExceptOneCell()
         {
             while (game.Board.GetFreeCells().Count > 1)
-                EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(
+                EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(
                     new(
                         ItemEntityFactory.Create(new(FlowerSetId, 1), ItemOriginHistoryEntity.CreateEmpty()),
                         game.Board.FindItemData(FlowerSetId, 1)!
@@ -250,7 +250,7 @@ public class TaskCompletionTests
 
         void TapRewardsArea()
         {
-            game.TapOn(game.TaskStrip.RewardsAreaController!.Button.Node);
+            game.TapNode(game.TaskStrip.RewardsAreaController!.Button.Node);
             game.RunFor(1);
         }
     }
@@ -261,10 +261,10 @@ public class TaskCompletionTests
     public void PlayerCanActAgainWithinNineSecondsAfterTheLastTaskOfALevel(int level)
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(level);
-        game.User.LevelXP = XpBars.GetCurrentLevel(game.User)!.TotalXP - 1;
+        game.User.LevelXP = XpBars.GetCurrentLevelRow(game.User)!.TotalXP - 1;
         game.User.TotalXP += game.User.LevelXP;
         var card = game.TaskCards.First(card => card.CustomerTask.XP > 0);
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
 
         var start = Time.RealSeconds;
         game.TapDoneButton(card);

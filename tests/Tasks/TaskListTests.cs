@@ -10,10 +10,10 @@ public sealed class TaskListTests : IDisposable
     private readonly HeadlessEngine _engine = new();
     private readonly BoardData _boardData = BoardDataLoader.LoadMainBoard();
     private readonly LevelData _levelData;
-    private readonly BoardEntity _savedBoard;
+    private readonly PlayerSave _savedBoard;
 
     /// <summary>A list of ten tasks. After the last one, tasks 7 to 10 repeat.</summary>
-    private readonly DesignedTaskData _taskList = new()
+    private readonly DesignedTaskData _designedTaskList = new()
     {
         Mod = 4,
         StartIndex = 7,
@@ -37,7 +37,7 @@ public sealed class TaskListTests : IDisposable
     {
         _boardData.MaxActiveTaskCount = 3;
         _levelData = _boardData.GetLevelData();
-        _savedBoard = new BoardEntity(_boardData);
+        _savedBoard = new PlayerSave(_boardData);
     }
 
     private SavedTasksEntity SavedTasks => _savedBoard.BoardTask;
@@ -45,8 +45,8 @@ public sealed class TaskListTests : IDisposable
     private IEnumerable<int> OpenTaskNumbers => SavedTasks.ActiveTasks.Select(task => task.TaskNo);
 
     /// <summary>A task from the save of an older version. Its values differ from those in the list.</summary>
-    private static CustomerTask CreateSavedTask(int number) =>
-        new(number, preCondition: false, levelCondition: 1, [new(HairSetId, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
+    private static CustomerTask CreateSavedTask(int taskNumber) =>
+        new(taskNumber, preCondition: false, levelCondition: 1, [new(HairSetId, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
 
     public void Dispose() => _engine.Dispose();
 
@@ -55,7 +55,7 @@ public sealed class TaskListTests : IDisposable
     // Tasks 11 to 14 repeat the last four tasks of the list, and so do 15 to 18.
     [InlineData(10, new[] { 11, 12, 13 })]
     [InlineData(14, new[] { 15, 16, 17 })]
-    public void NextThreeTasksOpen(int lastCompletedTask, int[] openTasks)
+    public void TheNextThreeTasksAreOpen(int lastCompletedTask, int[] openTasks)
     {
         SavedTasks.CompletedMaxTaskNoInRow = lastCompletedTask;
         LoadTasks();
@@ -77,7 +77,7 @@ public sealed class TaskListTests : IDisposable
     public void RepeatedTasksNeedHigherLevels(int lastCompletedTask, int playerLevel, int[] openTasks)
     {
         CurrentGame.Balance.BoardTasksConfig.LoopLevelConditionActive = true;
-        _taskList.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
+        _designedTaskList.TaskList.ForEach(task => task.LevelCondition = task.TaskNo);
         (SavedTasks.CompletedMaxTaskNoInRow, _savedBoard.User.Level) = (lastCompletedTask, playerLevel);
         LoadTasks();
         Assert.Equal(openTasks, OpenTaskNumbers);
@@ -86,7 +86,7 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void TasksThatOlderVersionsStoredInOtherListsAreOpenedOnce()
+    public void TasksFromTheListsOfOldSavesAreNotDuplicated()
     {
         SavedTasks.ActiveTasks = [CreateSavedTask(2)];
         SavedTasks.LeftoverActiveTasks = [CreateSavedTask(2), CreateSavedTask(5)];
@@ -117,7 +117,7 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void NextTasksOpenOnlyAfterAPreconditionTaskIsCompleted()
     {
-        _taskList.TaskList[0].PreCondition = true;
+        _designedTaskList.TaskList[0].PreCondition = true;
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
         var nextTasks = SavedTasks.AddTasksUpToLimit(_savedBoard, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!;
@@ -127,7 +127,7 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void OneTaskOpensEvenIfAllNeedAHigherLevel()
     {
-        _taskList.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
+        _designedTaskList.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
         var nextTask = SavedTasks.AddTasksUpToLimit(_savedBoard, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!.Single();
@@ -138,7 +138,7 @@ public sealed class TaskListTests : IDisposable
     public void SavedTaskGetsTheValuesOfTheTaskListIfItIsStillListed()
     {
         const int TaskBeyondTheList = 40;
-        _taskList.Mod = 0;
+        _designedTaskList.Mod = 0;
         SavedTasks.ActiveTasks = [CreateSavedTask(2), CreateSavedTask(TaskBeyondTheList)];
         LoadTasks();
         Assert.Equal(
@@ -154,7 +154,7 @@ public sealed class TaskListTests : IDisposable
         LoadTasks();
         Assert.Equal([1, 1, 2, 3], OpenTaskNumbers);
         SavedTasks.CompleteActiveTask(1, BoardTaskType.Default);
-        Assert.True(SavedTasks.HasActiveTask(BoardTaskType.Special));
+        Assert.True(SavedTasks.HasActiveTaskOfType(BoardTaskType.Special));
     }
 
     [Fact]
@@ -190,7 +190,7 @@ public sealed class TaskListTests : IDisposable
 
         Assert.False(SavedTasks.DynamicTaskEnabled);
         // The player is still in the middle of level 2.
-        int[] xpRangeOfLevel2 = _levelData.GetTotalXPRangeOfLevel(2);
+        int[] xpRangeOfLevel2 = _levelData.GetTotalXPAtLevelStartAndEnd(2);
         int middle = (xpRangeOfLevel2[0] + xpRangeOfLevel2[1]) / 2;
         Assert.InRange(_savedBoard.User.TotalXP, middle - 3, middle + 3);
         Assert.Equal(_savedBoard.User.TotalXP - xpRangeOfLevel2[0], _savedBoard.User.LevelXP);
@@ -248,14 +248,14 @@ public sealed class TaskListTests : IDisposable
     public void NewBalanceGroupLimitsTheXpToThePlayersLevelAndReopensTheTasks()
     {
         LoadTasks();
-        int[] xpRange = _levelData.GetTotalXPRangeOfLevel(3);
+        int[] xpRange = _levelData.GetTotalXPAtLevelStartAndEnd(3);
         const int MoreXpThanLevel3Has = 9000;
         var user = _savedBoard.User;
         (user.Level, user.TotalXP, user.LevelXP) = (3, MoreXpThanLevel3Has, MoreXpThanLevel3Has);
         user.BalanceTestEntity = new();
         SavedTasks.ActiveTasks[0].LevelCondition = 0;
 
-        _taskList.AdaptProgressToNewBalanceGroup(_savedBoard, _levelData);
+        _designedTaskList.AdaptProgressToNewBalanceGroup(_savedBoard, _levelData);
 
         Assert.Equal(xpRange[1] - 1, user.TotalXP);
         Assert.Equal(xpRange[1] - xpRange[0] - 1, user.LevelXP);
@@ -269,10 +269,10 @@ public sealed class TaskListTests : IDisposable
         const int MissingXp = 7;
         LoadTasks();
         _savedBoard.User.Level = 3;
-        _savedBoard.User.TotalXP = _levelData.GetTotalXPRangeOfLevel(3)[0] - MissingXp;
+        _savedBoard.User.TotalXP = _levelData.GetTotalXPAtLevelStartAndEnd(3)[0] - MissingXp;
         _savedBoard.User.BalanceTestEntity = new() { RolloutUserXpFixed = true };
-        _taskList.ClampXpToPlayerLevel(_savedBoard, _levelData, _savedBoard.User.TotalXP);
-        Assert.Equal(MissingXp, _taskList.CalculateXpMissingForLevel(_levelData, _savedBoard));
+        _designedTaskList.ClampXpToPlayerLevel(_savedBoard, _levelData, _savedBoard.User.TotalXP);
+        Assert.Equal(MissingXp, _designedTaskList.CalculateXpMissingForLevel(_levelData, _savedBoard));
     }
 
     [Fact]
@@ -305,7 +305,7 @@ public sealed class TaskListTests : IDisposable
     public void TimedTaskGrantsOnlyTheRewardsOfItsWeekday()
     {
         var data = _boardData.TimeLimitedTaskData;
-        data.GetRewardRulesOfToday()!.DayCurrencyRewardings = [new() { CurrencyType = CurrencyType.GEM, IsActive = true }];
+        data.GetTodaysRewardRules()!.DayCurrencyRewardings = [new() { CurrencyType = CurrencyType.GEM, IsActive = true }];
         var task = new TimeLimitedTaskFactory(data, _savedBoard).CreateTask()!;
         Assert.True(task is { CoinReward: 0, GemReward: > 0 });
     }
@@ -355,5 +355,5 @@ public sealed class TaskListTests : IDisposable
         }
     }
 
-    private void LoadTasks() => SavedTasks.Initialize(_taskList, _levelData, _boardData, _savedBoard, eventEntity: null);
+    private void LoadTasks() => SavedTasks.Initialize(_designedTaskList, _levelData, _boardData, _savedBoard, boardWeekEntity: null);
 }

@@ -9,14 +9,16 @@ public class TaskStateTests
     /// <summary>Creates a list with one task for each XP value.</summary>
     /// <param name="loopLength">The number of tasks that repeat after the last one.</param>
     /// <param name="loopStart">The number of the first task that repeats.</param>
-    private static DesignedTaskData CreateTaskList(int loopLength, int loopStart, params int[] xp) =>
+    private static DesignedTaskData CreateTaskList(int loopLength, int loopStart, params int[] xpOfEachTask) =>
         new()
         {
             Mod = loopLength,
             StartIndex = loopStart,
             TaskList =
             [
-                .. xp.Select((value, index) => new CustomerTask(index + 1, preCondition: false, 1, [new(MakeupSetId, 2, 1)], 0, value, 1)),
+                .. xpOfEachTask.Select(
+                    (value, index) => new CustomerTask(index + 1, preCondition: false, 1, [new(MakeupSetId, 2, 1)], 0, value, 1)
+                ),
             ],
         };
 
@@ -26,16 +28,16 @@ public class TaskStateTests
     [InlineData(11, 7)]
     [InlineData(14, 10)]
     [InlineData(15, 7)]
-    public void TaskNumbersBeyondTheListRepeatTheLastTasks(int taskNo, int repeatedTaskNo)
+    public void TaskNumbersBeyondTheListRepeatTheLastTasks(int taskNumber, int repeatedTaskNo)
     {
-        var list = CreateTaskList(loopLength: 4, loopStart: 7, xp: new int[10]);
-        Assert.Equal(repeatedTaskNo, list.GetTaskDefinition(taskNo)!.TaskNo);
+        var list = CreateTaskList(loopLength: 4, loopStart: 7, xpOfEachTask: new int[10]);
+        Assert.Equal(repeatedTaskNo, list.GetTaskDefinition(taskNumber)!.TaskNo);
     }
 
     [Fact]
     public void ListWithoutRepeatedTasksHasNoTaskBeyondItsEnd()
     {
-        var list = CreateTaskList(loopLength: 0, loopStart: 7, xp: new int[10]);
+        var list = CreateTaskList(loopLength: 0, loopStart: 7, xpOfEachTask: new int[10]);
         Assert.Null(list.GetTaskDefinition(11));
     }
 
@@ -51,14 +53,14 @@ public class TaskStateTests
     [InlineData(500, 4, 60)]
     public void FindsTheTaskWhoseCompletionIsClosestToThePlayersXp(int totalXp, int taskNo, int totalXpOfTask)
     {
-        var list = CreateTaskList(loopLength: 0, loopStart: 0, xp: [10, 20, 30]);
+        var list = CreateTaskList(loopLength: 0, loopStart: 0, xpOfEachTask: [10, 20, 30]);
         Assert.Equal((taskNo, totalXpOfTask), list.FindTaskWithClosestTotalXp(totalXp));
     }
 
     [Fact]
     public void SearchForTheTaskClosestToThePlayersXpEndsEvenIfTheRepeatedTasksGrantNoXp()
     {
-        var list = CreateTaskList(loopLength: 2, loopStart: 2, xp: [10, 0, 0]);
+        var list = CreateTaskList(loopLength: 2, loopStart: 2, xpOfEachTask: [10, 0, 0]);
         Assert.Equal(10, list.FindTaskWithClosestTotalXp(100).CumulativeXP);
     }
 
@@ -249,7 +251,7 @@ public class TaskStateTests
     }
 
     [Fact]
-    public void Crc32OfThePublishedTestTextIsThePublishedValue() =>
+    public void Crc32OfTheStandardTestTextIsCorrect() =>
         Assert.Equal(unchecked((int)0xCBF43926), TaskTierConfig.ComputeCrc32("123456789"u8));
 
     [Fact]

@@ -12,7 +12,7 @@ public class TaskStripTests
         var before = game.TaskCards;
         using (game.TaskStrip.LockScrolling())
         {
-            game.PutItemsForTask(last);
+            game.PutItemsForTaskOnBoard(last);
             Assert.Equal(before, game.TaskCards);
         }
         game.RunFrames(3);
@@ -65,18 +65,18 @@ public class TaskStripTests
         Action[] actions =
         [
             () => { },
-            () => game.PutItemsForTask(game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1)),
+            () => game.PutItemsForTaskOnBoard(game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1)),
             () => game.Board.DestroyItemsWhere(item => item.Entity.SetID != MakeupBagSetId),
             () =>
             {
                 var before = game.TaskCards.ConvertAll(card => card.CustomerTask.TaskNo);
-                game.Journal!.TakeNewEntries();
+                game.Journal!.GetReportsSinceLastCall();
                 game.Restart();
                 game.WaitForIdleTaskStrip();
                 Assert.Equal(before, game.TaskCards.Select(card => card.CustomerTask.TaskNo));
                 Assert.Equal(
                     before.Order().Select(task => $"static initial_load static_{task}"),
-                    game.Journal.TakeNewEntries("item_task_shown")
+                    game.Journal.GetReportsSinceLastCall("item_task_shown")
                         .Select(shown => $"{shown["task_source"]} {shown["task_trigger"]} {shown["task_id"]}")
                         .Order()
                 );
@@ -97,7 +97,7 @@ public class TaskStripTests
                 Assert.Equal(left.Node.WorldRect.Max.X, right.Node.WorldRect.Min.X, 0.01f);
             foreach (var card in cards)
             {
-                var isReady = card.CustomerTask.CanBeCompleted(game.Board.BoardEntity);
+                var isReady = card.CustomerTask.CanBeCompleted(game.Board.PlayerSave);
                 var expectedAnimation = isReady ? "HAPPY_ANIM" : "IDLE_ANIM";
                 Assert.Equal(
                     $"{expectedAnimation} after action {actionIndex}",
@@ -114,7 +114,7 @@ public class TaskStripTests
                 Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale);
                 foreach (var (goal, view) in card.CustomerTask.SplitIntoSingleItemGoals().Zip(card.GoalViews))
                 {
-                    var isOnBoard = game.Board.BoardEntity.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
+                    var isOnBoard = game.Board.PlayerSave.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
                     Assert.Equal(isOnBoard, view.CheckMark.Active);
                     Assert.Equal(isOnBoard, view.BackgroundOfSatisfiedGoal.Active);
                     Assert.True(view.Button.Interactable);
@@ -131,7 +131,7 @@ public class TaskStripTests
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         foreach (var card in (TaskCardController[])[first, second])
             card.CustomerTask.SetGoals([new(MakeupSetId, 3, 1)]);
-        game.PutItemsForTask(first);
+        game.PutItemsForTaskOnBoard(first);
         Assert.True(second.IsDeliverable);
 
         game.TapDoneButton(first);
@@ -148,20 +148,20 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var controller = game.TaskStrip.BoardTaskController;
         var card = game.TaskCards[0];
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
 
         game.PressPointer(new Vector2(560, 2400));
         game.ReleasePointer();
         // The hand comes after two seconds: not yet after 1.5, but after 0.6 more.
-        Assert.Equal(new(card, IsHandDue: false, IsHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
-        Assert.Equal(new(card, IsHandDue: true, IsHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
+        Assert.Equal(new(card, IsPointingHandDue: false, IsPointingHandDelayed: true), controller.UpdateDoneButtonHint(1.5f));
+        Assert.Equal(new(card, IsPointingHandDue: true, IsPointingHandDelayed: false), controller.UpdateDoneButtonHint(0.6f));
         game.RunFor(2.1f);
-        Assert.True(controller.UpdateDoneButtonHint(0.01f).IsHandDue);
+        Assert.True(controller.UpdateDoneButtonHint(0.01f).IsPointingHandDue);
 
         // The hand also points at the button of the next customer.
         game.CompleteTask(card);
         var nextCard = game.TaskCards[0];
-        game.PutItemsForTask(nextCard);
+        game.PutItemsForTaskOnBoard(nextCard);
         controller.UpdateDoneButtonHint(0.01f);
         Assert.Same(nextCard, controller.UpdateDoneButtonHint(0.01f).TaskCard);
     }
@@ -174,7 +174,7 @@ public class TaskStripTests
         var controller = game.TaskStrip.BoardTaskController;
         Assert.Equal(noHint, controller.UpdateDoneButtonHint(5));
 
-        game.PutItemsForTask(game.TaskCards[0]);
+        game.PutItemsForTaskOnBoard(game.TaskCards[0]);
         controller.UpdateDoneButtonHint(0.01f);
         Assert.NotEqual(noHint, controller.UpdateDoneButtonHint(0.01f));
         game.User.Level = 3;
@@ -205,7 +205,7 @@ public class TaskStripTests
 
         Assert.Equal(1, game.SavedTasks.DailyShortTaskCount);
         Assert.False(game.TaskStrip.BoardTaskController.AreShortTasksBlocked);
-        Assert.Equal("dynamic", Assert.Single(reports.TakeNewEntries("item_task_done"))["task_type"]);
+        Assert.Equal("dynamic", Assert.Single(reports.GetReportsSinceLastCall("item_task_done"))["task_type"]);
     }
 
     /// <summary>Returns the coins that the task pays.</summary>
@@ -225,7 +225,7 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
         game.SavedTasks.GeneratedTaskHandlerProvider = () => throw new InvalidOperationException("broken handler");
 
         Assert.Contains("broken handler", Assert.Throws<HeadlessGameException>(() => game.TapDoneButton(card)).Message);
@@ -245,10 +245,12 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         game.CallCheat("ResetRewardsArea");
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
-        game.PutItemsForTask(second);
-        game.PutItemsForTask(first);
+        game.PutItemsForTaskOnBoard(second);
+        game.PutItemsForTaskOnBoard(first);
         var area = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
-        var cheapest = game.Board.BoardData.MetaData!.GetOpenTasksOfStage(game.Board.BoardEntity.Meta).Min(task => task.CoinAmount);
+        var cheapest = game
+            .Board.BoardData.MakeoverData!.GetOpenTasksOfCurrentStage(game.Board.PlayerSave.Meta)
+            .Min(task => task.CoinAmount);
         game.User.ChangeCoins(cheapest - 1 - game.User.Coin);
         game.RunFor(1);
         Assert.False(area.IsMakeoverIconVisible);
@@ -269,7 +271,7 @@ public class TaskStripTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var card = game.TaskCards[0];
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
         game.TapDoneButton(card);
         game.RunUntil(() => card.LeavingCharacterMask.Enabled);
 
@@ -281,7 +283,7 @@ public class TaskStripTests
     }
 
     [Fact]
-    public void TaskStripScrollsBackOnceAllTemporaryFocusesHaveEnded()
+    public void TaskStripScrollsBackWhenAllTemporaryFocusesHaveEnded()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.TaskStrip;
@@ -338,31 +340,31 @@ public class TaskStripTests
     [InlineData(30, 2)]
     [InlineData(100, 3)]
     public void ActiveEventAddsPointsToATaskByItsCoins(int coins, int expectedPoints) =>
-        Assert.Equal(expectedPoints, AddPointsOfRace(new() { EventState = EventState.Active, GrantsPointsForTasks = true }, coins));
+        Assert.Equal(expectedPoints, AddRacePointsToTask(new() { EventState = EventState.Active, GrantsPointsForTasks = true }, coins));
 
     [Fact]
     public void ActiveEventAddsNoPointsToATaskThatAlreadyHasSome()
     {
         const int PointsBefore = 2;
         var race = new TestRaceEvent { EventState = EventState.Active, GrantsPointsForTasks = true };
-        Assert.Equal(PointsBefore, AddPointsOfRace(race, coins: 100, PointsBefore));
+        Assert.Equal(PointsBefore, AddRacePointsToTask(race, coinReward: 100, PointsBefore));
     }
 
     [Theory]
     [InlineData(EventState.StartTime)]
     [InlineData(EventState.Finished)]
     public void EventAddsNoPointsToTasksBeforeItsStartAndAfterItsEnd(EventState state) =>
-        Assert.Equal(0, AddPointsOfRace(new() { EventState = state, GrantsPointsForTasks = true }, coins: 100));
+        Assert.Equal(0, AddRacePointsToTask(new() { EventState = state, GrantsPointsForTasks = true }, coinReward: 100));
 
     [Fact]
     public void EventThatGrantsNoPointsForTasksAddsNone() =>
-        Assert.Equal(0, AddPointsOfRace(new() { EventState = EventState.Active, GrantsPointsForTasks = false }, coins: 100));
+        Assert.Equal(0, AddRacePointsToTask(new() { EventState = EventState.Active, GrantsPointsForTasks = false }, coinReward: 100));
 
     /// <summary>Returns the points that the task has afterwards.</summary>
-    private static int AddPointsOfRace(TestRaceEvent race, int coins, int pointsBefore = 0)
+    private static int AddRacePointsToTask(TestRaceEvent race, int coinReward, int pointsBefore = 0)
     {
         using var bench = new HeadlessEngine();
-        var task = new CustomerTask { CoinReward = coins, FeatureExtraTaskInfo = new() };
+        var task = new CustomerTask { CoinReward = coinReward, FeatureExtraTaskInfo = new() };
         task.FeatureExtraTaskInfo.AddPoints(race.ID, pointsBefore);
         ((IEventWithTaskPoints)race).AddMissingPointsToTasks([task]);
         return task.FeatureExtraTaskInfo.ExtraTaskInfoItems.Single().Point;

@@ -21,7 +21,7 @@ public class TimedAndSpecialTaskTests
         game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
         game.RunFor(2);
-        Assert.False(game.SavedTasks.HasActiveTask(BoardTaskType.TimeLimited));
+        Assert.False(game.SavedTasks.HasActiveTaskOfType(BoardTaskType.TimeLimited));
 
         game.Restart(SecondsPerDay);
         WaitForTimedCard(game);
@@ -61,7 +61,7 @@ public class TimedAndSpecialTaskTests
     public void ItemsForATimedTaskAreHighlightedUntilTheTaskLeaves()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
-        game.PutItemsForTask(WaitForTimedCard(game));
+        game.PutItemsForTaskOnBoard(WaitForTimedCard(game));
         game.RunFor(0.5f);
         Assert.Contains(game.Board.Positions, IsHighlighted);
 
@@ -79,7 +79,7 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         var card = (TimeLimitedTaskCardController)WaitForTimedCard(game);
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
         game.RunFor(0.5f);
         Assert.True(card.DoneButtonNode.Active);
         Assert.False(card.Countdown.Node.WorldRect.Overlaps(card.DoneButtonNode.WorldRect));
@@ -92,7 +92,7 @@ public class TimedAndSpecialTaskTests
         WaitForTimedCard(game);
         var config = (JObject)RemoteFeatures.TimeLimitedTasks.BuiltInJson.DeepClone();
         config["IsActive"] = false;
-        game.StartFakeServices().PublishFeature(RemoteFeatures.TimeLimitedTasks.Key, config);
+        game.StartFakeOnlineServices().PublishFeature(RemoteFeatures.TimeLimitedTasks.Key, config);
         game.Restart(SecondsPerMinute);
         game.WaitForIdleTaskStrip();
         Assert.NotNull(game.FindCard(BoardTaskType.TimeLimited));
@@ -145,7 +145,7 @@ public class TimedAndSpecialTaskTests
         data.CalculatedItemSets = [MakeupSetId, HairSetId];
         game.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSetId, 5, 1), new(HairSetId, 5, 1)]));
         game.SavedTasks.TimeLimitedTaskEntity = null;
-        var goal = new TimeLimitedTaskFactory(data, game.Board.BoardEntity).CreateTask()!.SplitIntoSingleItemGoals()[0];
+        var goal = new TimeLimitedTaskFactory(data, game.Board.PlayerSave).CreateTask()!.SplitIntoSingleItemGoals()[0];
         Assert.Equal(preferredSet, goal.ItemSet);
         Assert.Equal(1, goal.ItemLevel);
 
@@ -155,7 +155,7 @@ public class TimedAndSpecialTaskTests
         for (var day = 0; day < 9; day++)
         {
             game.SavedTasks.TimeLimitedTaskEntity = null;
-            var nextGoal = new TimeLimitedTaskFactory(data, game.Board.BoardEntity).CreateTask()!.SplitIntoSingleItemGoals()[0];
+            var nextGoal = new TimeLimitedTaskFactory(data, game.Board.PlayerSave).CreateTask()!.SplitIntoSingleItemGoals()[0];
             Assert.Equal(otherSet, nextGoal.ItemSet);
         }
     }
@@ -169,7 +169,7 @@ public class TimedAndSpecialTaskTests
         var card = WaitForTimedCard(game);
         var task = card.CustomerTask;
         var (coinsBefore, gemsBefore) = (game.User.Coin, game.User.Gem);
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
 
         game.TapDoneButton(card);
         Device.AdvanceVirtualTime(SecondsPerHour);
@@ -184,7 +184,7 @@ public class TimedAndSpecialTaskTests
 
         void AssertReportedTimer(string reportName, int minSecondsLeft, int maxSecondsLeft)
         {
-            var timer = JObject.Parse($"{journal.TakeNewEntries(reportName).Single()["timers"]}");
+            var timer = JObject.Parse($"{journal.GetReportsSinceLastCall(reportName).Single()["timers"]}");
             Assert.Equal(SecondsPerHour, (int)timer["start"]!);
             Assert.InRange((int)timer["end"]!, minSecondsLeft, maxSecondsLeft);
         }
@@ -204,15 +204,15 @@ public class TimedAndSpecialTaskTests
         foreach (var specialTask in specialTasks)
         {
             int spawnersBefore = CountWonSpawners();
-            var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>()!;
+            var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
             EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
             game.RunFor(0.5f);
-            game.TapOn(icon.Button.Node);
+            game.TapNode(icon.Button.Node);
             var popup = PopupManager.FindTopLayerPopup<SpecialTaskPopup>()!;
             for (int page = 0; page < 2; page++)
             {
                 game.RunFor(1.2f);
-                game.TapOn(popup.ContinueButton.Node);
+                game.TapNode(popup.ContinueButton.Node);
             }
             game.WaitForIdleTaskStrip();
             // The other spawners come with their special task. The first one comes in parts, with the player's levels.
@@ -223,7 +223,7 @@ public class TimedAndSpecialTaskTests
                 game.Restart();
                 game.WaitForIdleTaskStrip();
                 game.TaskStrip.SpecialTaskIconCreator!.CreateIconIfDue();
-                Assert.Null(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
+                Assert.Null(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
             }
             Assert.Equal(specialTask.UI.CharAnimationData, game.FindCard(BoardTaskType.Special)!.CharacterFigure.Art);
             int gems = game.User.Gem + specialTask.Reward.Currencies!.Single(currency => currency.Id == 62).Quantity;
@@ -248,23 +248,23 @@ public class TimedAndSpecialTaskTests
                 item.Entity.SetID == specialTask.ItemSet || item.Entity.SetID == specialTask.SpawnerSet
             );
             // All items of the special task are removed, wherever they are, but no others.
-            Assert.DoesNotContain(game.Board.BoardEntity.Positions, position => position.Item?.SetID == specialTask.ItemSet);
+            Assert.DoesNotContain(game.Board.PlayerSave.Positions, position => position.Item?.SetID == specialTask.ItemSet);
             Assert.Equal(0, lockedCell.Cell.LockedItemSetID);
             Assert.False(lockedCell.Cell.IsItemLocked);
-            Assert.Equal([HairSetId], game.Board.BoardEntity.Inventory.InventoryItems.Select(item => item.SetID).Distinct());
+            Assert.Equal([HairSetId], game.Board.PlayerSave.Inventory.InventoryItems.Select(item => item.SetID).Distinct());
             Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == specialTask.ItemSet);
             Assert.Contains(game.User.ActiveRewards, reward => reward.SetID == HairSetId);
             Assert.Contains(game.Board.Items, item => item.Entity.SetID == HairSetId);
 
             int CountWonSpawners() => game.User.ActiveRewards.Count(reward => reward.SetID == specialTask.SpawnerSet);
         }
-        Assert.Null(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
+        Assert.Null(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
         Assert.Equal(specialTasks.Select(specialTask => specialTask.ID), acceptedReports.Select(report => report.SpecialTaskData.ID));
         Assert.Equal(specialTasks.Select(specialTask => specialTask.ID), completedReports.Select(report => report.SpecialTaskData.ID));
         Assert.Equal(
             expectedRewards,
             journal
-                .TakeNewEntries("special_task_done")
+                .GetReportsSinceLastCall("special_task_done")
                 .Select(report => ((long)report["energy_reward"]!, (long)report["coin_reward"]!, (long)report["gem_reward"]!))
         );
 
@@ -281,13 +281,13 @@ public class TimedAndSpecialTaskTests
         const string NewGoalPicture = "well",
             NewItemPicture = "gem";
         using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
-        game.Master.BoardEntity.InstallVersion = installVersion;
+        game.Master.PlayerSave.InstallVersion = installVersion;
         EventBusRaiser.SavePlayerData();
         game.RunFor(1);
         game.Close();
         var board = BoardDataLoader.LoadMainBoard();
         var specialTask = board.StoryData!.GetSpecialTaskData(1)!;
-        var items = board.GetItemSetWithoutReplacement(specialTask.ItemSet)!.Items;
+        var items = board.GetItemSetWithExactId(specialTask.ItemSet)!.Items;
         specialTask.UI.GoalImageTask1Override = NewGoalPicture;
         specialTask.UI.ItemImagesTask1Override = [.. items.Select(_ => NewItemPicture)];
         game.Start();
@@ -300,16 +300,16 @@ public class TimedAndSpecialTaskTests
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         WaitForTimedCard(game);
-        var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>()!;
+        var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
         game.RunFor(0.5f);
-        game.TapOn(icon.Button.Node);
+        game.TapNode(icon.Button.Node);
         game.RunFor(1.2f);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         Assert.Equal("none", game.PopupName);
         Assert.True(icon.Node.IsActiveInTree);
-        game.TapOn(icon.Button.Node);
+        game.TapNode(icon.Button.Node);
         game.RunFor(0.5f);
         Assert.Equal(nameof(SpecialTaskPopup), game.PopupName);
     }
@@ -329,7 +329,7 @@ public class TimedAndSpecialTaskTests
         {
             EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
             game.RunFor(0.5f);
-            game.TapOn(card.RewardsPanel.SpecialTaskInfoButton.Node);
+            game.TapNode(card.RewardsPanel.SpecialTaskInfoButton.Node);
             game.RunFor(1);
             if (byKey)
                 game.PressKey(Key.Escape);
@@ -340,7 +340,7 @@ public class TimedAndSpecialTaskTests
         }
         Assert.Single(game.SavedTasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.Special);
         int gemsBefore = game.User.Gem;
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
         game.TapDoneButton(card);
         game.RunUntil(() => game.PopupName == nameof(SpecialTaskPopup));
         PressUntilClosed();
@@ -373,16 +373,16 @@ public class TimedAndSpecialTaskTests
             );
 
         // The spawner works from level 4 on.
-        Assert.Equal(4, game.Board.GetLevelReachableByMerging(ItemSetIDs.LetterBox), 0.01f);
-        Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIconPresenter>());
+        Assert.Equal(4, game.Board.GetItemLevelReachableByMerging(ItemSetIDs.LetterBox), 0.01f);
+        Assert.NotNull(game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>());
     }
 
     /// <summary>Puts items of this set and of another on the board, in the bag and among the won items.</summary>
     /// <returns>A locked cell that has an item of the set too.</returns>
-    private static BoardPositionEntity PutItemsOnBoardAndInInventory(HeadlessGame game, int itemSet)
+    private static BoardPositionEntity PutItemsOnBoardAndInInventory(HeadlessGame game, int itemSetId)
     {
-        var save = game.Board.BoardEntity;
-        foreach (var set in new[] { itemSet, HairSetId })
+        var save = game.Board.PlayerSave;
+        foreach (var set in new[] { itemSetId, HairSetId })
         {
             save.Inventory.AddToInventory(ItemEntityFactory.Create(new(set, 1), "DP"));
             game.User.AddWonItem(set, 1, "gift");
@@ -390,8 +390,8 @@ public class TimedAndSpecialTaskTests
             game.PutItem($"{set}_1", free.x, free.y);
         }
         var lockedCell = save.Positions.Last(position => !position.Cell.IsLocked && position.Item == null);
-        (lockedCell.Cell.LockedItemSetID, lockedCell.Cell.LockedItemLevel, lockedCell.Cell.IsItemLocked) = (itemSet, 1, true);
-        lockedCell.Item = ItemEntityFactory.Create(new(itemSet, 1), "extra", lockedCell.Index);
+        (lockedCell.Cell.LockedItemSetID, lockedCell.Cell.LockedItemLevel, lockedCell.Cell.IsItemLocked) = (itemSetId, 1, true);
+        lockedCell.Item = ItemEntityFactory.Create(new(itemSetId, 1), "extra", lockedCell.Index);
         return lockedCell;
     }
 

@@ -40,7 +40,7 @@ public sealed class FirstLevelsTutorialTests
     ];
 
     [Theory]
-    [TakesLong]
+    [SlowTest]
     [InlineData("default", false)]
     [InlineData("group-a", false)]
     [InlineData("default", true)]
@@ -59,7 +59,7 @@ public sealed class FirstLevelsTutorialTests
         // Only the default profile has these steps.
         Assert.Equal(profile == "default", game.AreStepsCompleted(Step.TwoGoals, Step.AskSewingMachineLast, Step.FeedSewingMachineLast));
         Assert.Contains(Step.Avatar, game.SeenSteps);
-        Assert.Empty(game.CancelledStepMessages);
+        Assert.Empty(game.SkippedStepMessages);
         Assert.True(game.User.Gem >= gemsBefore);
     }
 
@@ -134,14 +134,14 @@ public sealed class FirstLevelsTutorialTests
     {
         using var game = new TutorialTestGame();
         game.Start().RunFor(1.5f);
-        var stateBefore = game.DescribeState();
+        var stateBefore = game.DescribeGameState();
 
         TryOtherMerges();
         TryToUseSpawner();
         TryToLeaveBoard();
         game.RunFor(4);
 
-        Assert.Equal(stateBefore, game.DescribeState());
+        Assert.Equal(stateBefore, game.DescribeGameState());
         Assert.Same(game.FindItem(1, 5)!.Node, game.Guide.Target);
 
         void TryOtherMerges()
@@ -187,9 +187,9 @@ public sealed class FirstLevelsTutorialTests
             game.RunFrames(random.Next(1, 20));
         }
 
-        Assert.True(game.Player.IsTutorialStepCompleted(Step.GoHome), game.DescribeState());
+        Assert.True(game.Player.IsTutorialStepCompleted(Step.GoHome), game.DescribeGameState());
         Assert.True(game.Player.BoardTask.IsTaskCompleted(3));
-        Assert.Empty(game.CancelledStepMessages);
+        Assert.Empty(game.SkippedStepMessages);
 
         Vector2 PickPosition() =>
             random.Next(3) > 0
@@ -208,7 +208,7 @@ public sealed class FirstLevelsTutorialTests
             game.Board.DestroyItem(item);
         game.RunFor(3);
 
-        Assert.Single(game.CancelledStepMessages);
+        Assert.Single(game.SkippedStepMessages);
         Assert.Equal(Step.GoHome, game.OpenStep);
     }
 
@@ -228,7 +228,7 @@ public sealed class FirstLevelsTutorialTests
     }
 
     [Fact]
-    public void HandPointsIdleBeginnersAtTheSpawnerAndThenAtTheDoneButton()
+    public void HandShowsIdleBeginnersTheSpawnerAndThenTheDoneButton()
     {
         using var game = new TutorialTestGame().StartWithTutorials(1);
         game.Board.SavedTasks.CompletedMaxTaskNoInRow = 3;

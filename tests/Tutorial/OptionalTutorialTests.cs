@@ -27,14 +27,14 @@ public sealed class OptionalTutorialTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void FreeRefillIsOfferedAgainAfterThePlayerClosedItsPopup(bool byKey)
+    public void FreeRefillIsOfferedAgainAfterThePlayerClosedItsPopup(bool pressesEscape)
     {
         using var game = new TutorialTestGame().StartWithTutorials(2, Step.FreeRefill);
         game.User.Energy = 0;
         OpenFreeRefill(game);
         Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
 
-        if (byKey)
+        if (pressesEscape)
             game.PressKey(Key.Escape);
         else
             game.Tap("EnergyPopup/CloseButton");
@@ -200,7 +200,7 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void ClosedTutorialOpensAgainOnlyAtTheNextVisitToTheBoard()
+    public void ClosedTutorialReopensOnlyAtTheNextVisitToTheBoard()
     {
         using var game = new TutorialTestGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
         game.PutItem(SewingMachine1, 2, 2);
@@ -221,7 +221,7 @@ public sealed class OptionalTutorialTests
 
     private static void ServeCustomer(TutorialTestGame game)
     {
-        game.PutItemsForTask(game.TaskCards[0]);
+        game.PutItemsForTaskOnBoard(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
     }
@@ -246,32 +246,40 @@ public sealed class OptionalTutorialTests
     public void NewTopicNeedsACustomerSinceTheLastOne()
     {
         using var game = new TutorialTestGame().StartWithTutorials(9);
-        Assert.False(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSince: 0, minutesSince: 60));
-        Assert.True(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSince: 1, minutesSince: 0));
-        Assert.False(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSince: 0, minutesSince: 5));
+        Assert.False(
+            CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 0, minutesSinceScissors: 60)
+        );
+        Assert.True(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 1, minutesSinceScissors: 0));
+        Assert.False(
+            CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 5)
+        );
     }
 
     [Fact]
     public void NewTopicAlsoNeedsAPauseOfFiveMinutesAfterTheFirstDay()
     {
         using var game = new TutorialTestGame().StartWithTutorials(9);
-        Assert.False(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSince: 1, minutesSince: 4));
-        Assert.True(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSince: 1, minutesSince: 5));
+        Assert.False(
+            CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 1, minutesSinceScissors: 4)
+        );
+        Assert.True(CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 1, minutesSinceScissors: 5));
     }
 
     [Fact]
-    public void TopicThatWasTaughtLastMayContinueAtOnce()
+    public void MostRecentTopicMayContinueAtOnce()
     {
         using var game = new TutorialTestGame().StartWithTutorials(9);
-        Assert.True(CanStartTopicAfterScissors(game, Step.Scissors, daysSinceInstall: 2, customersSince: 0, minutesSince: 0));
+        Assert.True(
+            CanStartTopicAfterScissors(game, Step.Scissors, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 0)
+        );
     }
 
     private static bool CanStartTopicAfterScissors(
         TutorialTestGame game,
         Step topic,
         int daysSinceInstall,
-        int customersSince,
-        int minutesSince
+        int customersSinceScissors,
+        int minutesSinceScissors
     )
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
@@ -279,14 +287,14 @@ public sealed class OptionalTutorialTests
         game.Player.LastLesson = new()
         {
             Topic = (int)Step.Scissors,
-            CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount - customersSince,
-            EndedAt = now - minutesSince * 60_000,
+            CustomersServed = game.Player.BoardTask.TotalCompletedTaskCount - customersSinceScissors,
+            EndedAt = now - minutesSinceScissors * 60_000,
         };
         return TutorialController.Instance.CanStartTopic(topic);
     }
 
     [Fact]
-    public void MachineCanBeStoredInTheBagOnlyAfterItsTutorial()
+    public void MachineCanBeStoredInTheInventoryOnlyAfterItsTutorial()
     {
         using var game = new TutorialTestGame().StartWithTutorials(9, Step.VendingMachineBar);
         var machine = game.PutItem(VendingMachine1, 3, 5);

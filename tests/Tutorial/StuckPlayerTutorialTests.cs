@@ -126,7 +126,7 @@ public sealed class StuckPlayerTutorialTests
         game.Follower.FollowTutorial();
 
         Assert.Equal([Step.Bubble, Step.PopBubble, .. situation.HelpfulSteps], game.SeenSteps);
-        Assert.True(situation.IsSolved(game), game.DescribeState());
+        Assert.True(situation.IsSolved(game), game.DescribeGameState());
 
         void FollowBubbleTutorial()
         {
@@ -173,16 +173,16 @@ public sealed class StuckPlayerTutorialTests
     }
 
     /// <summary>All customers want items of one set. The spawner of this set is still in the new box of the level.</summary>
-    private static StuckSituation CreateSituationSolvedByBox(int level, Step step, int boxSet, int wantedSet) =>
+    private static StuckSituation CreateSituationSolvedByBox(int level, Step step, int boxSetId, int wantedSetId) =>
         new(
             level,
             [step],
             game =>
             {
-                SetTaskGoals(game, wantedSet);
-                game.AddWonItem(boxSet);
+                SetTaskGoals(game, wantedSetId);
+                game.AddWonItem(boxSetId);
             },
-            game => game.Board.Items.Any(item => item.Entity.SetID == boxSet)
+            game => game.Board.Items.Any(item => item.Entity.SetID == boxSetId)
         );
 
     private static void SetTaskGoals(TutorialTestGame game, int setID)
@@ -195,7 +195,7 @@ public sealed class StuckPlayerTutorialTests
 
     private static void FillBoard(TutorialTestGame game)
     {
-        game.FillBoardWith(Makeup3, freeCells: 1);
+        game.FillBoardWith(Makeup3, freeCellCount: 1);
         TapSpawnerTwice(game);
     }
 

@@ -7,7 +7,7 @@ namespace Tests.TutorialTests;
 public sealed class TutorialGuideTests
 {
     [Fact]
-    public void FirstTapShowsTheWholePageOfASpeechAndTheSecondTapTheNextPage()
+    public void FirstTapShowsTheWholePageOfASpeechAndTheSecondTapShowsTheNextPage()
     {
         const string FirstPageKey = "TutorialStep15_1",
             SecondPageKey = "TutorialStep15_2";
@@ -65,7 +65,7 @@ public sealed class TutorialGuideTests
     public void FirstMakeoverIsDueAsSoonAsThePlayerHasEnoughCoins()
     {
         using var game = new TutorialTestGame().StartWithTutorials(2);
-        var price = game.Master.MainBoardData.MetaData.GetOpenTasksOfStage(game.Player.Meta).Min(task => task.CoinAmount);
+        var price = game.Master.MainBoardData.MakeoverData.GetOpenTasksOfCurrentStage(game.Player.Meta).Min(task => task.CoinAmount);
         // The icon on the board, beside the customers, leads to the makeover.
         var rewardsArea = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
 
@@ -104,8 +104,8 @@ public sealed class TutorialGuideTests
     public void CharacterPraisesHerNewRoomAndThenTheNextMakeoverIsOfferedIfAffordable(int coinsLeft, string nextPopup)
     {
         using var game = new TutorialTestGame().StartWithTutorials(5, Step.CharacterLovesRoom);
-        game.SkipMakeoverTo(3, 3);
-        game.User.Coin = CurrentGame.MainBoardData.MetaData.FindOpenOrLastTask(game.Player.Meta)!.CoinAmount + coinsLeft;
+        game.SetMakeoverProgress(3, 3);
+        game.User.Coin = CurrentGame.MainBoardData.MakeoverData.FindFirstOpenOrFinalTask(game.Player.Meta)!.CoinAmount + coinsLeft;
         game.GoHomeAndClosePopupsUntil(() => false);
         var characterRoom = SceneController.Instance!.HomeScreenService!.HomeUIController.CharacterRoom.Node;
         Assert.True(characterRoom.Active);
@@ -148,7 +148,7 @@ public sealed class TutorialGuideTests
         game.PlayUntilStep(Step.PrizeWheelIcon);
         game.RunFor(0.6f);
 
-        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
         game.Follower.TryFollowHint();
         game.RunFor(secondsAfterOpening);
         Assert.Equal(nameof(PrizeWheelPopup), game.PopupName);
@@ -173,7 +173,7 @@ public sealed class TutorialGuideTests
         using var game = new TutorialTestGame().StartWithTutorials(6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
         game.MarkTopicAsJustTaught(Step.FirstJelly);
-        game.SkipMakeoverTo(2, 3);
+        game.SetMakeoverProgress(2, 3);
         game.GoHomeAndClosePopupsUntil(() => false);
         foreach (var button in buttons)
         {
@@ -287,7 +287,7 @@ public sealed class TutorialGuideTests
         using var game = new TutorialTestGame().StartWithTutorials(2);
         var card = game.TaskCards[0];
         game.Tap("5,7");
-        game.PutItemsForTask(card);
+        game.PutItemsForTaskOnBoard(card);
 
         List<bool> shown = [];
         for (var tap = 0; tap < 8; tap++)

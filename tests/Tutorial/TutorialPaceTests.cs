@@ -18,13 +18,13 @@ public sealed class TutorialPaceTests
     private readonly List<(DateTime StartTime, int Topic)> _topicsSinceCrash = [];
 
     [Theory]
-    [TakesLong]
+    [SlowTest]
     [InlineData("default")]
     [InlineData("group-a")]
     public void NewPlayerIsTaughtAtMostTwoTopicsInNineMinutes(string profile)
     {
         using var game = new TutorialTestGame(profile);
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.Start();
         // On the first day, the pauses between topics are shorter.
         game.Player.InstallDate = DateUtils.GetCurrentUnixMilliseconds() - DateUtils.OneDayInMilliSeconds;
@@ -109,7 +109,7 @@ public sealed class TutorialPaceTests
 
     private static void ServeFirstCustomer(TutorialTestGame game)
     {
-        game.PutItemsForTask(game.TaskCards[0]);
+        game.PutItemsForTaskOnBoard(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
     }

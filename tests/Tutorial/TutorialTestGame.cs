@@ -8,7 +8,7 @@ public sealed class TutorialTestGame : HeadlessGame
     public TutorialTestGame(string profile = "default", bool developer = false)
         : base(isDeveloper: developer, hasTutorials: true)
     {
-        AppSettings.OverridingValues["ServiceProfile"] = profile;
+        AppSettings.OverridesByName["ServiceProfile"] = profile;
         Device.Language = Environment.GetEnvironmentVariable("LESSON_LANGUAGE") ?? Device.Language;
         Follower = new(this) { StepOpened = AssertStepIsShownCorrectly };
     }
@@ -19,9 +19,9 @@ public sealed class TutorialTestGame : HeadlessGame
     public TutorialStepId OpenStep => TutorialController.Instance.ActiveTutorialStepId;
 
     /// <summary>The tutorial steps that the simulated player was shown, in order.</summary>
-    public IEnumerable<TutorialStepId> SeenSteps => Follower.SeenSteps.Select(step => (TutorialStepId)step);
-    public BoardEntity Player => Master.BoardEntity;
-    public IEnumerable<string> CancelledStepMessages =>
+    public IEnumerable<TutorialStepId> SeenSteps => Follower.SeenStepNumbers.Select(step => (TutorialStepId)step);
+    public PlayerSave Player => Master.PlayerSave;
+    public IEnumerable<string> SkippedStepMessages =>
         LogMessages.Where(message => message.Contains("is skipped, because the item or button"));
 
     /// <inheritdoc cref="StartWithTutorials(int, int[])"/>
@@ -66,7 +66,7 @@ public sealed class TutorialTestGame : HeadlessGame
         GoToBoard();
     }
 
-    public void SimulateCrashAfterSaving() => this.CrashAfterSaving();
+    public void SimulateCrashAfterSaving() => this.SaveAndCrash();
 
     /// <summary>Lets the game crash once in every tutorial step.</summary>
     public void CrashInEveryStep()
@@ -83,16 +83,16 @@ public sealed class TutorialTestGame : HeadlessGame
         };
     }
 
-    public void FillBoardWith(string kind, int freeCells = 0)
+    public void FillBoardWith(string itemCode, int freeCellCount = 0)
     {
-        foreach (var cell in Board.GetFreeCells().SkipLast(freeCells))
-            PutItem(kind, cell.BoardIndex.x, cell.BoardIndex.y);
+        foreach (var cell in Board.GetFreeCells().SkipLast(freeCellCount))
+            PutItem(itemCode, cell.BoardIndex.x, cell.BoardIndex.y);
     }
 
     public void AddWonItem(int setID)
     {
         User.AddWonItem(setID, 1, "test");
-        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
+        EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
     }
 
     public void TapItem(ItemController item) => Tap(Camera.WorldToScreen(item.Node.WorldPosition));

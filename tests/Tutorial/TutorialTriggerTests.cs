@@ -174,7 +174,7 @@ public sealed class TutorialTriggerTests
             game.User.Gem = 50;
             game.TapItem(game.PutItem($"{SportsBag4} jelly", 2, 5));
             game.RunFor(0.5f);
-            game.Tap("FreeItemWithGemsButton");
+            game.Tap("RemoveJellyWithGemsButton");
         }),
         ["totes"] = new(2, [Step.MergeTotes, Step.SecondSpawner, Step.GoalChain], game =>
         {
@@ -211,7 +211,7 @@ public sealed class TutorialTriggerTests
         tutorial.TriggerTutorial(game);
         var gemsBefore = game.User.Gem;
         var boostersBefore = game.User.Boosters.Select(booster => booster.BoosterCount).ToList();
-        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialChanged>();
+        var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
         game.Follower.StepOpened += step =>
         {
             snapshot.AddEntry($"{(Step)step}");
@@ -447,7 +447,7 @@ public sealed class TutorialTriggerTests
         game.Follower.FollowTutorial();
         Assert.Equal([Step.SewingMachineStartsOver], game.SeenSteps);
 
-        game.PutItemsForTask(game.TaskCards[0]);
+        game.PutItemsForTaskOnBoard(game.TaskCards[0]);
         game.RunFor(1);
         game.Tap("DoneButton");
         game.RunUntil(() => game.OpenStep != Step.None);
@@ -520,7 +520,7 @@ public sealed class TutorialTriggerTests
     {
         // The step for later boxes is never completed, because it comes again with each of them.
         Assert.All(tutorial.Steps, step => Assert.Equal(step != Step.LaterBox, game.Player.IsTutorialStepCompleted(step)));
-        Assert.Empty(game.CancelledStepMessages);
+        Assert.Empty(game.SkippedStepMessages);
         Assert.Equal(SceneController.State.GAMEPLAY_ACTIVE, GameComponent.SceneState);
         // Everything that the tutorial has disabled is enabled again.
         Assert.DoesNotContain(Node.Root.GetComponentsInChildren<AutoClosingWidget>(), widget => !widget.Enabled);
@@ -528,7 +528,7 @@ public sealed class TutorialTriggerTests
         Assert.All(game.Board.Items, item =>
         {
             Assert.Equal(DraggableItem.InteractionStatus.ACTIVE, item.DraggableItem.CurrentInteractionStatus);
-            Assert.Equal(SortingLayerManager.BoardItem, item.SortingData.LayerName);
+            Assert.Equal(SortingLayerManager.BoardItem, item.Sorting.LayerName);
         });
     }
 
@@ -538,16 +538,16 @@ public sealed class TutorialTriggerTests
         game.TapItem(spawner);
     }
 
-    private static void MergeTwoItems(TutorialTestGame game, string kind)
+    private static void MergeTwoItems(TutorialTestGame game, string itemCode)
     {
-        game.PutItem(kind, 2, 5);
-        game.PutItem(kind, 3, 5);
+        game.PutItem(itemCode, 2, 5);
+        game.PutItem(itemCode, 3, 5);
         game.Drag("2,5", "3,5");
     }
 
     private static void FillBoard(TutorialTestGame game)
     {
-        game.FillBoardWith(Makeup3, freeCells: 1);
+        game.FillBoardWith(Makeup3, freeCellCount: 1);
         TapSpawnerTwice(game, game.FindItem(3, 3)!);
     }
 }

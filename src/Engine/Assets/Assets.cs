@@ -13,7 +13,7 @@ public static class Assets
 {
     private static readonly ConcurrentDictionary<string, (string Path, DateTime Written, JToken Tree)> CachedJsonByName = [];
 
-    private static HashSet<string>? _builtInFiles;
+    private static HashSet<string>? _builtInFilePaths;
 
     static Assets() => ContentFolder = Path.Combine(RootFolder, "content");
 
@@ -27,40 +27,40 @@ public static class Assets
         {
             field = value;
             var list = Path.Combine(value, "files.txt");
-            _builtInFiles = File.Exists(list) ? [.. File.ReadLines(list)] : null;
+            _builtInFilePaths = File.Exists(list) ? [.. File.ReadLines(list)] : null;
         }
     }
 
     public static string ArtFolder { get; } = Path.Combine(RootFolder, "art");
 
-    public static bool Exists(string name) =>
-        ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + name) is not null
-        || (IsBuiltInFile(ContentPacks.ContentFolderPrefix + name) && File.Exists(GetPath(name)));
+    public static bool Exists(string fileName) =>
+        ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + fileName) is not null
+        || (IsBuiltInFile(ContentPacks.ContentFolderPrefix + fileName) && File.Exists(GetPath(fileName)));
 
-    /// <param name="name">A path below <c>content/</c>, with its file extension.</param>
-    public static string ReadText(string name) => File.ReadAllText(GetPath(name));
+    /// <param name="fileName">A path below <c>content/</c>, with its file extension.</param>
+    public static string ReadText(string fileName) => File.ReadAllText(GetPath(fileName));
 
-    public static string? ReadTextOrNull(string name) => Exists(name) ? ReadText(name) : null;
+    public static string? ReadTextOrNull(string fileName) => Exists(fileName) ? ReadText(fileName) : null;
 
-    public static T ReadJson<T>(string name, JsonSerializerSettings? settings = null) =>
-        JsonConvert.DeserializeObject<T>(ReadText(name), settings) ?? throw new InvalidDataException($"{name} is empty");
+    public static T ReadJson<T>(string fileName, JsonSerializerSettings? settings = null) =>
+        JsonConvert.DeserializeObject<T>(ReadText(fileName), settings) ?? throw new InvalidDataException($"{fileName} is empty");
 
     /// <summary>True if JSON files stay in memory, which saves time where one process starts many games, such as in tests.</summary>
     public static bool CachesParsedJson { get; set; }
 
     /// <summary>Returns a shared JSON tree, which callers must not change. Texts that look like dates stay texts.</summary>
-    public static JToken ReadJsonTree(string name)
+    public static JToken ReadJsonTree(string fileName)
     {
-        var path = GetPath(name);
+        var path = GetPath(fileName);
         var written = File.GetLastWriteTimeUtc(path);
-        if (CachedJsonByName.TryGetValue(name, out var cached) && cached.Path == path && cached.Written == written)
+        if (CachedJsonByName.TryGetValue(fileName, out var cached) && cached.Path == path && cached.Written == written)
             return cached.Tree;
-        using var reader = new JsonTextReader(new StringReader(ReadText(name))) { DateParseHandling = DateParseHandling.None };
+        using var reader = new JsonTextReader(new StringReader(ReadText(fileName))) { DateParseHandling = DateParseHandling.None };
         // The tree gets a property as its parent. If a caller adds a token that has a parent to another tree, the token is copied, not
         // moved, so the cached tree does not change.
-        var tree = new JProperty(name, JToken.Load(reader)).Value;
+        var tree = new JProperty(fileName, JToken.Load(reader)).Value;
         if (CachesParsedJson)
-            CachedJsonByName[name] = (path, written, tree);
+            CachedJsonByName[fileName] = (path, written, tree);
         return tree;
     }
 
@@ -71,14 +71,14 @@ public static class Assets
         [.. ListBuiltInFiles(folder, pattern).Union(ListActivePackFiles(folder, pattern)).Order(StringComparer.Ordinal)];
 
     /// <summary>Returns the path of a file. A file from a downloaded pack replaces the installed one.</summary>
-    public static string GetPath(string name) =>
-        ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + name) ?? Path.Combine(ContentFolder, name);
+    public static string GetPath(string fileName) =>
+        ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + fileName) ?? Path.Combine(ContentFolder, fileName);
 
     /// <summary>
     /// Returns true if an installed file belongs to this version. If a newer version was unpacked over an older one, old files remain, but
     /// they are missing in the file list of the published game. The project has no such list, so all its files count.
     /// </summary>
-    internal static bool IsBuiltInFile(string path) => _builtInFiles?.Contains(path) != false;
+    internal static bool IsBuiltInFile(string path) => _builtInFilePaths?.Contains(path) != false;
 
     private static IEnumerable<string> ListBuiltInFiles(string folder, string pattern)
     {

@@ -38,8 +38,8 @@ public static class LocalizedTexts
 
     /// <summary>Parses a text file of a language.</summary>
     /// <exception cref="JsonException">The text is not a JSON object of texts.</exception>
-    public static Dictionary<string, string> ParseTextFile(string text) =>
-        JsonConvert.DeserializeObject<Dictionary<string, string>>(text) ?? throw new JsonException("The file is empty");
+    public static Dictionary<string, string> ParseTextFile(string fileContent) =>
+        JsonConvert.DeserializeObject<Dictionary<string, string>>(fileContent) ?? throw new JsonException("The file is empty");
 
     /// <summary>Removes the texts from memory, so that they are read from the files again when next needed.</summary>
     internal static void ClearCache()

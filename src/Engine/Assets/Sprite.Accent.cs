@@ -4,7 +4,7 @@ namespace Engine;
 
 public sealed partial class Sprite
 {
-    private const int AccentColorSampleSide = 20,
+    private const int AccentThumbnailSidePixels = 20,
         AccentHueRangeCount = 12;
 
     private Color? _accentColor;
@@ -14,7 +14,7 @@ public sealed partial class Sprite
 
     private Color CalculateAccentColor()
     {
-        using var samples = DrawAccentColorSample();
+        using var samples = DrawThumbnailForAccentColor();
         var hueRanges = new (float Weight, float WeightedHueSum)[AccentHueRangeCount];
         foreach (var pixel in samples.Pixels)
         {
@@ -37,9 +37,9 @@ public sealed partial class Sprite
     /// Draws a tiny copy, because the colour is needed in the middle of a merge, where drawing the whole picture would cause a visible
     /// delay.
     /// </summary>
-    private SKBitmap DrawAccentColorSample()
+    private SKBitmap DrawThumbnailForAccentColor()
     {
-        var samples = new SKBitmap(AccentColorSampleSide, AccentColorSampleSide, SKColorType.Rgba8888, SKAlphaType.Premul);
+        var samples = new SKBitmap(AccentThumbnailSidePixels, AccentThumbnailSidePixels, SKColorType.Rgba8888, SKAlphaType.Premul);
         if (_readSvg is null)
         {
             _image!.ScalePixels(samples.PeekPixels(), LinearSampling);
@@ -47,7 +47,7 @@ public sealed partial class Sprite
         }
         using var canvas = new SKCanvas(samples);
         canvas.Clear();
-        canvas.Scale(AccentColorSampleSide / DrawnArea.Width, AccentColorSampleSide / DrawnArea.Height);
+        canvas.Scale(AccentThumbnailSidePixels / DrawnArea.Width, AccentThumbnailSidePixels / DrawnArea.Height);
         canvas.Translate(-DrawnArea.Left, -DrawnArea.Top);
         canvas.DrawPicture(Drawing);
         return samples;

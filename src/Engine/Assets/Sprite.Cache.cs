@@ -105,7 +105,7 @@ public sealed partial class Sprite
     }
 
     /// <summary>Frees drawings and pixels, the longest unused first, until the cache has at most the target size.</summary>
-    internal static void FreeCachedPixels(Predicate<Sprite> canFree, long targetBytes = 0)
+    internal static void FreeCachedPixels(Predicate<Sprite> canFree, long maxRemainingBytes = 0)
     {
         var freedObjects = new List<IDisposable?>();
         lock (CacheLock)
@@ -113,12 +113,12 @@ public sealed partial class Sprite
             var candidates = CachedSprites.Where(sprite => canFree(sprite)).OrderBy(sprite => sprite._lastUsedTime).ToList();
             foreach (var sprite in candidates)
             {
-                if (TotalCachedBytes <= targetBytes)
+                if (TotalCachedBytes <= maxRemainingBytes)
                     break;
                 freedObjects.Add(sprite._image);
                 freedObjects.Add(sprite._drawing);
                 sprite._image = null;
-                sprite._imageOfOpaqueArea = null;
+                sprite._imageMeasuredForOpaqueArea = null;
                 sprite._drawing = null;
                 TotalCachedBytes -= sprite._cachedBytes;
                 sprite._cachedBytes = 0;

@@ -7,7 +7,7 @@ public sealed partial class Sprite
     private const float MaxPixelsPerSide = 3000,
         MinPixelsForBackgroundRasterJob = 400_000;
     private const float MaxImageEnlargement = 1.1f,
-        ResolutionIncreaseOversampling = 1.3f,
+        OversamplingForResolutionIncrease = 1.3f,
         FigureOversampling = 1.25f;
 
     private static readonly SKSamplingOptions LinearSampling = new(SKFilterMode.Linear),
@@ -16,7 +16,7 @@ public sealed partial class Sprite
     private static int _resolutionIncreaseCount;
 
     private SKImage? _image,
-        _imageOfOpaqueArea;
+        _imageMeasuredForOpaqueArea;
     private Lazy<SKImage>? _pendingImage;
     private SKRectI _opaqueArea;
     private float _imagePixelsPerPoint,
@@ -25,7 +25,7 @@ public sealed partial class Sprite
     private readonly Lock _imageLock = new();
 
     // True while another thread rasterizes this sprite at a higher resolution.
-    private volatile bool _isResolutionIncreasing;
+    private volatile bool _isIncreasingResolution;
 
     // True for a picture of soft light without edges, which looks the same at a low resolution.
     private bool _isBlurry;
@@ -87,16 +87,16 @@ public sealed partial class Sprite
 
     private void IncreaseResolutionInBackground(float pixelsPerPoint, float minPixelsPerPoint)
     {
-        if (_isResolutionIncreasing)
+        if (_isIncreasingResolution)
             return;
-        _isResolutionIncreasing = true;
+        _isIncreasingResolution = true;
         RunRasterJobsInBackground([(this, IncreaseResolution)]);
 
         void IncreaseResolution()
         {
             lock (_imageLock)
                 Rasterize(pixelsPerPoint, minPixelsPerPoint);
-            _isResolutionIncreasing = false;
+            _isIncreasingResolution = false;
         }
     }
 
@@ -114,7 +114,7 @@ public sealed partial class Sprite
         var isResolutionIncrease = _image is not null;
         if (isResolutionIncrease)
             Interlocked.Increment(ref _resolutionIncreaseCount);
-        var oversampling = isResolutionIncrease ? ResolutionIncreaseOversampling : 1;
+        var oversampling = isResolutionIncrease ? OversamplingForResolutionIncrease : 1;
         var targetPixelsPerPoint = MathF.Max(pixelsPerPoint * oversampling, minPixelsPerPoint);
         // The image is set first: a thread that reads the new resolution must also find the new image.
         _image = PaintImage(targetPixelsPerPoint);
@@ -153,11 +153,11 @@ public sealed partial class Sprite
     /// <summary>Returns a large area around the middle in which every pixel is opaque.</summary>
     internal SKRectI GetOpaqueArea(SKImage image)
     {
-        if (_imageOfOpaqueArea != image)
+        if (_imageMeasuredForOpaqueArea != image)
         {
             using var pixels = image.PeekPixels();
             _opaqueArea = FindOpaqueArea(pixels);
-            _imageOfOpaqueArea = image;
+            _imageMeasuredForOpaqueArea = image;
         }
         return _opaqueArea;
     }

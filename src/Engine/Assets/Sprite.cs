@@ -72,7 +72,7 @@ public sealed partial class Sprite
     /// <param name="name">A part of the cache key. It must name everything except the figure on which the picture depends.</param>
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
-        var file = $"photographs-{App.Version}/" + CacheFiles.GetNameFromHash($"{figure.ContentHash} {name}");
+        var file = $"photographs-{App.Version}/" + CacheFiles.GetHashedName($"{figure.ContentHash} {name}");
         var isRecordingCacheFiles = CacheFiles.RecordedFilesByName is not null;
         if (App.UsesVirtualTime && !isRecordingCacheFiles)
         {
@@ -145,7 +145,7 @@ public sealed partial class Sprite
         };
 
     /// <summary>Creates the sprite for a part of a figure. Its image covers only the area in which the part draws something.</summary>
-    internal static Sprite CreateCroppedFromSvg(string name, Func<string> svg) => new(name, Vector2.Zero, svg, cropped: true);
+    internal static Sprite CreateCroppedFromSvg(string name, Func<string> readSvg) => new(name, Vector2.Zero, readSvg, cropped: true);
 
     internal static string? FindSvgPath(string name)
     {
@@ -189,10 +189,10 @@ public sealed partial class Sprite
         return CreateFromSvg(name, path, () => ReadSvgElements(path, nameParts[1]));
     }
 
-    private static string ReadSvgElements(string path, string id)
+    private static string ReadSvgElements(string path, string elementId)
     {
         var root = XElement.Load(path);
-        return SvgCache.ExtractElements(root, root.Descendants().Where(element => (string?)element.Attribute("id") == id));
+        return SvgCache.ExtractElements(root, root.Descendants().Where(element => (string?)element.Attribute("id") == elementId));
     }
 
     private static Sprite CreateFromSvg(string name, string path, Func<string> readSvg)

@@ -21,7 +21,7 @@ internal static partial class SvgCache
     /// </param>
     public static SKPicture GetDrawing(string svg, bool cropped = false)
     {
-        var name = $"{CacheFolder}/{CacheFiles.GetNameFromHash(svg)}{(cropped ? "-cropped" : "")}";
+        var name = $"{CacheFolder}/{CacheFiles.GetHashedName(svg)}{(cropped ? "-cropped" : "")}";
         var cachedBytes = CacheFiles.Read(name);
         var cachedDrawing = cachedBytes is null ? null : SKPicture.Deserialize(cachedBytes);
         if (cachedDrawing is not null)

@@ -33,7 +33,7 @@ public interface IAppListener
     void OnApplicationQuit() { }
 
     /// <summary>Called every few seconds while the window is minimised or hidden, because no frames are played then.</summary>
-    void OnApplicationStillPaused() { }
+    void OnUpdateWhilePaused() { }
 }
 
 /// <summary>The frame loop. A window or a test calls <see cref="RunFrame"/>, which defines the order of all updates.</summary>
@@ -74,7 +74,7 @@ public static class App
     {
         Initialize(options);
         PlayerDataFiles.WaitUntilFilesAreReadable();
-        Device.ReadId();
+        Device.LoadId();
         Store.Open();
     }
 
@@ -121,8 +121,8 @@ public static class App
         Pointer.Update();
         ComponentScheduler.StartQueuedComponents();
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Update);
-        _gameThread.RunPostedWork();
-        Async.CompleteDueUpdateWaits();
+        _gameThread.RunPostedCallbacks();
+        Async.CompleteDueWaitsForUpdate();
         Tweens.Update();
         // Components that were created by the updates above must start before their next hook runs.
         ComponentScheduler.StartQueuedComponents();
@@ -131,8 +131,8 @@ public static class App
         Tweens.UpdateNewTweens();
         ScreenSpace.FitAllToTheirCameras();
         Layout.PlaceChildrenOfAllLayouts();
-        Async.CompleteDueFrameEndWaits();
-        ViewReloader.ReloadIfChanged();
+        Async.CompleteDueWaitsForFrameEnd();
+        ViewReloader.ReloadChangedViews();
     }
 
     private static void RunDueFixedUpdates()
@@ -170,7 +170,7 @@ public static class App
     }
 
     /// <summary>Notifies listeners while a window is hidden and no frames are played.</summary>
-    public static void NotifyListenersStillPaused() => NotifyAppListeners(listener => listener.OnApplicationStillPaused());
+    public static void UpdateListenersWhilePaused() => NotifyAppListeners(listener => listener.OnUpdateWhilePaused());
 
     /// <summary>
     /// Notifies listeners of a pause if the last frame was long ago, because the computer has then been asleep. Computers go to sleep
@@ -279,7 +279,7 @@ public static class App
     {
         NotifyListenersOfQuit();
         Initialize(_options);
-        PlayerDataFiles.TryAndLogError("Some data could not be saved before the restart", PlayerDataFiles.WaitUntilFilesAreReadable);
+        PlayerDataFiles.TryOrLogError("Some data could not be saved before the restart", PlayerDataFiles.WaitUntilFilesAreReadable);
     }
 
     private static void NotifyListenersOfQuit()

@@ -6,17 +6,17 @@ namespace Engine;
 /// </summary>
 public static class Async
 {
-    private static readonly List<Wait> UpdateWaits = [],
-        FrameEndWaits = [];
+    private static readonly List<Wait> WaitsForUpdate = [],
+        WaitsForFrameEnd = [];
 
-    public static int PendingWaitCount => UpdateWaits.Count + FrameEndWaits.Count;
+    public static int PendingWaitCount => WaitsForUpdate.Count + WaitsForFrameEnd.Count;
 
     public static Task WaitForNextFrame(CancellationToken cancellationToken = default) => WaitForFrames(1, cancellationToken);
 
-    public static Task WaitForFrames(int count, CancellationToken cancellationToken = default)
+    public static Task WaitForFrames(int frameCount, CancellationToken cancellationToken = default)
     {
-        var due = Time.FrameNumber + count;
-        return AddWait(UpdateWaits, () => Time.FrameNumber >= due, cancellationToken);
+        var due = Time.FrameNumber + frameCount;
+        return AddWait(WaitsForUpdate, () => Time.FrameNumber >= due, cancellationToken);
     }
 
     /// <summary>Waits in game time, at least until the next frame.</summary>
@@ -24,7 +24,7 @@ public static class Async
     {
         var dueTime = Time.GameSeconds + seconds - 1e-5;
         var startFrame = Time.FrameNumber;
-        return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
+        return AddWait(WaitsForUpdate, () => Time.FrameNumber > startFrame && Time.GameSeconds >= dueTime, cancellationToken);
     }
 
     /// <summary>Waits in real time, which also passes while the time scale is 0.</summary>
@@ -32,7 +32,7 @@ public static class Async
     {
         var dueTime = Time.RealSeconds + seconds - 1e-5;
         var startFrame = Time.FrameNumber;
-        return AddWait(UpdateWaits, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
+        return AddWait(WaitsForUpdate, () => Time.FrameNumber > startFrame && Time.RealSeconds >= dueTime, cancellationToken);
     }
 
     /// <summary>Checks the condition at once, and then once in each frame.</summary>
@@ -40,7 +40,7 @@ public static class Async
     {
         if (!cancellationToken.IsCancellationRequested && condition())
             return Task.CompletedTask;
-        return AddWait(UpdateWaits, condition, cancellationToken);
+        return AddWait(WaitsForUpdate, condition, cancellationToken);
     }
 
     /// <summary>
@@ -63,7 +63,7 @@ public static class Async
 
     /// <summary>Waits until the layout of this frame is done, before it is drawn.</summary>
     public static Task WaitForEndOfFrame(CancellationToken cancellationToken = default) =>
-        AddWait(FrameEndWaits, static () => true, cancellationToken);
+        AddWait(WaitsForFrameEnd, static () => true, cancellationToken);
 
     /// <summary>Lets a task run without waiting for it, and logs its error.</summary>
     public static void FireAndForget(this Task task) =>
@@ -74,14 +74,14 @@ public static class Async
             TaskScheduler.Default
         );
 
-    internal static void CompleteDueUpdateWaits() => CompleteDueWaits(UpdateWaits);
+    internal static void CompleteDueWaitsForUpdate() => CompleteDueWaits(WaitsForUpdate);
 
-    internal static void CompleteDueFrameEndWaits() => CompleteDueWaits(FrameEndWaits);
+    internal static void CompleteDueWaitsForFrameEnd() => CompleteDueWaits(WaitsForFrameEnd);
 
     internal static void Reset()
     {
-        UpdateWaits.Clear();
-        FrameEndWaits.Clear();
+        WaitsForUpdate.Clear();
+        WaitsForFrameEnd.Clear();
     }
 
     private static Task AddWait(List<Wait> waits, Func<bool> isDue, CancellationToken cancellationToken)

@@ -61,7 +61,7 @@ public abstract class Component
     /// <summary>Called after tweens, figures and particles have moved.</summary>
     protected virtual void LateUpdate() { }
 
-    internal void RegisterAndRunCreateHook()
+    internal void RegisterAndCallOnCreate()
     {
         if (_isCreated || IsDestroyed)
             return;

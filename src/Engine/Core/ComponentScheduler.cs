@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Lists the components that override each recurring hook, in the order of their creation.</summary>
 internal static class ComponentScheduler
 {
-    private static readonly LifecycleHook[] RecurringHooks =
+    private static readonly LifecycleHook[] HooksOfEachFrame =
     [
         LifecycleHook.FixedUpdate,
         LifecycleHook.Update,
@@ -27,7 +27,7 @@ internal static class ComponentScheduler
         var type = component.GetType();
         if (!HooksByType.TryGetValue(type, out var hooks))
         {
-            hooks = Array.FindAll(RecurringHooks, hook => OverridesHook(type, hook));
+            hooks = Array.FindAll(HooksOfEachFrame, hook => OverridesHook(type, hook));
             HooksByType[type] = hooks;
         }
         foreach (var hook in hooks)

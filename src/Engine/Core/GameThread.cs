@@ -5,21 +5,21 @@ namespace Engine;
 /// <summary>Continues each <c>await</c> in the frame loop, whichever thread completed the task.</summary>
 internal sealed class GameThread : SynchronizationContext
 {
-    private readonly ConcurrentQueue<(SendOrPostCallback Work, object? State)> _postedWork = new();
+    private readonly ConcurrentQueue<(SendOrPostCallback Work, object? State)> _postedCallbacks = new();
 
     public static bool IsCurrentThread => Current is GameThread;
 
-    public override void Post(SendOrPostCallback work, object? state) => _postedWork.Enqueue((work, state));
+    public override void Post(SendOrPostCallback work, object? state) => _postedCallbacks.Enqueue((work, state));
 
     public override SynchronizationContext CreateCopy() => this;
 
-    public void RunPostedWork()
+    public void RunPostedCallbacks()
     {
         // Work that is posted during this loop runs in the next frame.
-        var countWithoutNewWork = _postedWork.Count;
+        var countWithoutNewWork = _postedCallbacks.Count;
         for (var i = 0; i < countWithoutNewWork; i++)
         {
-            if (!_postedWork.TryDequeue(out var posted))
+            if (!_postedCallbacks.TryDequeue(out var posted))
                 return;
             try
             {

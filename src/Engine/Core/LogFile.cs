@@ -13,7 +13,7 @@ public sealed partial class LogFile
         PreviousPath = "log/before.txt";
 
     private const int MaxBytes = 150_000,
-        MinDigitsInPrivateWord = 3;
+        MinDigitsInIdOrToken = 3;
 
     private static readonly string UserHomeFolder = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
@@ -85,11 +85,10 @@ public sealed partial class LogFile
     /// </summary>
     private static string RemovePrivateData(string text)
     {
-        text = PrivateWordPattern()
-            .Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsInPrivateWord ? word.Value : "...");
+        text = LongWordPattern().Replace(text, word => word.Value.Count(char.IsAsciiDigit) < MinDigitsInIdOrToken ? word.Value : "...");
         return UserHomeFolder.Length > 1 ? text.Replace(UserHomeFolder, "~") : text;
     }
 
     [GeneratedRegex("[A-Za-z0-9+_=-]{24,}")]
-    private static partial Regex PrivateWordPattern();
+    private static partial Regex LongWordPattern();
 }

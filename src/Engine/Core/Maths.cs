@@ -7,9 +7,9 @@ public static class Maths
 
     public static float Clamp01(float value) => Math.Clamp(value, 0f, 1f);
 
-    public static float Lerp(float from, float to, float share) => from + (to - from) * Clamp01(share);
+    public static float Lerp(float from, float to, float progress) => from + (to - from) * Clamp01(progress);
 
-    public static float LerpUnclamped(float from, float to, float share) => from + (to - from) * share;
+    public static float LerpUnclamped(float from, float to, float progress) => from + (to - from) * progress;
 
     public static float InverseLerp(float from, float to, float value) => from == to ? 0f : Clamp01((value - from) / (to - from));
 

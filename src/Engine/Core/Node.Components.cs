@@ -13,7 +13,7 @@ public sealed partial class Node
         var component = new T();
         AttachComponent(component);
         initialize?.Invoke(component);
-        component.RegisterAndRunCreateHook();
+        component.RegisterAndCallOnCreate();
         component.UpdateIsActiveAndEnabled();
         return component;
     }

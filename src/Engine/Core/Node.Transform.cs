@@ -71,8 +71,8 @@ public sealed partial class Node
     /// <summary>The vector from the parent's pivot to the pivot of this node.</summary>
     public Vector2 Position
     {
-        get => AnchorPoint + _anchoredPosition;
-        set => AnchoredPosition = value - AnchorPoint;
+        get => AnchorPositionInParent + _anchoredPosition;
+        set => AnchoredPosition = value - AnchorPositionInParent;
     }
 
     public Vector2 Size
@@ -139,7 +139,7 @@ public sealed partial class Node
 
     private Rect ParentRect => Parent?.Rect ?? default;
 
-    private Vector2 AnchorPoint
+    private Vector2 AnchorPositionInParent
     {
         get
         {
@@ -162,12 +162,12 @@ public sealed partial class Node
         SetOffsets(new Vector2(inset.Left, inset.Bottom), new Vector2(-inset.Right, -inset.Top));
     }
 
-    public Vector2 LocalToWorld(Vector2 local) => Vector2.Transform(local, ToWorldMatrix);
+    public Vector2 LocalToWorld(Vector2 localPosition) => Vector2.Transform(localPosition, ToWorldMatrix);
 
-    public Vector2 WorldToLocal(Vector2 world) => TryWorldToLocal(world, out var local) ? local : Vector2.Zero;
+    public Vector2 WorldToLocal(Vector2 worldPosition) => TryWorldToLocal(worldPosition, out var local) ? local : Vector2.Zero;
 
-    public bool ContainsWorldPoint(Vector2 world, float padding = 0) =>
-        TryWorldToLocal(world, out var local) && Rect.Expand(padding).Contains(local);
+    public bool ContainsWorldPoint(Vector2 worldPosition, float padding = 0) =>
+        TryWorldToLocal(worldPosition, out var local) && Rect.Expand(padding).Contains(local);
 
     /// <summary>Returns the corners clockwise from the lower left.</summary>
     public Vector2[] GetWorldCorners()
@@ -176,10 +176,10 @@ public sealed partial class Node
         return [LocalToWorld(min), LocalToWorld(new Vector2(min.X, max.Y)), LocalToWorld(max), LocalToWorld(new Vector2(max.X, min.Y))];
     }
 
-    private bool TryWorldToLocal(Vector2 world, out Vector2 local)
+    private bool TryWorldToLocal(Vector2 worldPosition, out Vector2 localPosition)
     {
         var invertible = Matrix3x2.Invert(ToWorldMatrix, out var inverse);
-        local = Vector2.Transform(world, inverse);
+        localPosition = Vector2.Transform(worldPosition, inverse);
         return invertible;
     }
 

@@ -25,11 +25,11 @@ public static class Rng
     /// <summary>
     /// Returns a random number for effects such as sparks and blinks. It has its own sequence, so that effects never change rewards.
     /// </summary>
-    public static float PickInRangeForEffects(float min, float max) => min + (max - min) * _visualEffectRandom.NextSingle();
+    public static float PickInRangeForVisualEffect(float min, float max) => min + (max - min) * _visualEffectRandom.NextSingle();
 
     public static T PickElement<T>(IReadOnlyList<T> items) => items[PickInRange(0, items.Count)];
 
-    public static Guid CreateId()
+    public static Guid CreateGuid()
     {
         Span<byte> bytes = stackalloc byte[16];
         _gameplayRandom.NextBytes(bytes);

@@ -33,17 +33,19 @@ public sealed class Camera : Component
     public Rect VisibleArea => GetVisibleArea(Node.WorldPosition, Size);
 
     /// <summary>Converts a position on the screen to a position in the world of the current camera.</summary>
-    public static Vector2 ScreenToWorld(Vector2 screen) => CurrentVisibleArea.Min + screen / Screen.Size * CurrentVisibleArea.Size;
+    public static Vector2 ScreenToWorld(Vector2 screenPosition) =>
+        CurrentVisibleArea.Min + screenPosition / Screen.Size * CurrentVisibleArea.Size;
 
-    public static Vector2 WorldToScreen(Vector2 world) => (world - CurrentVisibleArea.Min) / CurrentVisibleArea.Size * Screen.Size;
+    public static Vector2 WorldToScreen(Vector2 worldPosition) =>
+        (worldPosition - CurrentVisibleArea.Min) / CurrentVisibleArea.Size * Screen.Size;
 
     public Tween Zoom(float size, float seconds) => Tween.AnimateValue(() => Size, value => Size = value, size, seconds, Node, this);
 
     protected override void OnCreate() => Current ??= this;
 
-    private static Rect GetVisibleArea(Vector2 centre, float size)
+    private static Rect GetVisibleArea(Vector2 centre, float halfHeight)
     {
-        var half = new Vector2(size * Screen.Width / Screen.Height, size);
+        var half = new Vector2(halfHeight * Screen.Width / Screen.Height, halfHeight);
         return new Rect(centre - half, 2 * half);
     }
 }

@@ -85,7 +85,7 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
     }
 
     /// <summary>Returns the bounds of the damaged tiles in which a visual with this area and index in the draw order is visible.</summary>
-    public SKRectI GetVisibleDamagedBounds(SKRectI area, int drawOrderIndex)
+    public SKRectI GetVisibleDamageBounds(SKRectI area, int drawOrderIndex)
     {
         var (leftColumn, topRow, rightColumn, bottomRow) = (int.MaxValue, int.MaxValue, -1, -1);
         var lastRow = (area.Bottom - 1) / TileSize;

@@ -42,9 +42,9 @@ internal sealed class DrawOrder
     /// <summary>The number of clips. An outer clip comes before the clips inside it.</summary>
     public int ClipCount => _clips.Count;
 
-    public (Clip Clip, int Outer) GetClip(int index) => _clips[index];
+    public (Clip Clip, int Outer) GetClipAndOuterIndex(int clipIndex) => _clips[clipIndex];
 
-    private void CollectNodeAndDescendants(Node node, SortedNode entry)
+    private void CollectNodeAndDescendants(Node node, SortedNode inheritedState)
     {
         var components = node.Components;
         var blocksPointer = node.BlocksPointer;
@@ -59,19 +59,19 @@ internal sealed class DrawOrder
                     var isSkipped = _isForHitTest ? !group.BlocksPointer : group.Alpha <= 0;
                     if (isSkipped)
                         return;
-                    entry.Alpha *= group.Alpha;
-                    entry.IsInteractable &= group.Interactable;
+                    inheritedState.Alpha *= group.Alpha;
+                    inheritedState.IsInteractable &= group.Interactable;
                     break;
                 case Sorting { LayerIndex: < 0 } shift:
-                    entry.OrderOffset += shift.Order;
+                    inheritedState.OrderOffset += shift.Order;
                     break;
                 case Sorting sorting:
                     _sortingComponentCount++;
-                    entry.LayerIndex = sorting.LayerIndex;
-                    entry.LayerOrder = sorting.Order;
-                    entry.SortingComponentIndex = _sortingComponentCount;
-                    entry.OrderOffset = 0;
-                    entry.ClipIndex = -1;
+                    inheritedState.LayerIndex = sorting.LayerIndex;
+                    inheritedState.LayerOrder = sorting.Order;
+                    inheritedState.SortingComponentIndex = _sortingComponentCount;
+                    inheritedState.OrderOffset = 0;
+                    inheritedState.ClipIndex = -1;
                     break;
                 case Clip own:
                     clip = own;
@@ -83,30 +83,30 @@ internal sealed class DrawOrder
         }
         if (clip is not null)
         {
-            _clips.Add((clip, entry.ClipIndex));
-            entry.ClipIndex = _clips.Count - 1;
+            _clips.Add((clip, inheritedState.ClipIndex));
+            inheritedState.ClipIndex = _clips.Count - 1;
         }
 
-        entry.Node = node;
+        inheritedState.Node = node;
         if (_isForHitTest)
         {
             if (blocksPointer)
-                AddNode(entry);
+                AddNode(inheritedState);
         }
         else
         {
             for (var i = 0; i < components.Count; i++)
                 if (components[i] is Visual { IsActiveAndEnabled: true, Alpha: > 0 } visual)
-                    AddNode(entry with { Visual = visual });
+                    AddNode(inheritedState with { Visual = visual });
         }
 
         var children = node.Children;
         for (var i = 0; i < children.Count; i++)
             if (children[i].IsActiveInTree)
-                CollectNodeAndDescendants(children[i], entry);
+                CollectNodeAndDescendants(children[i], inheritedState);
     }
 
-    private void AddNode(SortedNode entry) => _sortedNodes.Add(entry with { TreeIndex = _sortedNodes.Count });
+    private void AddNode(SortedNode sortedNode) => _sortedNodes.Add(sortedNode with { TreeIndex = _sortedNodes.Count });
 
     internal struct SortedNode : IComparable<SortedNode>
     {

@@ -7,7 +7,7 @@ namespace Engine;
 internal sealed partial class IncrementalRenderer
 {
     private readonly TiledPicture _backdrop = new();
-    private Visual? _lastFadedVeil;
+    private Visual? _veilAboveBackdrop;
     private bool _usesBackdrop,
         _isBackdropDrawn;
 
@@ -17,7 +17,7 @@ internal sealed partial class IncrementalRenderer
     /// <summary>
     /// The picture in memory that shows the scene. Null if a graphics card draws the scene, because a backdrop would then not save time.
     /// </summary>
-    public TiledPicture? TargetPicture { get; init; }
+    public TiledPicture? InMemoryPicture { get; init; }
 
     private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;
 
@@ -35,11 +35,11 @@ internal sealed partial class IncrementalRenderer
             var veil = sortedNodes[i].Visual!;
             if (IsAppearingOrFading(veil, sortedNodes[i].Alpha))
             {
-                _lastFadedVeil = veil;
+                _veilAboveBackdrop = veil;
                 return i;
             }
             var isFirstVeil = keptVeilIndex < 0;
-            if (isFirstVeil || veil == _lastFadedVeil)
+            if (isFirstVeil || veil == _veilAboveBackdrop)
                 keptVeilIndex = i;
         }
         if (keptVeilIndex < 0)
@@ -67,7 +67,7 @@ internal sealed partial class IncrementalRenderer
         // A veil has just appeared, so the previous frame still shows what lies behind it.
         if (!_isBackdropDrawn)
         {
-            _backdrop.CopyFrom(TargetPicture!);
+            _backdrop.CopyFrom(InMemoryPicture!);
             _isBackdropDrawn = true;
         }
         if (_damagedBackdropTiles.HasDamagedTiles)

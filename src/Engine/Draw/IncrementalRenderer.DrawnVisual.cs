@@ -5,7 +5,7 @@ namespace Engine;
 internal sealed partial class IncrementalRenderer
 {
     // The distance that a slow visual must move before it is drawn again. Smaller movements cannot be seen.
-    private const float MinFollowedMovementPixels = 0.25f;
+    private const float MinDrawnMovementPixels = 0.25f;
 
     // A complete fade counts as a movement of this many pixels.
     private const float MovementPixelsPerFade = 16;
@@ -29,15 +29,15 @@ internal sealed partial class IncrementalRenderer
         /// <summary>The area in which the visual hides everything behind it.</summary>
         public SKRectI OpaqueArea { get; set; }
 
-        public SKRectI BoundsOfParts { get; private set; }
+        public SKRectI PartBounds { get; private set; }
 
         /// <summary>
         /// Updates the position at which the visual is drawn. Small movements are ignored until the visual stops; it is then drawn at its
         /// exact position.
         /// </summary>
-        public void UpdateMatrix(in Matrix3x2 matrix, bool exactly)
+        public void UpdateMatrix(in Matrix3x2 matrix, bool forceExactPosition)
         {
-            if (exactly || matrix == _currentMatrix || !HasNearlySameMatrix(matrix))
+            if (forceExactPosition || matrix == _currentMatrix || !HasNearlySameMatrix(matrix))
                 DrawnMatrix = matrix;
             _currentMatrix = matrix;
         }
@@ -45,7 +45,7 @@ internal sealed partial class IncrementalRenderer
         /// <param name="contextHash">A hash of the values that affect all parts.</param>
         /// <returns>How many pixels any part has moved at most.</returns>
         public float UpdatePartsAndMeasureMovement(
-            VisualFingerprint look,
+            VisualFingerprint fingerprint,
             int contextHash,
             SKRectI clip,
             DamagedTiles damage,
@@ -53,7 +53,7 @@ internal sealed partial class IncrementalRenderer
         )
         {
             (_previouslyDrawnParts, _drawnParts) = (_drawnParts, _previouslyDrawnParts);
-            CollectParts(look, contextHash, clip);
+            CollectParts(fingerprint, contextHash, clip);
             var alpha = DrawState.GroupAlpha * visual.Alpha;
             var fadeMovement = MovementPixelsPerFade * MathF.Abs(alpha - Alpha);
             Alpha = alpha;
@@ -67,18 +67,18 @@ internal sealed partial class IncrementalRenderer
                 damage.MarkAreaDamaged(area);
         }
 
-        private void CollectParts(VisualFingerprint look, int contextHash, SKRectI clip)
+        private void CollectParts(VisualFingerprint fingerprint, int contextHash, SKRectI clip)
         {
             _drawnParts.Clear();
-            BoundsOfParts = SKRectI.Empty;
+            PartBounds = SKRectI.Empty;
             var toPixels = DrawnMatrix.ToSkia();
-            foreach (var (partHash, partArea) in look.Parts)
+            foreach (var (partHash, partArea) in fingerprint.Parts)
             {
                 var exactArea = toPixels.MapRect(partArea);
                 var area = SKRectI.Intersect(exactArea.RoundOutwards(), clip);
                 if (area.Width <= 0 || area.Height <= 0)
                     continue;
-                BoundsOfParts = _drawnParts.Count == 0 ? area : SKRectI.Union(BoundsOfParts, area);
+                PartBounds = _drawnParts.Count == 0 ? area : SKRectI.Union(PartBounds, area);
                 _drawnParts.Add((HashCode.Combine(partHash, contextHash), area, exactArea));
             }
         }
@@ -122,7 +122,7 @@ internal sealed partial class IncrementalRenderer
             var reach = Vector2.Max(Vector2.Abs(rect.Min), Vector2.Abs(rect.Max));
             var movementX = MathF.Abs(change.M11) * reach.X + MathF.Abs(change.M21) * reach.Y + MathF.Abs(change.M31);
             var movementY = MathF.Abs(change.M12) * reach.X + MathF.Abs(change.M22) * reach.Y + MathF.Abs(change.M32);
-            return movementX < MinFollowedMovementPixels && movementY < MinFollowedMovementPixels;
+            return movementX < MinDrawnMovementPixels && movementY < MinDrawnMovementPixels;
         }
     }
 }

@@ -7,7 +7,7 @@ namespace Engine;
 internal sealed partial class IncrementalRenderer
 {
     private const int MaxRasterJobsOnOneCore = 4;
-    private const float MinAlphaOfEffectiveVeil = 0.6f;
+    private const float MinVeilAlphaToStopLoops = 0.6f;
 
     private readonly DrawOrder _drawOrder = new();
     private readonly VisualFingerprint _fingerprint = new();
@@ -30,13 +30,13 @@ internal sealed partial class IncrementalRenderer
     public float MaxMovementPixels { get; private set; }
 
     /// <summary>Finds what has changed since the last call. The scene fills the target area of the picture.</summary>
-    public void DetectChanges(SKSizeI size, SKRect target)
+    public void DetectChanges(SKSizeI pictureSize, SKRect targetArea)
     {
-        _damagedBackdropTiles.PictureSize = size;
-        DamagedTiles.PictureSize = size;
-        if (_targetArea != target)
+        _damagedBackdropTiles.PictureSize = pictureSize;
+        DamagedTiles.PictureSize = pictureSize;
+        if (_targetArea != targetArea)
             ForceFullRedraw();
-        _targetArea = target;
+        _targetArea = targetArea;
 
         MaxMovementPixels = 0;
         // During the search, a sprite may be rasterized at a higher resolution. It then looks different in all visuals that use it, so the
@@ -48,7 +48,7 @@ internal sealed partial class IncrementalRenderer
             DetectChangesOfAllVisuals();
             hasIncreasedResolution = Sprite.ResolutionIncreaseCount != previousIncreaseCount;
         } while (hasIncreasedResolution);
-        PixelPreloader.ProcessRequests(_worldToPixels, target.Height / Screen.Height);
+        PixelPreloader.ProcessRequests(_worldToPixels, targetArea.Height / Screen.Height);
     }
 
     public void ForceFullRedraw() => _damagedBackdropTiles.MarkAllDamaged();
@@ -82,9 +82,9 @@ internal sealed partial class IncrementalRenderer
         var clippedToTarget = canvas.Save();
         foreach (var drawn in visuals)
         {
-            if (!drawn.BoundsOfParts.IntersectsWith(canvasArea))
+            if (!drawn.PartBounds.IntersectsWith(canvasArea))
                 continue;
-            var visibleDamage = damage.GetVisibleDamagedBounds(drawn.BoundsOfParts, drawn.DrawOrderIndex);
+            var visibleDamage = damage.GetVisibleDamageBounds(drawn.PartBounds, drawn.DrawOrderIndex);
             if (visibleDamage.Width <= 0)
                 continue;
             if (drawn.ClipIndex != clipIndex)
@@ -99,24 +99,24 @@ internal sealed partial class IncrementalRenderer
         canvas.RestoreToCount(unclipped);
     }
 
-    private static void DrawVisual(SKCanvas canvas, DrawnVisual drawn, SKRectI visibleDamage)
+    private static void DrawVisual(SKCanvas canvas, DrawnVisual drawnVisual, SKRectI visibleDamage)
     {
-        var isPartlyHidden = !visibleDamage.Contains(drawn.BoundsOfParts);
+        var isPartlyHidden = !visibleDamage.Contains(drawnVisual.PartBounds);
         if (isPartlyHidden)
         {
             canvas.Save();
             canvas.ResetMatrix();
             canvas.ClipRect(visibleDamage);
         }
-        canvas.SetMatrix(drawn.DrawnMatrix.ToSkia());
-        drawn.Visual.Draw(canvas, drawn.DrawState);
+        canvas.SetMatrix(drawnVisual.DrawnMatrix.ToSkia());
+        drawnVisual.Visual.Draw(canvas, drawnVisual.DrawState);
         if (isPartlyHidden)
             canvas.Restore();
     }
 
     /// <summary>Returns the visuals that are drawn on a pixel, from back to front.</summary>
     public IEnumerable<Visual> FindVisualsAt(int x, int y) =>
-        _orderedVisuals.Where(place => place.BoundsOfParts.Contains(x, y)).Select(place => place.Visual);
+        _orderedVisuals.Where(place => place.PartBounds.Contains(x, y)).Select(place => place.Visual);
 
     private static void AddOpaqueAreas(ReadOnlySpan<DrawnVisual> visuals, DamagedTiles damage)
     {
@@ -131,14 +131,14 @@ internal sealed partial class IncrementalRenderer
         (_previousVisuals, _orderedVisuals) = (_orderedVisuals, _previousVisuals);
         _orderedVisuals.Clear();
         var view = Camera.CurrentVisibleArea;
-        _worldToPixels = Renderer.GetPixelMatrix(view, _targetArea);
+        _worldToPixels = Renderer.GetMatrixToPixels(view, _targetArea);
         var entries = _drawOrder.CollectSortedNodes(Node.Root, forHitTest: false);
         UpdateClipAreas();
         entries = entries[FindFirstVisibleIndex(entries)..];
         RasterizeNewSprites(entries, view);
 
         var lastVeilIndex = FindTopmostVeilIndex(entries);
-        var backdropEntryCount = TargetPicture is null ? 0 : CountBackdropNodes(entries);
+        var backdropEntryCount = InMemoryPicture is null ? 0 : CountBackdropNodes(entries);
         _usesBackdrop = backdropEntryCount > 0;
         // If there is no backdrop, all visuals are treated as part of it, because the damage of the backdrop then contains all damage.
         var backdropEnd = _usesBackdrop ? backdropEntryCount : entries.Length;
@@ -147,7 +147,7 @@ internal sealed partial class IncrementalRenderer
         {
             ref readonly var entry = ref entries[i];
             entry.Visual!.IsBehindVeil = i < lastVeilIndex;
-            var matrix = Renderer.GetPixelMatrix(entry.Node, _worldToPixels);
+            var matrix = Renderer.GetMatrixToPixels(entry.Node, _worldToPixels);
             if (!Renderer.IsInView(entry.Visual!, view, matrix))
                 continue;
             DetectChangesOfVisual(entry, matrix, isInBackdrop: i < backdropEnd, ref maxPreviousIndex);
@@ -163,59 +163,59 @@ internal sealed partial class IncrementalRenderer
                 continue;
             previous.MarkAreasDamaged(previous.IsInBackdrop ? _damagedBackdropTiles : DamagedTiles);
             _drawnVisualsByVisual.Remove(previous.Visual);
-            if (previous.Visual == _lastFadedVeil)
-                _lastFadedVeil = null;
+            if (previous.Visual == _veilAboveBackdrop)
+                _veilAboveBackdrop = null;
         }
     }
 
     /// <summary>Returns the index of the last opaque picture that fills the window, because everything behind it is hidden.</summary>
-    private int FindFirstVisibleIndex(ReadOnlySpan<DrawOrder.SortedNode> entries)
+    private int FindFirstVisibleIndex(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
-        for (var i = entries.Length - 1; i > 0; i--)
-            if (HidesEverythingBehind(entries[i]))
+        for (var i = sortedNodes.Length - 1; i > 0; i--)
+            if (HidesEverythingBehind(sortedNodes[i]))
                 return i;
         return 0;
     }
 
-    private bool HidesEverythingBehind(in DrawOrder.SortedNode entry)
+    private bool HidesEverythingBehind(in DrawOrder.SortedNode sortedNode)
     {
-        if (entry is not { Visual: Picture picture, ClipIndex: < 0 })
+        if (sortedNode is not { Visual: Picture picture, ClipIndex: < 0 })
             return false;
-        var matrix = Renderer.GetPixelMatrix(entry.Node, _worldToPixels);
+        var matrix = Renderer.GetMatrixToPixels(sortedNode.Node, _worldToPixels);
         if (!IsPictureLargerThan(picture, matrix, _targetArea.Width, _targetArea.Height))
             return false;
-        var opaquePixels = picture.GetOpaqueAreaInPixels(matrix, GetDrawState(entry, matrix));
+        var opaquePixels = picture.GetOpaqueAreaInPixels(matrix, GetDrawState(sortedNode, matrix));
         return opaquePixels.Contains(SKRectI.Round(_targetArea));
     }
 
-    private int FindTopmostVeilIndex(ReadOnlySpan<DrawOrder.SortedNode> entries)
+    private int FindTopmostVeilIndex(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
-        for (var i = entries.Length - 1; i > 0; i--)
-            if (IsVeil(entries[i]) && entries[i].Alpha * entries[i].Visual!.Alpha > MinAlphaOfEffectiveVeil)
+        for (var i = sortedNodes.Length - 1; i > 0; i--)
+            if (IsVeil(sortedNodes[i]) && sortedNodes[i].Alpha * sortedNodes[i].Visual!.Alpha > MinVeilAlphaToStopLoops)
                 return i;
         return 0;
     }
 
-    private bool IsVeil(in DrawOrder.SortedNode entry)
+    private bool IsVeil(in DrawOrder.SortedNode sortedNode)
     {
-        if (entry is not { Visual: Picture { IsPlainRectangle: true } picture, ClipIndex: < 0 })
+        if (sortedNode is not { Visual: Picture { IsPlainRectangle: true } picture, ClipIndex: < 0 })
             return false;
-        var toPixels = Renderer.GetPixelMatrix(entry.Node, _worldToPixels).ToSkia();
+        var toPixels = Renderer.GetMatrixToPixels(sortedNode.Node, _worldToPixels).ToSkia();
         var coveredArea = toPixels.MapRect(picture.Node.Rect.ToCanvas());
         return coveredArea.Contains(SKRect.Inflate(_targetArea, -1, -1));
     }
 
     /// <summary>Rasterizes new pictures on all cores, because a new screen shows dozens of them at once.</summary>
-    private void RasterizeNewSprites(ReadOnlySpan<DrawOrder.SortedNode> entries, Rect view)
+    private void RasterizeNewSprites(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Rect view)
     {
         _rasterJobs.Clear();
-        foreach (ref readonly var entry in entries)
+        foreach (ref readonly var entry in sortedNodes)
         {
             var visual = entry.Visual!;
             var usesSprites = visual is Picture { Sprite: not null } or Figure;
             if (!usesSprites || _drawnVisualsByVisual.ContainsKey(visual))
                 continue;
-            var matrix = Renderer.GetPixelMatrix(entry.Node, _worldToPixels);
+            var matrix = Renderer.GetMatrixToPixels(entry.Node, _worldToPixels);
             if (Renderer.IsInView(visual, view, matrix))
                 _rasterJobs.AddRange(visual.GetRasterJobs(GetDrawState(entry, matrix)));
         }
@@ -226,12 +226,12 @@ internal sealed partial class IncrementalRenderer
     private static bool IsPictureLargerThan(Picture picture, in Matrix3x2 matrix, float width, float height) =>
         picture.Node.Size.X * MathF.Abs(matrix.M11) >= width - 1 && picture.Node.Size.Y * MathF.Abs(matrix.M22) >= height - 1;
 
-    private DrawState GetDrawState(in DrawOrder.SortedNode entry, in Matrix3x2 matrix) =>
-        new(entry.Alpha, matrix.GetLargestAxisScale(), _targetArea.Height / Screen.Height);
+    private DrawState GetDrawState(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix) =>
+        new(sortedNode.Alpha, matrix.GetLargestAxisScale(), _targetArea.Height / Screen.Height);
 
-    private void DetectChangesOfVisual(in DrawOrder.SortedNode entry, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
+    private void DetectChangesOfVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
     {
-        var visual = entry.Visual!;
+        var visual = sortedNode.Visual!;
         var isNew = !_drawnVisualsByVisual.TryGetValue(visual, out var drawn);
         if (drawn is null)
         {
@@ -239,8 +239,8 @@ internal sealed partial class IncrementalRenderer
             _drawnVisualsByVisual[visual] = drawn;
         }
         // Particles need the exact position of their node, because those that stay behind when the node moves are drawn relative to it.
-        drawn.UpdateMatrix(matrix, exactly: isNew || visual is Particles);
-        drawn.DrawState = GetDrawState(entry, drawn.DrawnMatrix);
+        drawn.UpdateMatrix(matrix, forceExactPosition: isNew || visual is Particles);
+        drawn.DrawState = GetDrawState(sortedNode, drawn.DrawnMatrix);
         _fingerprint.Clear();
         visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
 
@@ -254,8 +254,8 @@ internal sealed partial class IncrementalRenderer
         var hasMovedForward = drawn.DrawOrderIndex < maxPreviousIndex;
         maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.DrawOrderIndex);
 
-        var (clipArea, clipInner, clipLook) = GetClipArea(entry.ClipIndex);
-        var contextHash = HashCode.Combine(drawn.DrawnMatrix, entry.Alpha, clipLook);
+        var (clipArea, clipInner, clipLook) = GetClipArea(sortedNode.ClipIndex);
+        var contextHash = HashCode.Combine(drawn.DrawnMatrix, sortedNode.Alpha, clipLook);
         var movedPixels = drawn.UpdatePartsAndMeasureMovement(
             _fingerprint,
             contextHash,
@@ -264,7 +264,7 @@ internal sealed partial class IncrementalRenderer
             damageAllParts: hasChangedPicture || hasMovedForward
         );
         MaxMovementPixels = MathF.Max(MaxMovementPixels, movedPixels);
-        drawn.ClipIndex = entry.ClipIndex;
+        drawn.ClipIndex = sortedNode.ClipIndex;
         drawn.LastUpdateNumber = _updateNumber;
         drawn.DrawOrderIndex = _orderedVisuals.Count;
         drawn.OpaqueArea = visual is Picture picture ? GetOpaqueArea(picture, drawn, clipInner) : SKRectI.Empty;
@@ -282,9 +282,9 @@ internal sealed partial class IncrementalRenderer
         _clipAreas.Clear();
         for (var i = 0; i < _drawOrder.ClipCount; i++)
         {
-            var (clip, outerIndex) = _drawOrder.GetClip(i);
+            var (clip, outerIndex) = _drawOrder.GetClipAndOuterIndex(i);
             var outer = GetClipArea(outerIndex);
-            var matrix = Renderer.GetPixelMatrix(clip.Node, _worldToPixels);
+            var matrix = Renderer.GetMatrixToPixels(clip.Node, _worldToPixels);
             var visibleArea = matrix.ToSkia().MapRect(clip.VisibleArea.ToCanvas());
             var areaWithoutCorners = SKRectI.Empty;
             var isRotated = matrix is not { M12: 0, M21: 0 };
@@ -304,6 +304,6 @@ internal sealed partial class IncrementalRenderer
     }
 
     /// <summary>Returns the area of a clip, the part of it that has no soft or round edges, and a hash of its look.</summary>
-    private (SKRectI Area, SKRectI Inner, int Look) GetClipArea(int index) =>
-        index < 0 ? (SKRectI.Round(_targetArea), SKRectI.Round(_targetArea), 0) : _clipAreas[index];
+    private (SKRectI Area, SKRectI Inner, int Look) GetClipArea(int clipIndex) =>
+        clipIndex < 0 ? (SKRectI.Round(_targetArea), SKRectI.Round(_targetArea), 0) : _clipAreas[clipIndex];
 }

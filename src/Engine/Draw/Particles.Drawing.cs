@@ -103,7 +103,7 @@ public sealed partial class Particles
             DegreeStep = 2,
             AlphaStep = 1 / 48f;
         var step = PixelStep / state.PixelsPerUnit;
-        var lifeShare = particle.Age / particle.Lifetime;
+        var lifeShare = particle.AgeSeconds / particle.Lifetime;
         var position = particle.Position + (WorldSpace ? Node.WorldToLocal(particle.EmitterPosition) : Vector2.Zero);
         // The size is never 0, because Skia would then skip all following particles when it draws on the CPU.
         var size = MathF.Max(step, Rounded(particle.Size * SizeOverLife.Evaluate(lifeShare), step));

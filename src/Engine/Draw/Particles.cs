@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>A minimum and a maximum, written "2 5" in views. A single number is both.</summary>
 public readonly record struct FloatRange(float Min, float Max)
 {
-    public float PickRandom() => Rng.PickInRangeForEffects(Min, Max);
+    public float PickRandom() => Rng.PickInRangeForVisualEffect(Min, Max);
 }
 
 /// <summary>
@@ -17,7 +17,7 @@ public sealed partial class Particles : Visual, IAnimated
     private readonly List<Particle> _particles = [];
     private float _emitterAgeSeconds,
         _particlesToEmit,
-        _unsimulatedSeconds;
+        _skippedSeconds;
     private double _playStartTime;
     private bool _isEmitting,
         _hasEmittedBurst;
@@ -72,12 +72,12 @@ public sealed partial class Particles : Visual, IAnimated
     /// <summary>Raised when no more particles will appear and the last one is gone.</summary>
     public event Action? Stopped;
 
-    private List<Particles> EmittersOfNodeAndDescendants => Node.GetComponentsInChildren<Particles>();
+    private List<Particles> OwnAndDescendantEmitters => Node.GetComponentsInChildren<Particles>();
 
-    public void Play() => EmittersOfNodeAndDescendants.ForEach(each => each.StartEmitting());
+    public void Play() => OwnAndDescendantEmitters.ForEach(each => each.StartEmitting());
 
     /// <summary>Stops emitting. Existing particles remain until the end of their lifetime.</summary>
-    public void Stop() => EmittersOfNodeAndDescendants.ForEach(each => each._isEmitting = false);
+    public void Stop() => OwnAndDescendantEmitters.ForEach(each => each._isEmitting = false);
 
     protected override void OnEnable()
     {
@@ -96,11 +96,11 @@ public sealed partial class Particles : Visual, IAnimated
     {
         if (!IsPlaying || (Loop && IsBehindVeil))
             return;
-        _unsimulatedSeconds += Time.DeltaSeconds;
+        _skippedSeconds += Time.DeltaSeconds;
         if (Loop && CanSkipLoopFrame(_playStartTime))
             return;
-        var seconds = _unsimulatedSeconds;
-        _unsimulatedSeconds = 0;
+        var seconds = _skippedSeconds;
+        _skippedSeconds = 0;
         MoveParticles(seconds);
         if (_isEmitting)
             EmitParticles(seconds);
@@ -119,11 +119,11 @@ public sealed partial class Particles : Visual, IAnimated
         for (var i = 0; i < _particles.Count; i++)
         {
             var particle = _particles[i];
-            particle.Age += seconds;
+            particle.AgeSeconds += seconds;
             particle.Velocity = (particle.Velocity - new Vector2(0, Gravity * seconds)) * MathF.Exp(-Drag * seconds);
             particle.Position += particle.Velocity * seconds;
             particle.Angle += particle.Spin * seconds;
-            if (particle.Age >= particle.Lifetime)
+            if (particle.AgeSeconds >= particle.Lifetime)
                 continue;
             _particles[keptCount] = particle;
             keptCount++;
@@ -151,7 +151,7 @@ public sealed partial class Particles : Visual, IAnimated
         _hasEmittedBurst = false;
         _emitterAgeSeconds = -Delay;
         _particlesToEmit = 0;
-        _unsimulatedSeconds = 0;
+        _skippedSeconds = 0;
         _playStartTime = Time.RealSeconds;
     }
 
@@ -195,17 +195,17 @@ public sealed partial class Particles : Visual, IAnimated
         }
     }
 
-    private void AddParticle(float degrees)
+    private void AddParticle(float directionDegrees)
     {
         if (_particles.Count >= MaxParticles || Sprites.Length == 0)
             return;
-        var direction = Maths.GetUnitVector(degrees);
+        var direction = Maths.GetUnitVector(directionDegrees);
         _particles.Add(
             new Particle
             {
                 Position =
                     Node.Rect.Min
-                    + Node.Size * new Vector2(Rng.PickInRangeForEffects(0, 1), Rng.PickInRangeForEffects(0, 1))
+                    + Node.Size * new Vector2(Rng.PickInRangeForVisualEffect(0, 1), Rng.PickInRangeForVisualEffect(0, 1))
                     + direction * Radius.PickRandom(),
                 EmitterPosition = Node.WorldPosition,
                 Velocity = direction * Speed.PickRandom(),
@@ -218,7 +218,7 @@ public sealed partial class Particles : Visual, IAnimated
             }
         );
 
-        static int PickIndex(int count) => (int)Rng.PickInRangeForEffects(0, count - 0.001f);
+        static int PickIndex(int count) => (int)Rng.PickInRangeForVisualEffect(0, count - 0.001f);
     }
 
     private struct Particle
@@ -226,7 +226,7 @@ public sealed partial class Particles : Visual, IAnimated
         public Vector2 Position,
             Velocity,
             EmitterPosition;
-        public float Age,
+        public float AgeSeconds,
             Lifetime,
             Size,
             Angle,

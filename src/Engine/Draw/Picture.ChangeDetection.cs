@@ -9,7 +9,7 @@ public sealed partial class Picture
     internal override void AddPartsToFingerprint(in DrawState state, VisualFingerprint look)
     {
         var area = NodeAreaOnCanvas;
-        if (IsNothingShownIn(area))
+        if (HasNothingToDrawIn(area))
             return;
 
         var drawnArea = area;
@@ -19,10 +19,10 @@ public sealed partial class Picture
         hash.Add(Radius);
         hash.Add(Fill);
         hash.Add(HashCode.Combine(FillFrom, Fit, Additive, Node.Rotation != 0, SliceScale));
-        hash.Add(HashCode.Combine(Hue, Saturation, Brightness, Glow, Shine));
+        hash.Add(HashCode.Combine(Hue, Saturation, Brightness, HoverBrightness, Shine));
         foreach (var corner in CornerColors ?? [])
             hash.Add(corner);
-        if (ShownSprite is { } sprite)
+        if (CurrentSprite is { } sprite)
         {
             (var image, drawnArea) = GetImageAndDrawnArea(sprite, area, state);
             hash.Add(RuntimeHelpers.GetHashCode(image));
@@ -40,7 +40,7 @@ public sealed partial class Picture
 
     internal override IEnumerable<(Sprite Sprite, Action Make)> GetRasterJobs(DrawState state)
     {
-        var sprite = ShownSprite;
+        var sprite = CurrentSprite;
         var area = NodeAreaOnCanvas;
         if (sprite is null || area.Width <= 0 || area.Height <= 0)
             return [];

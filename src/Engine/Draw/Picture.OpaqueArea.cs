@@ -45,7 +45,7 @@ public sealed partial class Picture
     private SKRect GetOpaqueArea(in DrawState state)
     {
         var area = NodeAreaOnCanvas;
-        if (ShownSprite is not { } sprite)
+        if (CurrentSprite is not { } sprite)
             return ExcludeCorners(area, Radius, SoftEdgePixels / state.PixelsPerUnit);
         if (Fit != PictureFit.Stretch && sprite.SliceEdges is { } slice)
             return GetOpaqueAreaOfSlicedSprite(sprite, slice, area, state);
@@ -71,15 +71,15 @@ public sealed partial class Picture
         if (opaque.IsEmpty)
             return SKRect.Empty;
         var softEdge = SoftEdgePixels / state.PixelsPerUnit;
-        var horizontal = new StretchedAxis(image.Width, middle.Left, middle.Right, outer.Left, outer.Right);
-        var vertical = new StretchedAxis(image.Height, middle.Top, middle.Bottom, outer.Top, outer.Bottom);
+        var horizontal = new StretchedImageAxis(image.Width, middle.Left, middle.Right, outer.Left, outer.Right);
+        var vertical = new StretchedImageAxis(image.Height, middle.Top, middle.Bottom, outer.Top, outer.Bottom);
         var (left, right) = horizontal.GetDrawnRange(opaque.Left, opaque.Right, scale, softEdge);
         var (top, bottom) = vertical.GetDrawnRange(opaque.Top, opaque.Bottom, scale, softEdge);
         return left < right && top < bottom ? new SKRect(left, top, right, bottom) : SKRect.Empty;
     }
 
     /// <summary>The columns or rows of an image, of which only the middle is stretched when the image is drawn.</summary>
-    private readonly record struct StretchedAxis(int Length, int MiddleStart, int MiddleEnd, float OuterStart, float OuterEnd)
+    private readonly record struct StretchedImageAxis(int Length, int MiddleStart, int MiddleEnd, float OuterStart, float OuterEnd)
     {
         public (float Start, float End) GetDrawnRange(int start, int end, float scale, float softEdge)
         {

@@ -46,16 +46,16 @@ public sealed partial class Picture : Visual
     internal bool IsPressed { get; set; }
 
     /// <summary>The brightness factor while the pointer is over the picture.</summary>
-    internal float Glow { get; set; } = 1;
+    internal float HoverBrightness { get; set; } = 1;
 
-    private Sprite? ShownSprite => IsPressed ? Sprite?.PressedSprite : Sprite;
+    private Sprite? CurrentSprite => IsPressed ? Sprite?.PressedSprite : Sprite;
 
     public void ResizeToSprite() => Node.Size = Sprite?.Size ?? Node.Size;
 
     internal override void Draw(SKCanvas canvas, in DrawState state)
     {
         var area = NodeAreaOnCanvas;
-        if (IsNothingShownIn(area))
+        if (HasNothingToDrawIn(area))
             return;
         var changesCanvas = Fill < 1 || HasOverlay;
         var unchangedCanvas = changesCanvas ? canvas.Save() : 0;
@@ -65,7 +65,7 @@ public sealed partial class Picture : Visual
             canvas.SaveLayer(Bounds.ToCanvas(), null);
 
         UpdatePaint(state.GroupAlpha);
-        if (ShownSprite is { } sprite)
+        if (CurrentSprite is { } sprite)
             DrawSprite(canvas, sprite, area, state);
         else
             canvas.DrawRoundRect(area, Radius, Radius, Paint);
@@ -83,11 +83,11 @@ public sealed partial class Picture : Visual
         Paint.Color = paintColor.ToSkia(groupAlpha);
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
         Paint.IsAntialias = Sprite is null ? Radius > 0 : Node.Rotation != 0;
-        Paint.ColorFilter = Sprite is null ? null : _tintFilter.GetFilter(Color, Hue, Saturation, Brightness * Glow);
+        Paint.ColorFilter = Sprite is null ? null : _tintFilter.GetFilter(Color, Hue, Saturation, Brightness * HoverBrightness);
         Paint.ImageFilter = GetShadowFilter();
     }
 
-    private bool IsNothingShownIn(SKRect area)
+    private bool HasNothingToDrawIn(SKRect area)
     {
         var hasContent = Sprite is not null || Solid;
         return !hasContent || Fill <= 0 || area.Width <= 0 || area.Height <= 0;

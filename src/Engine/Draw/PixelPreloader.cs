@@ -79,7 +79,7 @@ public static class PixelPreloader
         foreach (var node in nodes)
         foreach (var visual in node.Components.OfType<Visual>())
         {
-            var matrix = Renderer.GetPixelMatrix(node, toPixels);
+            var matrix = Renderer.GetMatrixToPixels(node, toPixels);
             if (!Renderer.IsInView(visual, Camera.CurrentVisibleArea, matrix))
                 continue;
             var state = new DrawState(GroupAlpha: 1, matrix.GetLargestAxisScale(), pixelsPerScreenUnit);

@@ -69,13 +69,13 @@ public static class Renderer
         return data.ToArray();
     }
 
-    internal static Matrix3x2 GetPixelMatrix(Rect view, SKRect target) =>
+    internal static Matrix3x2 GetMatrixToPixels(Rect view, SKRect target) =>
         Matrix3x2.CreateTranslation(-view.Min.X, -view.Max.Y)
         * Matrix3x2.CreateScale(target.Width / view.Width, -target.Height / view.Height)
         * Matrix3x2.CreateTranslation(target.Left, target.Top);
 
     /// <summary>Returns the matrix from the space of a node, with y pointing down, to pixels.</summary>
-    internal static Matrix3x2 GetPixelMatrix(Node node, in Matrix3x2 toPixels) => FlipYMatrix * node.ToWorldMatrix * toPixels;
+    internal static Matrix3x2 GetMatrixToPixels(Node node, in Matrix3x2 toPixels) => FlipYMatrix * node.ToWorldMatrix * toPixels;
 
     internal static float GetLargestAxisScale(this in Matrix3x2 matrix) =>
         MathF.Max(new Vector2(matrix.M11, matrix.M12).Length(), new Vector2(matrix.M21, matrix.M22).Length());
@@ -83,26 +83,26 @@ public static class Renderer
     internal static bool IsInView(Visual visual, Rect view, in Matrix3x2 matrix) =>
         MathF.Abs(matrix.GetDeterminant()) >= 1e-6f && visual.Bounds.Transform(visual.Node.ToWorldMatrix).Overlaps(view);
 
-    internal static void ClipCanvas(SKCanvas canvas, DrawOrder order, int index, in Matrix3x2 toPixels)
+    internal static void ClipCanvas(SKCanvas canvas, DrawOrder order, int clipIndex, in Matrix3x2 toPixels)
     {
-        while (index >= 0)
+        while (clipIndex >= 0)
         {
-            var (clip, outerIndex) = order.GetClip(index);
-            canvas.SetMatrix(GetPixelMatrix(clip.Node, toPixels).ToSkia());
+            var (clip, outerIndex) = order.GetClipAndOuterIndex(clipIndex);
+            canvas.SetMatrix(GetMatrixToPixels(clip.Node, toPixels).ToSkia());
             ClipShape.SetRect(clip.VisibleArea.ToCanvas(), clip.Radius, clip.Radius);
             canvas.ClipRoundRect(ClipShape, antialias: clip.Radius > 0);
-            index = outerIndex;
+            clipIndex = outerIndex;
         }
     }
 
     private static void Draw(SKCanvas canvas, SKRect target, Node root, Rect view, float pixelsPerScreenUnit)
     {
-        var toPixels = GetPixelMatrix(view, target);
+        var toPixels = GetMatrixToPixels(view, target);
         var unclipped = canvas.Save();
         var clipIndex = -1;
         foreach (ref readonly var entry in DrawOrder.CollectSortedNodes(root, forHitTest: false))
         {
-            var matrix = GetPixelMatrix(entry.Node, toPixels);
+            var matrix = GetMatrixToPixels(entry.Node, toPixels);
             if (!IsInView(entry.Visual!, view, matrix))
                 continue;
             if (entry.ClipIndex != clipIndex)

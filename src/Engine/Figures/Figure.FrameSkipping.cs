@@ -3,12 +3,12 @@ namespace Engine;
 // Skips frames of figures that only repeat themselves, because drawing a figure is slow.
 public sealed partial class Figure
 {
-    private float _unplayedSeconds;
+    private float _skippedSeconds;
     private double _loopStartTime;
 
     /// <summary>True if all clips are loops, no clip is queued, and the figure is not moving between two poses.</summary>
     private bool IsPlayingOnlyLoops =>
-        (_blendStartPose is null || _blendedSeconds >= CurrentPoseBlendSeconds)
+        (_blendStartPose is null || _elapsedBlendSeconds >= CurrentPoseBlendSeconds)
         && Array.TrueForAll(_playbacksByTrack, entry => entry is null or { IsLooping: true, NextPlayback: null });
 
     /// <summary>
@@ -22,7 +22,7 @@ public sealed partial class Figure
             return true;
         if (!isOnlyLooping)
             _loopStartTime = Time.RealSeconds;
-        _unplayedSeconds += Time.DeltaSeconds * Speed;
+        _skippedSeconds += Time.DeltaSeconds * Speed;
         return CanSkipLoopFrame(_loopStartTime);
     }
 }

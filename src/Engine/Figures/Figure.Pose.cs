@@ -6,15 +6,15 @@ public sealed partial class Figure
     private const float MinVisibleMovementPixels = 0.25f;
 
     private readonly Dictionary<string, FigureRig.Piece?> _wornPiecesBySlot = [],
-        _clipPiecesBySlot = [];
+        _piecesFromClipBySlot = [];
     private readonly Dictionary<FigureRig.Piece, Sprite> _spritesByPiece = new(ReferenceEqualityComparer.Instance);
     private readonly Dictionary<string, string> _colorsByDye = [];
     private string[] _skins = [];
     private FigureRig? _rig;
     private float[] _poseValues = [];
     private float[]? _blendStartPose;
-    private float _blendedSeconds;
-    private int _blendedTrackIndex;
+    private float _elapsedBlendSeconds;
+    private int _blendingTrackIndex;
     private (int Parent, Vector2 Pivot)[] _parentsAndPivotsByBone = [];
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known)[] _transformsByBone = [];
 
@@ -35,7 +35,7 @@ public sealed partial class Figure
 
     private FigureRig? Rig => _rig ?? LoadRig();
 
-    private float CurrentPoseBlendSeconds => _playbacksByTrack[_blendedTrackIndex]?.PoseBlendSeconds ?? 0.15f;
+    private float CurrentPoseBlendSeconds => _playbacksByTrack[_blendingTrackIndex]?.PoseBlendSeconds ?? 0.15f;
 
     public void SetSkins(params IEnumerable<string> skins)
     {
@@ -50,9 +50,9 @@ public sealed partial class Figure
     /// <summary>
     /// Returns the current position of a bone's pivot, for nodes that follow it, or the position of the node if there is no such bone.
     /// </summary>
-    public Vector2 GetBoneWorldPosition(string bone)
+    public Vector2 GetBoneWorldPosition(string boneName)
     {
-        var index = Rig?.FindBoneIndex(bone) ?? -1;
+        var index = Rig?.FindBoneIndex(boneName) ?? -1;
         if (index < 0)
             return Node.WorldPosition;
         UpdatePose();
@@ -90,22 +90,22 @@ public sealed partial class Figure
         foreach (var piece in _rig!.Pieces.Where(piece => piece is { Slot: not null, IsShownByDefault: true }))
             _wornPiecesBySlot[piece.Slot!] = piece;
         foreach (var name in _skins.SelectMany(skin => Data?.PartNamesBySkin.GetValueOrDefault(skin) ?? [skin]))
-            ApplyDyeVariantOrOutfit(name);
+            ApplySkin(name);
     }
 
-    private void ApplyDyeVariantOrOutfit(string name)
+    private void ApplySkin(string skin)
     {
-        var dye = Data?.FindDyeAndColor(name);
+        var dye = Data?.FindDyeAndColor(skin);
         if (dye is not null)
         {
             _colorsByDye[dye.Value.Dye] = dye.Value.Color;
             return;
         }
-        var slotAndVariant = name.Split("--", 2);
+        var slotAndVariant = skin.Split("--", 2);
         if (slotAndVariant.Length == 2)
             WearVariant(slotAndVariant[0], slotAndVariant[1]);
         else
-            WearOutfit(name);
+            WearOutfit(skin);
     }
 
     private void WearVariant(string slot, string variant)
@@ -132,8 +132,8 @@ public sealed partial class Figure
             return;
         UpdatePose();
         _blendStartPose = [.. _poseValues];
-        _blendedSeconds = 0;
-        _blendedTrackIndex = track;
+        _elapsedBlendSeconds = 0;
+        _blendingTrackIndex = track;
     }
 
     /// <param name="pixelsPerUnit">
@@ -144,7 +144,7 @@ public sealed partial class Figure
         for (var i = 0; i < _poseValues.Length; i++)
             _poseValues[i] = GetDefaultPoseValue(i);
         Array.Clear(_transformsByBone);
-        _clipPiecesBySlot.Clear();
+        _piecesFromClipBySlot.Clear();
         foreach (var playback in _playbacksByTrack)
             if (playback is not null)
                 ApplyClipToPose(playback.Clip, playback.ClipPositionSeconds);
@@ -168,9 +168,9 @@ public sealed partial class Figure
     private void BlendWithStartPose()
     {
         var mixDuration = CurrentPoseBlendSeconds;
-        if (_blendStartPose is null || _blendedSeconds >= mixDuration)
+        if (_blendStartPose is null || _elapsedBlendSeconds >= mixDuration)
             return;
-        var share = Ease.InOutSine.Evaluate(_blendedSeconds / mixDuration);
+        var share = Ease.InOutSine.Evaluate(_elapsedBlendSeconds / mixDuration);
         for (var i = 0; i < _poseValues.Length; i++)
             _poseValues[i] = Maths.Lerp(_blendStartPose[i], _poseValues[i], share);
     }
@@ -207,7 +207,7 @@ public sealed partial class Figure
             if (step.Time <= time)
                 variant = step.Value;
         if (variant != "*")
-            _clipPiecesBySlot[slot] = FindPieceMatchingWornOutfit(slot, variant);
+            _piecesFromClipBySlot[slot] = FindPieceMatchingWornOutfit(slot, variant);
     }
 
     private FigureRig.Piece? FindPieceMatchingWornOutfit(string slot, string variant)
@@ -230,24 +230,24 @@ public sealed partial class Figure
 
     private static string? GetFirstOutfit(FigureRig.Piece? piece) => piece is { OutfitNames.Length: > 0 } ? piece.OutfitNames[0] : null;
 
-    private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known) GetBoneTransform(int bone)
+    private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known) GetBoneTransform(int boneIndex)
     {
-        if (bone < 0)
+        if (boneIndex < 0)
             return (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
-        if (_transformsByBone[bone].Known)
-            return _transformsByBone[bone];
+        if (_transformsByBone[boneIndex].Known)
+            return _transformsByBone[boneIndex];
         // A provisional value ends the recursion if a drawing makes a bone its own ancestor.
-        _transformsByBone[bone] = (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
-        var (parentIndex, pivot) = _parentsAndPivotsByBone[bone];
+        _transformsByBone[boneIndex] = (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
+        var (parentIndex, pivot) = _parentsAndPivotsByBone[boneIndex];
         var parent = GetBoneTransform(parentIndex);
-        var pose = _poseValues.AsSpan(bone * PoseChannelCount, PoseChannelCount);
+        var pose = _poseValues.AsSpan(boneIndex * PoseChannelCount, PoseChannelCount);
         var matrix =
             Matrix3x2.CreateScale(pose[(int)PoseChannel.ScaleX], pose[(int)PoseChannel.ScaleY], pivot)
             * Matrix3x2.CreateRotation(pose[(int)PoseChannel.Rotation] * Maths.DegreesToRadians, pivot)
             * Matrix3x2.CreateTranslation(pose[(int)PoseChannel.X], pose[(int)PoseChannel.Y]);
         var alpha = parent.Alpha * pose[(int)PoseChannel.Alpha];
         var isInFront = parent.Front || pose[(int)PoseChannel.Front] > 0.5f;
-        _transformsByBone[bone] = (matrix * parent.Matrix, alpha, isInFront, Known: true);
-        return _transformsByBone[bone];
+        _transformsByBone[boneIndex] = (matrix * parent.Matrix, alpha, isInFront, Known: true);
+        return _transformsByBone[boneIndex];
     }
 }

@@ -45,41 +45,41 @@ public sealed partial class Figure : Visual, IAnimated
     public bool IsFrozen { get; set; }
 
     /// <summary>Raised after each round of any clip.</summary>
-    public event Action<FigureClipPlayback>? ClipRoundCompleted;
+    public event Action<FigureClipPlayback>? ClipEndReached;
     public event Action<FigureClipPlayback, int>? ClipEventRaised;
 
     public FigureClipPlayback? GetPlayback(int track = 0) => _playbacksByTrack[track];
 
-    public bool HasClip(string name) => Data?.ClipsByName.ContainsKey(name) == true;
+    public bool HasClip(string clipName) => Data?.ClipsByName.ContainsKey(clipName) == true;
 
-    public float GetClipDuration(string clip) => Data?.ClipsByName.GetValueOrDefault(clip)?.Duration ?? 0;
+    public float GetClipDuration(string clipName) => Data?.ClipsByName.GetValueOrDefault(clipName)?.Duration ?? 0;
 
     /// <summary>Plays a clip at once, and removes the current and queued clips of the track.</summary>
-    public FigureClipPlayback PlayClip(string clip, bool loop = false, int track = 0)
+    public FigureClipPlayback PlayClip(string clipName, bool loop = false, int track = 0)
     {
         StartPoseBlend(track);
-        var playback = CreatePlayback(clip, loop, track);
+        var playback = CreatePlayback(clipName, loop, track);
         _playbacksByTrack[track] = playback;
         return playback;
     }
 
     /// <summary>Plays a clip after the last clip of the track has completed its round.</summary>
-    public FigureClipPlayback QueueClip(string clip, bool loop = false)
+    public FigureClipPlayback QueueClip(string clipName, bool loop = false)
     {
         var last = _playbacksByTrack[0];
         if (last is null)
-            return PlayClip(clip, loop);
+            return PlayClip(clipName, loop);
         while (last.NextPlayback is not null)
             last = last.NextPlayback;
-        last.NextPlayback = CreatePlayback(clip, loop, 0);
+        last.NextPlayback = CreatePlayback(clipName, loop, 0);
         return last.NextPlayback;
     }
 
     /// <summary>Plays a clip. The task completes when the clip has ended or has been replaced on its track.</summary>
-    public Task PlayClipToEnd(string clip, int track = 0)
+    public Task PlayClipToEnd(string clipName, int track = 0)
     {
-        var entry = PlayClip(clip, loop: false, track);
-        return Async.WaitUntil(() => entry.HasCompletedRound || _playbacksByTrack[track] != entry, DestroyToken);
+        var entry = PlayClip(clipName, loop: false, track);
+        return Async.WaitUntil(() => entry.HasReachedEnd || _playbacksByTrack[track] != entry, DestroyToken);
     }
 
     public void StopClipsOnTrack(int track)
@@ -101,7 +101,7 @@ public sealed partial class Figure : Visual, IAnimated
         if (Overlay is null)
             return;
         var overlay = PlayClip(Overlay, loop: true, track: 2);
-        overlay.PlayedSeconds = Rng.PickInRangeForEffects(0, overlay.ClipDuration);
+        overlay.PlayedSeconds = Rng.PickInRangeForVisualEffect(0, overlay.ClipDuration);
     }
 
     void IAnimated.AdvanceAnimation()
@@ -111,9 +111,9 @@ public sealed partial class Figure : Visual, IAnimated
         var isFrameSkipped = TrySkipFrame();
         if (isFrameSkipped)
             return;
-        var seconds = _unplayedSeconds;
-        _unplayedSeconds = 0;
-        _blendedSeconds += seconds;
+        var seconds = _skippedSeconds;
+        _skippedSeconds = 0;
+        _elapsedBlendSeconds += seconds;
         for (var track = 0; track < _playbacksByTrack.Length && !IsDestroyed; track++)
             AdvancePlaybackOnTrack(track, seconds);
     }
@@ -123,18 +123,18 @@ public sealed partial class Figure : Visual, IAnimated
         var playback = _playbacksByTrack[track];
         if (playback is null)
             return;
-        var previousRounds = playback.CompletedRoundCount;
+        var previousRounds = playback.CompletedLoopCount;
         playback.Advance(seconds, this);
         var wasReplaced = _playbacksByTrack[track] != playback;
-        var hasJustCompletedRound = playback.CompletedRoundCount != previousRounds;
-        var isNextDue = playback.IsLooping ? hasJustCompletedRound : playback.HasCompletedRound;
+        var hasJustCompletedRound = playback.CompletedLoopCount != previousRounds;
+        var isNextDue = playback.IsLooping ? hasJustCompletedRound : playback.HasReachedEnd;
         if (wasReplaced || !isNextDue || playback.NextPlayback is null)
             return;
         StartPoseBlend(track);
         _playbacksByTrack[track] = playback.NextPlayback;
     }
 
-    internal void OnClipRoundCompleted(FigureClipPlayback playback) => ClipRoundCompleted?.Invoke(playback);
+    internal void OnClipEndReached(FigureClipPlayback playback) => ClipEndReached?.Invoke(playback);
 
     internal void OnClipEventRaised(FigureClipPlayback playback, int value) => ClipEventRaised?.Invoke(playback, value);
 

@@ -5,7 +5,7 @@ public sealed class FigureClipPlayback
 {
     // A loop may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large number would
     // not change the number.
-    private const float MaxSecondsBeforeSubtractingRounds = 3600;
+    private const float SecondsBeforeReducingLoopTime = 3600;
 
     private bool _hasStarted;
 
@@ -29,19 +29,19 @@ public sealed class FigureClipPlayback
         IsLooping && ClipDuration > 0 ? PlayedSeconds % ClipDuration : MathF.Min(PlayedSeconds, ClipDuration);
 
     public int FrameNumber => Maths.RoundToInt(ClipPositionSeconds * FigureData.FramesPerSecond);
-    public bool HasCompletedRound => CompletedRoundCount > 0;
+    public bool HasReachedEnd => CompletedLoopCount > 0;
 
-    public event Action<FigureClipPlayback>? RoundCompleted;
+    public event Action<FigureClipPlayback>? EndReached;
 
     /// <summary>Raised for the numbered events inside the clip.</summary>
     public event Action<int>? ClipEventRaised;
 
     internal FigureClipPlayback? NextPlayback { get; set; }
-    internal int CompletedRoundCount { get; private set; }
+    internal int CompletedLoopCount { get; private set; }
 
     internal void Advance(float seconds, Figure figure)
     {
-        if (CompletedRoundCount > 1 && PlayedSeconds > MaxSecondsBeforeSubtractingRounds)
+        if (CompletedLoopCount > 1 && PlayedSeconds > SecondsBeforeReducingLoopTime)
             SubtractCompletedRounds();
         // In the first call, the checked period begins slightly before the clip, so that events at second 0 are raised as well.
         var justBeforeNow = PlayedSeconds - 1e-4f;
@@ -49,17 +49,17 @@ public sealed class FigureClipPlayback
         _hasStarted = true;
         PlayedSeconds += seconds * Speed;
 
-        while (IsLooping || CompletedRoundCount == 0)
+        while (IsLooping || CompletedLoopCount == 0)
         {
-            var roundStart = CompletedRoundCount * ClipDuration;
+            var roundStart = CompletedLoopCount * ClipDuration;
             RaiseClipEvents(roundStart, previousSeconds, figure);
             const float RoundingTolerance = 1e-5f;
             var isRoundIncomplete = PlayedSeconds < roundStart + ClipDuration - RoundingTolerance;
             if (isRoundIncomplete)
                 return;
-            CompletedRoundCount++;
-            RoundCompleted?.Invoke(this);
-            figure.OnClipRoundCompleted(this);
+            CompletedLoopCount++;
+            EndReached?.Invoke(this);
+            figure.OnClipEndReached(this);
             var wasReplaced = figure.GetPlayback(TrackIndex) != this;
             if (ClipDuration <= 0 || wasReplaced)
                 return;
@@ -68,15 +68,15 @@ public sealed class FigureClipPlayback
 
     private void SubtractCompletedRounds()
     {
-        PlayedSeconds -= (CompletedRoundCount - 1) * ClipDuration;
-        CompletedRoundCount = 1;
+        PlayedSeconds -= (CompletedLoopCount - 1) * ClipDuration;
+        CompletedLoopCount = 1;
     }
 
-    private void RaiseClipEvents(float roundStart, float previousSeconds, Figure figure)
+    private void RaiseClipEvents(float loopStartSeconds, float previousSeconds, Figure figure)
     {
         foreach (var (eventSeconds, value) in Clip.TimedEvents)
         {
-            var dueSeconds = roundStart + eventSeconds;
+            var dueSeconds = loopStartSeconds + eventSeconds;
             if (dueSeconds <= previousSeconds || dueSeconds > PlayedSeconds)
                 continue;
             ClipEventRaised?.Invoke(value);

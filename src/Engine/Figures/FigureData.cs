@@ -18,7 +18,7 @@ public sealed class FigureData
     private FigureData(string name, string text)
     {
         Name = name;
-        _contentHash = CacheFiles.GetNameFromHash(text);
+        _contentHash = CacheFiles.GetHashedName(text);
         var file = JObject.Parse(text);
         ArtName = (string?)file["art"] ?? (Sprite.Exists(name) ? name : Sprite.PlaceholderName);
         PartNamesBySkin = file["skins"]?.ToObject<Dictionary<string, string[]>>() ?? [];
@@ -53,7 +53,7 @@ public sealed class FigureData
     public static bool Exists(string name) => Assets.Exists($"figures/{name}.json") || Sprite.Exists(name);
 
     /// <exception cref="Exception">The text does not describe a figure.</exception>
-    public static void ThrowIfInvalid(string text) => _ = new FigureData("", text);
+    public static void ThrowIfInvalid(string fileContent) => _ = new FigureData("", fileContent);
 
     /// <summary>Returns the error of the figure's drawing, or the parts that the file refers to but the drawing lacks.</summary>
     public static IEnumerable<string> FindErrors(string name)

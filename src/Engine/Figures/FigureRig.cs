@@ -33,7 +33,7 @@ internal sealed class FigureRig
     }
 
     /// <summary>A hash of the content of all files that the drawing consists of.</summary>
-    public string ContentHash => field ??= CacheFiles.GetNameFromHash(string.Concat(_filePaths.Select(File.ReadAllText)));
+    public string ContentHash => field ??= CacheFiles.GetHashedName(string.Concat(_filePaths.Select(File.ReadAllText)));
 
     /// <summary>The view box of the SVG; y points down.</summary>
     public Rect ViewBox { get; }
@@ -46,14 +46,14 @@ internal sealed class FigureRig
     /// If the art cannot be used, this returns a placeholder, so that unfinished art never stops the game. The content check reports such
     /// art.
     /// </remarks>
-    public static FigureRig Load(string art)
+    public static FigureRig Load(string artName)
     {
         lock (RigsByArt)
         {
-            if (!RigsByArt.TryGetValue(art, out var rig))
+            if (!RigsByArt.TryGetValue(artName, out var rig))
             {
-                rig = LoadOrCreatePlaceholder(art);
-                RigsByArt[art] = rig;
+                rig = LoadOrCreatePlaceholder(artName);
+                RigsByArt[artName] = rig;
             }
             return rig;
         }
@@ -73,15 +73,15 @@ internal sealed class FigureRig
             RigsByArt.Remove(art);
     }
 
-    private static FigureRig LoadOrCreatePlaceholder(string art)
+    private static FigureRig LoadOrCreatePlaceholder(string artName)
     {
         try
         {
-            return new FigureRig(art);
+            return new FigureRig(artName);
         }
-        catch (Exception failure) when (art != Sprite.PlaceholderName)
+        catch (Exception failure) when (artName != Sprite.PlaceholderName)
         {
-            Log.Warning($"The figure {art} cannot be loaded: {failure.Message}");
+            Log.Warning($"The figure {artName} cannot be loaded: {failure.Message}");
             return Load(Sprite.PlaceholderName);
         }
     }
@@ -92,39 +92,39 @@ internal sealed class FigureRig
 
     private static bool IsVariant(XElement element) => GetId(element).Contains("--");
 
-    private static bool HasSeparateParts(XElement element) =>
+    private static bool ContainsVariantOrPivot(XElement element) =>
         element.Descendants().Any(inner => IsVariant(inner) || inner.Attribute("data-pivot") is not null);
 
-    private void AddPieces(XElement group, int bone)
+    private void AddPieces(XElement group, int boneIndex)
     {
         // Neighbouring elements that never move or change separately are drawn as one piece.
         var plainElements = new List<XElement>();
         foreach (var element in group.Elements().Where(element => element.Name.LocalName is not ("defs" or "title")))
         {
             var isVariant = IsVariant(element);
-            var hasSeparateParts = !isVariant && HasSeparateParts(element);
+            var hasSeparateParts = !isVariant && ContainsVariantOrPivot(element);
             var isPlain = !isVariant && !hasSeparateParts && !IsBone(element, group);
             if (isPlain)
             {
                 plainElements.Add(element);
                 continue;
             }
-            AddPieceIfNotEmpty(plainElements, bone);
+            AddPieceIfNotEmpty(plainElements, boneIndex);
             plainElements.Clear();
 
-            var ownBone = GetOrAddBone(element, group, groupBone: bone);
+            var ownBone = GetOrAddBone(element, group, groupBone: boneIndex);
             if (hasSeparateParts)
                 AddPieces(element, ownBone);
             else
                 AddPiece([element], ownBone);
         }
-        AddPieceIfNotEmpty(plainElements, bone);
+        AddPieceIfNotEmpty(plainElements, boneIndex);
     }
 
-    private void AddPieceIfNotEmpty(List<XElement> elements, int bone)
+    private void AddPieceIfNotEmpty(List<XElement> elements, int boneIndex)
     {
         if (elements.Count > 0)
-            AddPiece([.. elements], bone);
+            AddPiece([.. elements], boneIndex);
     }
 
     private bool IsBone(XElement element, XElement group)
@@ -155,13 +155,13 @@ internal sealed class FigureRig
         return Bones.Count - 1;
     }
 
-    private void AddPiece(XElement[] elements, int bone)
+    private void AddPiece(XElement[] elements, int boneIndex)
     {
         var first = elements[0];
         var slotAndVariant = IsVariant(first) ? GetId(first).Split("--", 2) : null;
         var outfitNames = ((string?)first.Attribute("data-look"))?.Split(' ') ?? [];
         var isShownByDefault = (string?)first.Attribute("display") != "none";
-        Pieces.Add(new Piece(bone, slotAndVariant?[0], slotAndVariant?[1], outfitNames, isShownByDefault, ReadPieceSvg));
+        Pieces.Add(new Piece(boneIndex, slotAndVariant?[0], slotAndVariant?[1], outfitNames, isShownByDefault, ReadPieceSvg));
 
         string ReadPieceSvg()
         {
@@ -170,9 +170,9 @@ internal sealed class FigureRig
         }
     }
 
-    private void AddVariantsFrom(string art)
+    private void AddVariantsFrom(string artName)
     {
-        foreach (var element in ReadSvg(art).Elements())
+        foreach (var element in ReadSvg(artName).Elements())
         {
             if (!IsVariant(element))
             {
@@ -184,14 +184,14 @@ internal sealed class FigureRig
             var slot = GetSlot(element);
             var slotGroup = _svgRoot.Elements().FirstOrDefault(group => GetId(group) == slot);
             if (slotGroup is null)
-                throw new InvalidDataException($"'{art}' has a variant for '{slot}', but no part with this name");
+                throw new InvalidDataException($"'{artName}' has a variant for '{slot}', but no part with this name");
             slotGroup.Add(element);
         }
     }
 
-    private XElement ReadSvg(string art)
+    private XElement ReadSvg(string artName)
     {
-        var path = Sprite.FindSvgPath(art) ?? throw new FileNotFoundException($"there is no picture {art}");
+        var path = Sprite.FindSvgPath(artName) ?? throw new FileNotFoundException($"there is no picture {artName}");
         _filePaths.Add(path);
         return XElement.Load(path);
     }

@@ -10,17 +10,17 @@ namespace Engine;
 /// </summary>
 internal sealed partial class PaletteSwap
 {
-    private const float HueDifferenceShare = 0.5f,
+    private const float KeptHueDifferenceShare = 0.5f,
         SaturationDifferenceExponent = 0.3f;
 
-    private readonly string[] _slotPrefixes;
+    private readonly string[] _dyedSlotPrefixes;
     private readonly Dictionary<string, SKColor> _mainColorsByShade = new(StringComparer.OrdinalIgnoreCase);
 
     /// <param name="on">Prefixes of the slots that are dyed, or null for all parts.</param>
     /// <param name="families">Each family is a list of colours separated by spaces.</param>
     public PaletteSwap(string? on, string[] families)
     {
-        _slotPrefixes = on?.Split(' ') ?? [];
+        _dyedSlotPrefixes = on?.Split(' ') ?? [];
         foreach (var family in families.Select(family => family.Split(' ')))
         foreach (var color in family)
             _mainColorsByShade[color] = SKColor.Parse(family[0]);
@@ -42,18 +42,19 @@ internal sealed partial class PaletteSwap
     public bool AffectsPiece(FigureRig.Piece piece)
     {
         var isSlotDyed =
-            _slotPrefixes.Length == 0 || _slotPrefixes.Any(prefix => piece.Slot?.StartsWith(prefix, StringComparison.Ordinal) == true);
+            _dyedSlotPrefixes.Length == 0
+            || _dyedSlotPrefixes.Any(prefix => piece.Slot?.StartsWith(prefix, StringComparison.Ordinal) == true);
         return isSlotDyed && piece.Colors.Any(_mainColorsByShade.ContainsKey);
     }
 
-    private static string GetDyedShade(SKColor shade, SKColor main, SKColor newMain)
+    private static string GetDyedShade(SKColor shade, SKColor mainColor, SKColor newMainColor)
     {
         shade.ToHsl(out var hue, out var saturation, out var lightness);
-        main.ToHsl(out var mainHue, out var mainSaturation, out var mainLightness);
-        newMain.ToHsl(out var newMainHue, out var newMainSaturation, out var newMainLightness);
+        mainColor.ToHsl(out var mainHue, out var mainSaturation, out var mainLightness);
+        newMainColor.ToHsl(out var newMainHue, out var newMainSaturation, out var newMainLightness);
 
         var hueDifference = GetShortestRotation(hue - mainHue);
-        var newHue = (newMainHue + hueDifference * HueDifferenceShare + 360) % 360;
+        var newHue = (newMainHue + hueDifference * KeptHueDifferenceShare + 360) % 360;
         var newSaturation = newMainSaturation * MathF.Pow(saturation / mainSaturation, SaturationDifferenceExponent);
         // A bright main colour leaves less room for lighter shades, so their difference to the main colour is reduced.
         var roomForLighterShades = 100 - mainLightness;

@@ -8,11 +8,11 @@ internal sealed class FrameScheduler
 {
     private const int DefaultFrameRate = 60,
         MinFastDisplayRefreshRate = 2 * DefaultFrameRate;
-    private const double SecondsBeforeRefresh = 0.001,
+    private const double FrameStartLeadSeconds = 0.001,
         CatchUpSharePerFrame = 0.1;
 
     private double _nextFrameTime,
-        _pendingSeconds,
+        _pendingGameSeconds,
         _refreshRate = DefaultFrameRate;
 
     /// <summary>The number of display refreshes for which each frame is visible.</summary>
@@ -35,28 +35,28 @@ internal sealed class FrameScheduler
     }
 
     /// <summary>Returns how many seconds to wait before the next frame.</summary>
-    public double ScheduleNextFrame(double frameStart, double now)
+    public double ScheduleNextFrame(double frameStartSeconds, double nowSeconds)
     {
         // The frame starts slightly early, and then waits for the refresh of the display.
         if (IsPacedByDisplay)
-            return Math.Max(0, frameStart + SecondsPerFrame - SecondsBeforeRefresh - now);
+            return Math.Max(0, frameStartSeconds + SecondsPerFrame - FrameStartLeadSeconds - nowSeconds);
         _nextFrameTime += SecondsPerFrame;
-        if (_nextFrameTime < now || _nextFrameTime > now + SecondsPerFrame)
-            _nextFrameTime = now;
-        return _nextFrameTime - now;
+        if (_nextFrameTime < nowSeconds || _nextFrameTime > nowSeconds + SecondsPerFrame)
+            _nextFrameTime = nowSeconds;
+        return _nextFrameTime - nowSeconds;
     }
 
     /// <summary>
     /// Returns how many seconds the game advances in a frame: the elapsed time, rounded to a whole number of frame times. It is rounded
     /// because frames start irregularly but are shown at regular intervals. The rounding difference is spread over the next frames.
     /// </summary>
-    public double SmoothElapsedSeconds(double elapsed)
+    public double SmoothElapsedSeconds(double elapsedSeconds)
     {
-        _pendingSeconds += elapsed;
-        var wholeFrameSeconds = Math.Round(_pendingSeconds / SecondsPerFrame) * SecondsPerFrame;
-        var remainder = _pendingSeconds - wholeFrameSeconds;
-        var step = wholeFrameSeconds > 0 ? wholeFrameSeconds + remainder * CatchUpSharePerFrame : _pendingSeconds;
-        _pendingSeconds -= step;
+        _pendingGameSeconds += elapsedSeconds;
+        var wholeFrameSeconds = Math.Round(_pendingGameSeconds / SecondsPerFrame) * SecondsPerFrame;
+        var remainder = _pendingGameSeconds - wholeFrameSeconds;
+        var step = wholeFrameSeconds > 0 ? wholeFrameSeconds + remainder * CatchUpSharePerFrame : _pendingGameSeconds;
+        _pendingGameSeconds -= step;
         return step;
     }
 }

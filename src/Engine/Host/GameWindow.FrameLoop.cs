@@ -8,7 +8,7 @@ public sealed unsafe partial class GameWindow
 {
     private const double DefaultFrameRate = 60,
         MaxSpeedFrameRate = 250,
-        SecondsBetweenStillPausedNotifications = 5;
+        SecondsBetweenUpdatesWhilePaused = 5;
 
     private const int PollIntervalWhilePausedMs = 250;
     private readonly FrameScheduler _frameScheduler = new();
@@ -38,10 +38,10 @@ public sealed unsafe partial class GameWindow
             {
                 SDL_WaitEventTimeout(null, PollIntervalWhilePausedMs);
                 lastFrameTime = Stopwatch.GetTimestamp();
-                if (Stopwatch.GetElapsedTime(lastStillPausedNotice, lastFrameTime).TotalSeconds >= SecondsBetweenStillPausedNotifications)
+                if (Stopwatch.GetElapsedTime(lastStillPausedNotice, lastFrameTime).TotalSeconds >= SecondsBetweenUpdatesWhilePaused)
                 {
                     lastStillPausedNotice = lastFrameTime;
-                    App.NotifyListenersStillPaused();
+                    App.UpdateListenersWhilePaused();
                 }
                 continue;
             }
@@ -61,7 +61,7 @@ public sealed unsafe partial class GameWindow
         }
         SavePlacement();
         // The window disappears at once, because saving and the last requests to servers may take a moment.
-        UserFolders.MarkLockOwnerAsClosing();
+        UserFolders.MarkThisGameAsClosing();
         SDL_HideWindow(_window);
         _soundDevice?.SetPaused(true);
     }

@@ -49,7 +49,7 @@ public sealed unsafe partial class GameWindow
                     Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, input.wheel.y - input.wheel.x));
                     break;
                 case SDL_EventType.SDL_EVENT_TEXT_INPUT:
-                    Keyboard.QueueKeyOrText(input.text.GetText() ?? "");
+                    Keyboard.QueueInput(input.text.GetText() ?? "");
                     break;
                 case SDL_EventType.SDL_EVENT_KEY_DOWN:
                     OnKey(input.key);
@@ -85,26 +85,26 @@ public sealed unsafe partial class GameWindow
         WindowState.RestoreIfMinimised();
         // Brings a hidden window to the front. Some desktops hide a window without reporting it as minimised, and show it again when it
         // asks for the focus.
-        if (_isHidden)
+        if (_isWindowHidden)
             WindowState.BringToFront();
     }
 
     private static void OnKey(SDL_KeyboardEvent key)
     {
         if (key.key == SDL_Keycode.SDLK_BACKSPACE)
-            Keyboard.QueueKeyOrText(Key.Backspace);
+            Keyboard.QueueInput(Key.Backspace);
         if (key.repeat)
             return;
         if (key.key == SDL_Keycode.SDLK_ESCAPE)
-            Keyboard.QueueKeyOrText(Key.Escape);
+            Keyboard.QueueInput(Key.Escape);
         if (key.key == SDL_Keycode.SDLK_F2)
-            Keyboard.QueueKeyOrText(Key.F2);
+            Keyboard.QueueInput(Key.F2);
         if (key.key == SDL_Keycode.SDLK_F3)
-            Keyboard.QueueKeyOrText(Key.F3);
+            Keyboard.QueueInput(Key.F3);
         if (key.key is SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER)
-            Keyboard.QueueKeyOrText(Key.Enter);
+            Keyboard.QueueInput(Key.Enter);
         if (key.key == SDL_Keycode.SDLK_SPACE)
-            Keyboard.QueueKeyOrText(Key.Space);
+            Keyboard.QueueInput(Key.Space);
     }
 
     /// <summary>True if there is no sound device or it is paused.</summary>
@@ -122,9 +122,9 @@ public sealed unsafe partial class GameWindow
     internal void UpdatePauseWhileHidden()
     {
         var isHidden = !WindowState.HasInputFocus && HiddenWindowDetector?.IsHidden(SDL_GetTicks()) == true;
-        if (isHidden == _isHidden)
+        if (isHidden == _isWindowHidden)
             return;
-        _isHidden = isHidden;
+        _isWindowHidden = isHidden;
         SetPaused(isHidden);
         // The window may have become visible without being used, so earlier input does not mean that the player is here.
         if (!isHidden && !WindowState.HasInputFocus)

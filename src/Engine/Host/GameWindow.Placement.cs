@@ -11,10 +11,10 @@ public sealed unsafe partial class GameWindow
     private const string PlacementFile = "window";
     private const string MaximisedKeyword = "maximised",
         FullScreenKeyword = "full";
-    private const ulong UnchangedMsBeforePlacementIsRemembered = 500;
+    private const ulong MsBeforeRememberingPlacement = 500;
 
-    private SKRectI _placement,
-        _latestPlacement;
+    private SKRectI _rememberedPlacement,
+        _placementAtLastCheck;
     private ulong _placementChangedAtMs;
     private SDL_DisplayID _placementDisplayId;
     private bool _isMaximised,
@@ -33,7 +33,7 @@ public sealed unsafe partial class GameWindow
     private void RestorePlacement()
     {
         var text = "";
-        PlayerDataFiles.TryAndLogError("The position of the window cannot be read", () =>
+        PlayerDataFiles.TryOrLogError("The position of the window cannot be read", () =>
             text = PlayerDataFiles.ReadText(PlacementFile) ?? ""
         );
         var words = text.Split(' ');
@@ -48,8 +48,8 @@ public sealed unsafe partial class GameWindow
                 w = width,
                 h = height,
             };
-            _placement = FitToDisplay(savedPlacement, SDL_GetDisplayForRect(&savedArea));
-            MoveWindow(_placement);
+            _rememberedPlacement = FitToDisplay(savedPlacement, SDL_GetDisplayForRect(&savedArea));
+            MoveWindow(_rememberedPlacement);
         }
         _isMaximised = words.Contains(MaximisedKeyword);
         _isFullScreen = words.Contains(FullScreenKeyword);
@@ -63,7 +63,7 @@ public sealed unsafe partial class GameWindow
     /// Remembers the placement once it has not changed for a while, because a window that is being maximised has its new size before it
     /// reports that it is maximised.
     /// </summary>
-    private void RememberPlacementWhenSettled(ulong settledMs = UnchangedMsBeforePlacementIsRemembered)
+    private void RememberPlacementWhenSettled(ulong settledMs = MsBeforeRememberingPlacement)
     {
         if (WindowState.IsMinimised)
             return;
@@ -82,10 +82,10 @@ public sealed unsafe partial class GameWindow
         // corrected.
         var isFirstPlacement = _placementDisplayId == default;
         var isDisplayReliable = HiddenWindowDetector is null;
-        var wasMovedToDisplay = isDisplayReliable && placement.Size == _placement.Size;
+        var wasMovedToDisplay = isDisplayReliable && placement.Size == _rememberedPlacement.Size;
         if (hasNewDisplay && (isFirstPlacement || wasMovedToDisplay))
             placement = CorrectPlacementOnNewDisplay(placement, display);
-        _placement = placement;
+        _rememberedPlacement = placement;
         _placementDisplayId = display;
         _isMaximised = false;
         _isFullScreen = false;
@@ -97,16 +97,16 @@ public sealed unsafe partial class GameWindow
         if (WindowState.IsMaximised)
             _isMaximised = true;
         _isFullScreen = WindowState.IsFullScreen;
-        _latestPlacement = default;
+        _placementAtLastCheck = default;
     }
 
     private void UpdateLatestPlacement(SKRectI placement, bool hasNewDisplay)
     {
         var isBeingDragged = hasNewDisplay && SDL_GetGlobalMouseState(null, null) != 0;
-        var isStillChanging = !_isWindowShown || isBeingDragged || placement != _latestPlacement;
+        var isStillChanging = !_isWindowShown || isBeingDragged || placement != _placementAtLastCheck;
         if (!isStillChanging)
             return;
-        _latestPlacement = placement;
+        _placementAtLastCheck = placement;
         _placementChangedAtMs = SDL_GetTicks();
     }
 
@@ -118,7 +118,7 @@ public sealed unsafe partial class GameWindow
     {
         if (WasShiftedByDesktop(placement))
         {
-            var corrected = FitToDisplay(SKRectI.Create(_placement.Location, placement.Size), display);
+            var corrected = FitToDisplay(SKRectI.Create(_rememberedPlacement.Location, placement.Size), display);
             MoveWindow(corrected);
             return corrected;
         }
@@ -132,8 +132,8 @@ public sealed unsafe partial class GameWindow
 
     private bool WasShiftedByDesktop(SKRectI placement)
     {
-        var wasJustOpenedAtSavedPlace = _placementDisplayId == default && !_placement.IsEmpty;
-        var shift = placement.Location - _placement.Location;
+        var wasJustOpenedAtSavedPlace = _placementDisplayId == default && !_rememberedPlacement.IsEmpty;
+        var shift = placement.Location - _rememberedPlacement.Location;
         return wasJustOpenedAtSavedPlace && Math.Abs(shift.X) <= TitleBarHeight && Math.Abs(shift.Y) <= TitleBarHeight;
     }
 
@@ -179,16 +179,16 @@ public sealed unsafe partial class GameWindow
     private void SavePlacement()
     {
         RememberPlacementWhenSettled(settledMs: 0);
-        _placement = FitToDisplay(_placement, SDL_GetDisplayForWindow(_window));
+        _rememberedPlacement = FitToDisplay(_rememberedPlacement, SDL_GetDisplayForWindow(_window));
         var text = string.Create(
             CultureInfo.InvariantCulture,
-            $"{_placement.Left} {_placement.Top} {_placement.Width} {_placement.Height}"
+            $"{_rememberedPlacement.Left} {_rememberedPlacement.Top} {_rememberedPlacement.Width} {_rememberedPlacement.Height}"
         );
         if (_isMaximised)
             text += " " + MaximisedKeyword;
         if (_isFullScreen)
             text += " " + FullScreenKeyword;
-        PlayerDataFiles.TryAndLogError("The position of the window cannot be saved", () => PlayerDataFiles.WriteText(PlacementFile, text));
+        PlayerDataFiles.TryOrLogError("The position of the window cannot be saved", () => PlayerDataFiles.WriteText(PlacementFile, text));
     }
 
     private SKRectI ReadPlacement()

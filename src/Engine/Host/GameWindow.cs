@@ -24,9 +24,9 @@ public sealed unsafe partial class GameWindow : IDisposable
     private readonly bool _waitsForDisplayRefresh;
     private bool _isWindowClosed,
         _isWindowShown,
-        _isHidden;
-    private int _framesSinceLastShown;
-    private float _movementPixelsSinceLastShown;
+        _isWindowHidden;
+    private int _framesSinceLastShownFrame;
+    private float _movementPixelsSinceLastShownFrame;
 
     /// <param name="title">The text of the title bar.</param>
     /// <param name="icon">The name of a sprite.</param>
@@ -42,13 +42,13 @@ public sealed unsafe partial class GameWindow : IDisposable
         const SDL_WindowFlags Flags = SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
 
         var drawing = AppSettings.Get("Drawing");
-        if (drawing == "opengl" || (drawing != "cpu" && GraphicsCard.CanBePresent))
+        if (drawing == "opengl" || (drawing != "cpu" && GraphicsCard.MightExist))
         {
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
             SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 0);
             _window = SDL_CreateWindow(title, width, height, Flags | SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_HIDDEN);
         }
-        var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplay, allowsEmulated: drawing == "opengl");
+        var gpu = _window is null ? null : GlPresenter.TryCreate(_window, waitForDisplay, allowEmulation: drawing == "opengl");
         if (gpu is null)
         {
             if (_window is not null)
@@ -60,7 +60,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
         _presenter = gpu ?? new CpuPresenter(_window);
         _notifications = new(isUnseen);
-        _renderer = new() { TargetPicture = _presenter.Picture };
+        _renderer = new() { InMemoryPicture = _presenter.Picture };
         _waitsForDisplayRefresh = waitForDisplay;
         SDL_SetWindowMinimumSize(_window, 200, 400);
         WindowState = new(_window, isUnseen);
@@ -74,9 +74,9 @@ public sealed unsafe partial class GameWindow : IDisposable
         PixelPreloader.IsGameShownInWindow = true;
     }
 
-    private static void InitializeSdl(string title, bool isUnseen)
+    private static void InitializeSdl(string title, bool useDummyDrivers)
     {
-        if (isUnseen)
+        if (useDummyDrivers)
         {
             SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "dummy");
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
@@ -91,7 +91,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (OperatingSystem.IsLinux() && !File.Exists(Path.Combine(runtimeFolder, "bus")))
             SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
         var hasVideo = SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
-        var hasDisplay = isUnseen || SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy");
+        var hasDisplay = useDummyDrivers || SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy");
         if (!hasVideo || !hasDisplay)
             throw new PlatformNotSupportedException(
                 "There is no display: start the game from a desktop session (on Linux, with X11 or Wayland)."
@@ -141,7 +141,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         }
         catch (DllNotFoundException)
         {
-            Device.Language = SdlFallback.Language;
+            Device.Language = SdlFallback.SystemLanguageCode;
         }
     }
 
@@ -161,12 +161,12 @@ public sealed unsafe partial class GameWindow : IDisposable
         var mustShowUnchangedFrame = !WindowState.HasInputFocus && HiddenWindowDetector?.MustShowUnchangedFrame(SDL_GetTicks()) == true;
         if (mustShowUnchangedFrame)
             _renderer.DamagedTiles.MarkAreaDamaged(SKRectI.Create(width: 1, height: 1));
-        _framesSinceLastShown++;
-        _movementPixelsSinceLastShown += _renderer.MaxMovementPixels;
+        _framesSinceLastShownFrame++;
+        _movementPixelsSinceLastShownFrame += _renderer.MaxMovementPixels;
         if (!_renderer.DamagedTiles.HasDamagedTiles || CanSkipFrame(size, gameArea) || PixelPreloader.HasRequestFromThisFrame)
             return;
-        _framesSinceLastShown = 0;
-        _movementPixelsSinceLastShown = 0;
+        _framesSinceLastShownFrame = 0;
+        _movementPixelsSinceLastShownFrame = 0;
         ShowWindow();
         var isShown = _presenter.TryDrawAndShow(
             canvas =>
@@ -212,8 +212,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (Time.RealSeconds <= Pointer.LastInputTime + IdleSecondsBeforeSkippingFrames)
             return false;
         var frameInterval =
-            _movementPixelsSinceLastShown < MinVisibleMovementPixels ? FrameIntervalForTinyMovements : FrameIntervalForSmallMovements;
-        if (_framesSinceLastShown >= frameInterval)
+            _movementPixelsSinceLastShownFrame < MinVisibleMovementPixels ? FrameIntervalForTinyMovements : FrameIntervalForSmallMovements;
+        if (_framesSinceLastShownFrame >= frameInterval)
             return false;
         var damagedPixels = _renderer.DamagedTiles.DamagedTileShare * size.Width * size.Height;
         return damagedPixels < MaxDamageShareForSkippingFrames * gameArea.Width * gameArea.Height;
@@ -225,8 +225,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         if (_isWindowShown)
             return;
         // SDL may have lost the position since it was set, and would open the window on another display.
-        if (!_placement.IsEmpty)
-            SDL_SetWindowPosition(_window, _placement.Left, _placement.Top);
+        if (!_rememberedPlacement.IsEmpty)
+            SDL_SetWindowPosition(_window, _rememberedPlacement.Left, _rememberedPlacement.Top);
         _isWindowShown = SDL_ShowWindow(_window);
     }
 

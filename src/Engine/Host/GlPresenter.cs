@@ -32,14 +32,14 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 
     public TiledPicture? Picture => null;
 
-    public static IPresenter? TryCreate(SDL_Window* window, bool waitForDisplay, bool allowsEmulated)
+    public static IPresenter? TryCreate(SDL_Window* window, bool waitForDisplayRefresh, bool allowEmulation)
     {
         var context = SDL_GL_CreateContext(window);
         if (context is null)
             return null;
-        SDL_GL_SetSwapInterval(waitForDisplay ? 1 : 0);
+        SDL_GL_SetSwapInterval(waitForDisplayRefresh ? 1 : 0);
         var isEmulated = GraphicsCard.IsEmulated();
-        if (isEmulated && allowsEmulated && EmulatedGlPresenter.IsSupported)
+        if (isEmulated && allowEmulation && EmulatedGlPresenter.IsSupported)
             return new EmulatedGlPresenter(window, context);
 
         // Skia must not get the functions of EGL. On X11, SDL returns addresses for them, but calling them crashes the game.

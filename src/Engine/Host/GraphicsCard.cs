@@ -16,7 +16,7 @@ internal static unsafe class GraphicsCard
     /// False if there is certainly no graphics card. Linux lists graphics cards as devices. Asking OpenGL instead would already load the
     /// emulation.
     /// </summary>
-    public static bool CanBePresent =>
+    public static bool MightExist =>
         !OperatingSystem.IsLinux() || Directory.Exists("/dev/dri") || File.Exists("/dev/nvidiactl") || File.Exists("/dev/dxg");
 
     /// <summary>True if the current OpenGL context is emulated.</summary>

@@ -17,17 +17,17 @@ internal sealed class HiddenWindowDetector(Func<Action, bool> requestFrameCallba
     /// <summary>
     /// True if a frame must be shown although nothing has changed, because a request for a callback is only sent with a frame.
     /// </summary>
-    public bool MustShowUnchangedFrame(ulong now) => _callbackPendingSinceMs == 0 && now - _lastFrameAtMs >= MaxMsWithoutFrame;
+    public bool MustShowUnchangedFrame(ulong nowMs) => _callbackPendingSinceMs == 0 && nowMs - _lastFrameAtMs >= MaxMsWithoutFrame;
 
-    public bool IsHidden(ulong now) => _callbackPendingSinceMs > 0 && now - _callbackPendingSinceMs >= CallbackTimeoutMs;
+    public bool IsHidden(ulong nowMs) => _callbackPendingSinceMs > 0 && nowMs - _callbackPendingSinceMs >= CallbackTimeoutMs;
 
-    public void OnFrameShown(ulong now)
+    public void OnFrameShown(ulong nowMs)
     {
-        _lastFrameAtMs = now;
+        _lastFrameAtMs = nowMs;
         if (!_isCallbackPending)
             _isCallbackPending = requestFrameCallback(MarkVisible);
         else if (_callbackPendingSinceMs == 0)
-            _callbackPendingSinceMs = now;
+            _callbackPendingSinceMs = nowMs;
     }
 
     /// <summary>Called when the desktop has answered, or when input shows that the window is visible.</summary>

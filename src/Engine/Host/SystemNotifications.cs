@@ -12,12 +12,12 @@ internal sealed partial class SystemNotifications(bool areUnseen)
     private uint _lastSimulatedId;
 
     /// <summary>Shows a notification. Returns an action that removes it, or null if the system shows none.</summary>
-    public Action? Show(string title, string text, Action clicked)
+    public Action? Show(string title, string text, Action onClicked)
     {
         var id = areUnseen ? ++_lastSimulatedId : Show(title, text);
         if (id == 0)
             return null;
-        _clickActionsById[id] = clicked;
+        _clickActionsById[id] = onClicked;
         return RemoveIfNotClicked;
 
         void RemoveIfNotClicked()

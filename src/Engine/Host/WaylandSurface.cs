@@ -30,13 +30,13 @@ internal static unsafe partial class WaylandSurface
     }
 
     /// <summary>Asks for a callback when the next frame is shown.</summary>
-    private static bool RequestFrameCallback(SDL_Window* window, Action answered)
+    private static bool RequestFrameCallback(SDL_Window* window, Action onFrameShown)
     {
         // SDL may have created a new surface since the last call.
         var surface = SDL_GetPointerProperty(SDL_GetWindowProperties(window), SDL_PROP_WINDOW_WAYLAND_SURFACE_POINTER, 0);
         if (surface == 0)
             return false;
-        _onFrameShown = answered;
+        _onFrameShown = onFrameShown;
         nint idToBeGiven = 0;
         var question = wl_proxy_marshal_array_constructor(surface, FrameRequestCode, &idToBeGiven, _callbackInterface);
         return wl_proxy_add_listener(question, CallbackListener, 0) == 0;

@@ -19,12 +19,20 @@ internal static unsafe partial class X11ErrorHandler
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static int OnError(nint display, XError* error)
     {
-        Log.Info($"The X server rejected request {error->Request}.{error->Part}: error {error->Code}");
+        Log.Info($"The X server rejected request {error->RequestCode}.{error->MinorRequestCode}: error {error->ErrorCode}");
         return 0;
     }
 
     [LibraryImport("libX11.so.6")]
     private static partial nint XSetErrorHandler(delegate* unmanaged[Cdecl]<nint, XError*, int> handler);
 
-    private readonly record struct XError(int Type, nint Display, nuint Resource, nuint Number, byte Code, byte Request, byte Part);
+    private readonly record struct XError(
+        int EventType,
+        nint Display,
+        nuint ResourceId,
+        nuint SerialNumber,
+        byte ErrorCode,
+        byte RequestCode,
+        byte MinorRequestCode
+    );
 }

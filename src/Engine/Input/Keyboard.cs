@@ -30,9 +30,9 @@ public static class Keyboard
     public static bool WasPressed(Key key, Component? listener = null) =>
         (_pressedKeyFlags & 1 << (int)key) != 0 && CanComponentReceiveKeys(listener);
 
-    public static void QueueKeyOrText(Key key) => _queuedKeyFlags |= 1 << (int)key;
+    public static void QueueInput(Key key) => _queuedKeyFlags |= 1 << (int)key;
 
-    public static void QueueKeyOrText(string text) => _queuedText += text;
+    public static void QueueInput(string text) => _queuedText += text;
 
     /// <summary>
     /// True if a component may react to the keys of this frame. When a key closes a popup, it must not close the popup below in the same

@@ -21,7 +21,7 @@ public sealed class OverlapTrigger : Component
         PreviousShapes = [];
 
     private readonly List<OverlapTrigger> _overlappingTriggers = [],
-        _foundOverlappingTriggers = [];
+        _triggersOverlappingNow = [];
 
     private bool _hasCheckedOverlaps;
 
@@ -55,7 +55,7 @@ public sealed class OverlapTrigger : Component
     private bool NeedsOverlapCheck =>
         _overlappingTriggers.Count > 0 || (IsActiveAndEnabled && Node.GetComponent<ITriggerListener>() is not null);
 
-    public bool Contains(Vector2 world) => AreOverlapping(Shape, (world, default, 0));
+    public bool Contains(Vector2 worldPosition) => AreOverlapping(Shape, (worldPosition, default, 0));
 
     /// <summary>
     /// Checks overlaps now instead of at the next fixed update, because the overlaps of a dropped item must match its new position.
@@ -125,11 +125,11 @@ public sealed class OverlapTrigger : Component
     {
         if (IsDestroyed || Node.GetComponent<ITriggerListener>() is not { } listener)
             return;
-        _foundOverlappingTriggers.Clear();
+        _triggersOverlappingNow.Clear();
         var shapes = CollectionsMarshal.AsSpan(CurrentShapes);
         for (var i = 0; i < shapes.Length; i++)
             if (AreOverlapping(shape, shapes[i]) && Instances[i].Node != Node)
-                _foundOverlappingTriggers.Add(Instances[i]);
+                _triggersOverlappingNow.Add(Instances[i]);
 
         try
         {
@@ -148,7 +148,7 @@ public sealed class OverlapTrigger : Component
         for (var i = _overlappingTriggers.Count - 1; i >= 0; i--)
         {
             // A listener can start another check, which may shorten the list.
-            if (i >= _overlappingTriggers.Count || _foundOverlappingTriggers.Contains(_overlappingTriggers[i]))
+            if (i >= _overlappingTriggers.Count || _triggersOverlappingNow.Contains(_overlappingTriggers[i]))
                 continue;
             var other = _overlappingTriggers[i];
             _overlappingTriggers.RemoveAt(i);
@@ -158,9 +158,9 @@ public sealed class OverlapTrigger : Component
 
     private void NotifyOfEntries(ITriggerListener listener)
     {
-        for (var i = 0; i < _foundOverlappingTriggers.Count; i++)
+        for (var i = 0; i < _triggersOverlappingNow.Count; i++)
         {
-            var other = _foundOverlappingTriggers[i];
+            var other = _triggersOverlappingNow[i];
             if (_overlappingTriggers.Contains(other))
                 continue;
             _overlappingTriggers.Add(other);

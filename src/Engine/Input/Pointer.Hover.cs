@@ -4,7 +4,7 @@ namespace Engine;
 public static partial class Pointer
 {
     private const double SecondsBetweenHoverChecks = 0.15,
-        MinTargetSecondsBeforeClick = 0.35;
+        SecondsBeforeNewTargetIsClickable = 0.35;
 
     // The last pointer position, the node that takes clicks there, and the time until which this node is too new to be clicked.
     private static (Vector2 Position, Node? Node, double NewUntil) _targetUnderPointer;
@@ -19,14 +19,14 @@ public static partial class Pointer
     /// </summary>
     private static bool IsTargetTooNewToClick => Time.RealSeconds < _targetUnderPointer.NewUntil;
 
-    private static void UpdateTargetUnderPointer(Node? hit)
+    private static void UpdateTargetUnderPointer(Node? hitNode)
     {
-        var target = FindNearestHandlerNode<IClickHandler>(hit);
+        var target = FindNearestHandlerNode<IClickHandler>(hitNode);
         if (target != _targetUnderPointer.Node)
         {
-            var hasButtonChanged = HasButtonAppearedOrDisappeared(target, hit);
+            var hasButtonChanged = HasButtonAppearedOrDisappeared(target, hitNode);
             _targetUnderPointer.Node = target;
-            _targetUnderPointer.NewUntil = hasButtonChanged ? Time.RealSeconds + MinTargetSecondsBeforeClick : 0;
+            _targetUnderPointer.NewUntil = hasButtonChanged ? Time.RealSeconds + SecondsBeforeNewTargetIsClickable : 0;
         }
         _targetUnderPointer.Position = Position;
     }
@@ -34,9 +34,9 @@ public static partial class Pointer
     /// <summary>
     /// True if the target under the pointer has changed because a button appeared or disappeared there, and not because something moved.
     /// </summary>
-    private static bool HasButtonAppearedOrDisappeared(Node? newTarget, Node? hit)
+    private static bool HasButtonAppearedOrDisappeared(Node? newTarget, Node? hitNode)
     {
-        var scrollView = hit?.GetComponentInParents<ScrollView>();
+        var scrollView = hitNode?.GetComponentInParents<ScrollView>();
         var isScrolling = scrollView is not null && scrollView.Velocity != Vector2.Zero;
         if (isScrolling)
             return false;

@@ -7,28 +7,28 @@ public static partial class Pointer
     // A node counts as covering the screen even if it is smaller by this margin, such as a pressed button or the album with its cover.
     private static readonly Vector2 ScreenEdgeMargin = Screen.Size * new Vector2(0.065f, 0.03f);
 
-    private static bool IsOnScreen(Vector2 screen) => new Rect(Vector2.Zero, Screen.Size).Contains(screen);
+    private static bool IsOnScreen(Vector2 screenPosition) => new Rect(Vector2.Zero, Screen.Size).Contains(screenPosition);
 
-    private static (Node? Node, bool Interactable) FindTargetForWindowMargin(ReadOnlySpan<DrawOrder.SortedNode> entries, float height)
+    private static (Node? Node, bool Interactable) FindTargetForWindowMargin(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, float height)
     {
         var lowerEdge = ScreenEdgeMargin.Y;
         var upperEdge = Screen.Height - ScreenEdgeMargin.Y;
         var nearestHeightOnScreen = Math.Clamp(height, lowerEdge, upperEdge);
         (Node? Node, bool Interactable) topScrollView = default;
-        for (var i = entries.Length - 1; i >= 0; i--)
+        for (var i = sortedNodes.Length - 1; i >= 0; i--)
         {
-            var target = (entries[i].Node, entries[i].IsInteractable);
-            var coversScreen = CoversScreenWidthAtHeight(entries[i], lowerEdge) && CoversScreenWidthAtHeight(entries[i], upperEdge);
+            var target = (sortedNodes[i].Node, sortedNodes[i].IsInteractable);
+            var coversScreen = CoversScreenWidthAtHeight(sortedNodes[i], lowerEdge) && CoversScreenWidthAtHeight(sortedNodes[i], upperEdge);
             if (coversScreen)
                 return topScrollView.Node is null ? target : topScrollView;
             var isFirstScrollView = topScrollView.Node is null && target.Node.GetComponent<ScrollView>() is not null;
-            if (isFirstScrollView && CoversScreenWidthAtHeight(entries[i], nearestHeightOnScreen))
+            if (isFirstScrollView && CoversScreenWidthAtHeight(sortedNodes[i], nearestHeightOnScreen))
                 topScrollView = target;
         }
         return default;
     }
 
-    private static bool CoversScreenWidthAtHeight(in DrawOrder.SortedNode entry, float height) =>
-        ContainsPoint(entry, Camera.ScreenToWorld(new(ScreenEdgeMargin.X, height)))
-        && ContainsPoint(entry, Camera.ScreenToWorld(new(Screen.Width - ScreenEdgeMargin.X, height)));
+    private static bool CoversScreenWidthAtHeight(in DrawOrder.SortedNode sortedNode, float height) =>
+        ContainsPoint(sortedNode, Camera.ScreenToWorld(new(ScreenEdgeMargin.X, height)))
+        && ContainsPoint(sortedNode, Camera.ScreenToWorld(new(Screen.Width - ScreenEdgeMargin.X, height)));
 }

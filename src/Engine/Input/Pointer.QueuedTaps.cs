@@ -7,18 +7,18 @@ public static partial class Pointer
     private const double MaxSecondsInTapQueue = 2.5,
         MaxSecondsBetweenRepeatedTaps = 3,
         SecondsBetweenQueuedTaps = 0.1;
-    private const float TimeScaleForImpatientPlayer = 3;
+    private const float ImpatientPlayerTimeScale = 3;
 
     // A tap this close to the last one is not queued, because an impatient player has only repeated the last tap.
     private const float MaxDistanceBetweenRepeatedTaps = 120;
 
     private static readonly List<QueuedTap> QueuedTaps = [];
     private static (Vector2 Position, double Time) _latestClick;
-    private static double _queuedTapPerformedTime;
+    private static double _lastPerformedTapTime;
     private static bool _isPlayerImpatient;
 
     /// <summary>The speed of game time, which is higher while an impatient player has to wait.</summary>
-    internal static float GameTimeScale => _isPlayerImpatient && IsGameInputBlocked ? TimeScaleForImpatientPlayer : 1;
+    internal static float GameTimeScale => _isPlayerImpatient && IsGameInputBlocked ? ImpatientPlayerTimeScale : 1;
 
     private static bool IsLatestClickFromThisFrame => _latestClick.Time >= Time.RealSeconds;
 
@@ -34,7 +34,7 @@ public static partial class Pointer
     /// <param name="visibleSince">
     /// Taps before this time are dropped even if they hit the new target, because they were meant for what was there before.
     /// </param>
-    public static void DropQueuedTaps(double visibleSince = 0)
+    public static void DropTapsWithoutTarget(double visibleSince = 0)
     {
         _isPlayerImpatient = false;
         QueuedTaps.RemoveAll(tap => tap.Time < visibleSince || (tap.Target is null && tap.KeyAction is null));
@@ -62,13 +62,13 @@ public static partial class Pointer
     {
         if (!IsGameInputBlocked)
             _isPlayerImpatient = false;
-        if (QueuedTaps.Count == 0 || IsGameInputBlocked || Time.RealSeconds - _queuedTapPerformedTime < SecondsBetweenQueuedTaps)
+        if (QueuedTaps.Count == 0 || IsGameInputBlocked || Time.RealSeconds - _lastPerformedTapTime < SecondsBetweenQueuedTaps)
             return;
         var tap = QueuedTaps[0];
         QueuedTaps.RemoveAt(0);
         if (Time.RealSeconds - tap.Time > MaxSecondsInTapQueue)
             return;
-        _queuedTapPerformedTime = Time.RealSeconds;
+        _lastPerformedTapTime = Time.RealSeconds;
         if (tap.KeyAction is { } key)
             Log.RunAndLogErrors(key);
         else

@@ -17,18 +17,18 @@ public static partial class Pointer
     private const float DefaultDragThreshold = 22,
         MaxPointerMovementForClick = 40,
         MaxScrollSpeedForClick = 400,
-        MinSecondsForIdlePlayer = 60;
+        MinIdlePeriodSeconds = 60;
 
     private static readonly Queue<(PointerAction Action, Vector2 Value)> WindowActions = [];
     private static readonly DrawOrder DrawOrder = new();
-    private static Node? _nodeUnderPress,
+    private static Node? _hitNodeAtPress,
         _pressedNode,
         _clickTarget,
         _draggedNode;
     private static Vector2 _pressPosition;
     private static bool _hasTriedToDrag;
     private static double _lastInputTime,
-        _lastInputUptime;
+        _systemUptimeAtLastInput;
 
     /// <summary>The distance after which a press becomes a drag.</summary>
     public static float DragThreshold { get; set; } = DefaultDragThreshold;
@@ -49,7 +49,7 @@ public static partial class Pointer
         internal set
         {
             _lastInputTime = value;
-            _lastInputUptime = Device.SystemUptime;
+            _systemUptimeAtLastInput = Device.SystemUptime;
         }
     }
 
@@ -57,12 +57,12 @@ public static partial class Pointer
     /// The time since the last input. It includes sleep and the time in which the window was hidden, and is not affected by changes of the
     /// system clock.
     /// </summary>
-    public static double IdleSeconds => Device.SystemUptime - _lastInputUptime;
+    public static double IdleSeconds => Device.SystemUptime - _systemUptimeAtLastInput;
 
     /// <summary>True if there is new input after a long pause, before a frame has processed it.</summary>
     internal static bool HasInputAfterIdlePeriod =>
         (Keyboard.HasQueuedInput || WindowActions.Any(static input => input.Action != PointerAction.Cancel))
-        && IdleSeconds > MinSecondsForIdlePlayer;
+        && IdleSeconds > MinIdlePeriodSeconds;
 
     public static bool IsDragging => _draggedNode is not null;
 
@@ -74,18 +74,18 @@ public static partial class Pointer
     public static void QueueAction(PointerAction action, Vector2 value) => WindowActions.Enqueue((action, value));
 
     /// <param name="node">The new selection, or null.</param>
-    /// <param name="hit">The node that was hit, for the handler of the old selection; by default the new selection.</param>
-    public static void SelectNode(Node? node, Node? hit = null)
+    /// <param name="hitNode">The node that was hit, for the handler of the old selection; by default the new selection.</param>
+    public static void SelectNode(Node? node, Node? hitNode = null)
     {
         if (node == SelectedNode)
             return;
         var previousNode = SelectedNode;
         SelectedNode = node;
-        NotifyHandlersOnNode<IDeselectHandler>(previousNode, handler => handler.OnDeselect(hit ?? node));
+        NotifyHandlersOnNode<IDeselectHandler>(previousNode, handler => handler.OnDeselect(hitNode ?? node));
     }
 
     /// <summary>Returns the topmost node that catches the pointer at a screen position, even if input is blocked.</summary>
-    public static Node? HitTest(Vector2 screen) => FindTopTarget(screen).Node;
+    public static Node? HitTest(Vector2 screenPosition) => FindTopTarget(screenPosition).Node;
 
     internal static void Update()
     {
@@ -140,9 +140,9 @@ public static partial class Pointer
         LastInputTime = 0;
         DragThreshold = DefaultDragThreshold;
         _latestClick = default;
-        _queuedTapPerformedTime = 0;
+        _lastPerformedTapTime = 0;
         _nextHoverCheckTime = 0;
-        _nodeUnderPress = _pressedNode = _clickTarget = _draggedNode = _exclusiveInputNode = SelectedNode = HoveredNode = null;
+        _hitNodeAtPress = _pressedNode = _clickTarget = _draggedNode = _exclusiveInputNode = SelectedNode = HoveredNode = null;
         IsDown = IsBlocked = WasPressedThisFrame = _isPlayerImpatient = false;
         Position = default;
         _targetUnderPointer = default;
@@ -154,7 +154,7 @@ public static partial class Pointer
         WasPressedThisFrame = ExclusiveInputNode is null;
         _pressPosition = Position;
         _hasTriedToDrag = false;
-        _nodeUnderPress = _pressedNode = _clickTarget = null;
+        _hitNodeAtPress = _pressedNode = _clickTarget = null;
         UpdateTargetUnderPointer(HitTest(Position));
         if (IsGameInputBlocked || QueuedTaps.Count > 0)
             QueueTap();
@@ -175,10 +175,10 @@ public static partial class Pointer
             SelectNode(node: null, hit);
         if (!interactable)
             return;
-        _nodeUnderPress = hit;
+        _hitNodeAtPress = hit;
         _pressedNode = FindNearestHandlerNode<IPressHandler>(hit);
         _clickTarget = FindNearestHandlerNode<IClickHandler>(hit);
-        StopScrollViewsAndIgnorePressIfFast(hit);
+        StopScrollViewsUnderPointer(hit);
         NotifyHandlersOnNode<IPressHandler>(_pressedNode, handler => handler.OnPress(CreateEvent()));
     }
 
@@ -186,9 +186,9 @@ public static partial class Pointer
     /// Stops all scrolling lists under the pointer. In a fast list the press does not count as a click, because nobody can aim at a button
     /// that moves past.
     /// </summary>
-    private static void StopScrollViewsAndIgnorePressIfFast(Node? hit)
+    private static void StopScrollViewsUnderPointer(Node? hitNode)
     {
-        var scrollView = hit?.GetComponentInParents<ScrollView>();
+        var scrollView = hitNode?.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
         {
             if (scrollView.Velocity.Length() > MaxScrollSpeedForClick)
@@ -201,10 +201,10 @@ public static partial class Pointer
         }
     }
 
-    private static void Move(Vector2 to)
+    private static void Move(Vector2 position)
     {
-        var delta = to - Position;
-        Position = to;
+        var delta = position - Position;
+        Position = position;
         if (IsDown && delta != Vector2.Zero)
             Drag(CreateEvent(delta));
     }
@@ -229,7 +229,7 @@ public static partial class Pointer
 
     private static void StartDrag(PointerEvent pointer)
     {
-        _draggedNode = FindNearestHandlerNode<IDragHandler>(_nodeUnderPress, handler => handler.CanDrag(pointer));
+        _draggedNode = FindNearestHandlerNode<IDragHandler>(_hitNodeAtPress, handler => handler.CanDrag(pointer));
         if (_draggedNode is null)
             return;
         _clickTarget = null;
@@ -255,7 +255,7 @@ public static partial class Pointer
         ReleasePressedNode();
         var release = CreateEvent();
         // A reference to the node would keep its whole scene in memory after the scene is destroyed.
-        _nodeUnderPress = null;
+        _hitNodeAtPress = null;
         NotifyHandlersOnNode<IDragHandler>(draggedNode, handler => handler.OnEndDrag(release));
         if (!isClick)
             return;
@@ -274,7 +274,7 @@ public static partial class Pointer
         _clickTarget = null;
         ReleasePressedNode();
         var cancellation = CreateEvent();
-        _nodeUnderPress = null;
+        _hitNodeAtPress = null;
         NotifyHandlersOnNode<IDragHandler>(draggedNode, handler => handler.OnCancelDrag(cancellation));
     }
 
@@ -296,38 +296,40 @@ public static partial class Pointer
         NotifyHandlersOnNode<IPressHandler>(pressedNode, handler => handler.OnRelease(CreateEvent()));
     }
 
-    private static PointerEvent CreateEvent(Vector2 delta = default) => new(Position, delta, _pressPosition, _nodeUnderPress);
+    private static PointerEvent CreateEvent(Vector2 delta = default) => new(Position, delta, _pressPosition, _hitNodeAtPress);
 
-    private static (Node? Node, bool Interactable) FindTopTarget(Vector2 screen)
+    private static (Node? Node, bool Interactable) FindTopTarget(Vector2 screenPosition)
     {
         var entries = DrawOrder.CollectSortedNodes(ExclusiveInputNode ?? Node.Root, forHitTest: true);
-        var top = IsOnScreen(screen) ? FindTopTarget(entries, Camera.ScreenToWorld(screen)) : FindTargetForWindowMargin(entries, screen.Y);
+        var top = IsOnScreen(screenPosition)
+            ? FindTopTarget(entries, Camera.ScreenToWorld(screenPosition))
+            : FindTargetForWindowMargin(entries, screenPosition.Y);
         DrawOrder.Clear();
         return top;
     }
 
-    private static (Node? Node, bool Interactable) FindTopTarget(ReadOnlySpan<DrawOrder.SortedNode> entries, Vector2 world)
+    private static (Node? Node, bool Interactable) FindTopTarget(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Vector2 worldPosition)
     {
-        for (var i = entries.Length - 1; i >= 0; i--)
-            if (ContainsPoint(entries[i], world))
-                return (entries[i].Node, entries[i].IsInteractable);
+        for (var i = sortedNodes.Length - 1; i >= 0; i--)
+            if (ContainsPoint(sortedNodes[i], worldPosition))
+                return (sortedNodes[i].Node, sortedNodes[i].IsInteractable);
         return default;
     }
 
-    private static bool ContainsPoint(in DrawOrder.SortedNode entry, Vector2 world)
+    private static bool ContainsPoint(in DrawOrder.SortedNode sortedNode, Vector2 worldPosition)
     {
-        var node = entry.Node;
+        var node = sortedNode.Node;
         var isInNode =
             node.Size == Vector2.Zero
-                ? node.GetComponent<OverlapTrigger>()?.Contains(world) == true
-                : node.ContainsWorldPoint(world, node.HitPadding);
+                ? node.GetComponent<OverlapTrigger>()?.Contains(worldPosition) == true
+                : node.ContainsWorldPoint(worldPosition, node.HitPadding);
         if (!isInNode)
             return false;
-        var clipIndex = entry.ClipIndex;
+        var clipIndex = sortedNode.ClipIndex;
         while (clipIndex >= 0)
         {
-            var (clip, outerIndex) = DrawOrder.GetClip(clipIndex);
-            if (!clip.VisibleArea.Contains(clip.Node.WorldToLocal(world)))
+            var (clip, outerIndex) = DrawOrder.GetClipAndOuterIndex(clipIndex);
+            if (!clip.VisibleArea.Contains(clip.Node.WorldToLocal(worldPosition)))
                 return false;
             clipIndex = outerIndex;
         }

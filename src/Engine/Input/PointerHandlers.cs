@@ -67,7 +67,7 @@ public interface IWheelHandler : IPointerTarget
 /// </summary>
 public interface IDeselectHandler
 {
-    void OnDeselect(Node? hit);
+    void OnDeselect(Node? pressedNode);
 }
 
 public sealed partial class Node

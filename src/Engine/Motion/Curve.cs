@@ -38,13 +38,14 @@ public sealed class Curve(params (float Time, float Value)[] keys)
         return valueOfLevelCurve + offsetBySlopes;
     }
 
-    private float GetTangent(int i)
+    private float GetTangent(int keyIndex)
     {
-        if (i == 0 || i == keys.Length - 1)
+        if (keyIndex == 0 || keyIndex == keys.Length - 1)
             return 0;
-        var (before, after) = (GetSlope(i - 1), GetSlope(i));
+        var (before, after) = (GetSlope(keyIndex - 1), GetSlope(keyIndex));
         return before * after > 0 ? 2 / (1 / before + 1 / after) : 0;
     }
 
-    private float GetSlope(int i) => (keys[i + 1].Value - keys[i].Value) / MathF.Max(keys[i + 1].Time - keys[i].Time, 1e-6f);
+    private float GetSlope(int keyIndex) =>
+        (keys[keyIndex + 1].Value - keys[keyIndex].Value) / MathF.Max(keys[keyIndex + 1].Time - keys[keyIndex].Time, 1e-6f);
 }

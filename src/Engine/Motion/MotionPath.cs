@@ -3,14 +3,14 @@ namespace Engine;
 /// <summary>A path through points. Positions on it are shares of its length, so that a node can follow it at constant speed.</summary>
 public sealed class MotionPath
 {
-    private const int StraightPiecesPerCurve = 16;
+    private const int LineSegmentsPerCurve = 16;
 
     private readonly List<Vector2> _points = [];
     private readonly List<float> _distancesFromStart = [];
 
     public MotionPath(IReadOnlyList<Vector2> points, bool smooth)
     {
-        var stepCount = smooth ? StraightPiecesPerCurve : 1;
+        var stepCount = smooth ? LineSegmentsPerCurve : 1;
         for (var i = 0; i < points.Count - 1; i++)
         {
             var previous = points[Math.Max(i - 1, 0)];
@@ -21,11 +21,11 @@ public sealed class MotionPath
         AddPoint(points[^1]);
     }
 
-    public Vector2 GetPointAtShare(float share)
+    public Vector2 GetPositionAtProgress(float progress)
     {
-        if (share >= 1 || _points.Count == 1)
+        if (progress >= 1 || _points.Count == 1)
             return _points[^1];
-        var distance = share * _distancesFromStart[^1];
+        var distance = progress * _distancesFromStart[^1];
         var i = 1;
         while (i < _points.Count - 1 && _distancesFromStart[i] < distance)
             i++;

@@ -69,7 +69,9 @@ public static class NodeTweens
             Tween.Create(node, target: null, seconds, () =>
             {
                 var track = new MotionPath([local ? node.Position : node.WorldPosition, .. points], smooth);
-                return local ? t => node.Position = track.GetPointAtShare(t) : t => node.WorldPosition = track.GetPointAtShare(t);
+                return local
+                    ? t => node.Position = track.GetPositionAtProgress(t)
+                    : t => node.WorldPosition = track.GetPositionAtProgress(t);
             });
 
         /// <summary>Changes the scale by <paramref name="punch"/> and swings back to the old scale.</summary>

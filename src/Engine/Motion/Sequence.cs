@@ -4,8 +4,8 @@ namespace Engine;
 public sealed class Sequence : Tween
 {
     private readonly List<(float Start, Tween Tween)> _partsByStartTime = [];
-    private float _latestAppendStartSeconds,
-        _shownSeconds;
+    private float _lastAppendedPartStartSeconds,
+        _currentSeconds;
 
     internal Sequence(Node? owner)
         : base(owner, target: null) { }
@@ -27,14 +27,14 @@ public sealed class Sequence : Tween
 
     public Sequence Append(Tween? tween)
     {
-        _latestAppendStartSeconds = Duration;
-        return Insert(_latestAppendStartSeconds, tween);
+        _lastAppendedPartStartSeconds = Duration;
+        return Insert(_lastAppendedPartStartSeconds, tween);
     }
 
     /// <summary>Starts the tween together with the last appended one.</summary>
-    public Sequence Join(Tween? tween) => Insert(_latestAppendStartSeconds, tween);
+    public Sequence Join(Tween? tween) => Insert(_lastAppendedPartStartSeconds, tween);
 
-    public Sequence Insert(float at, Tween? tween)
+    public Sequence Insert(float startSeconds, Tween? tween)
     {
         if (tween is null || tween.IsKilled)
             return this;
@@ -42,7 +42,7 @@ public sealed class Sequence : Tween
         var isEndless = tween.LoopCount < 0;
         if (isEndless)
             tween.LoopCount = 1;
-        var start = at + tween.DelaySeconds;
+        var start = startSeconds + tween.DelaySeconds;
         var lastEarlierPart = _partsByStartTime.FindLastIndex(part => part.Start <= start);
         _partsByStartTime.Insert(lastEarlierPart + 1, (start, tween));
         Duration = MathF.Max(Duration, start + tween.TotalDuration);
@@ -51,7 +51,7 @@ public sealed class Sequence : Tween
 
     public Sequence AppendInterval(float seconds)
     {
-        _latestAppendStartSeconds = Duration;
+        _lastAppendedPartStartSeconds = Duration;
         Duration += seconds;
         return this;
     }
@@ -62,13 +62,13 @@ public sealed class Sequence : Tween
         for (var i = 0; i < _partsByStartTime.Count; i++)
             _partsByStartTime[i] = (_partsByStartTime[i].Start + seconds, _partsByStartTime[i].Tween);
         Duration += seconds;
-        _latestAppendStartSeconds += seconds;
+        _lastAppendedPartStartSeconds += seconds;
         return this;
     }
 
-    public Sequence AppendCallback(Action call) => Append(CallAfter(0, call));
+    public Sequence AppendCallback(Action callback) => Append(CallAfter(0, callback));
 
-    public Sequence InsertCallback(float at, Action call) => Insert(at, CallAfter(0, call));
+    public Sequence InsertCallback(float atSeconds, Action callback) => Insert(atSeconds, CallAfter(0, callback));
 
     /// <summary>Sets the first values one frame early, so that a node does not flash up before it grows or fades in.</summary>
     private protected override void ApplyStartValues()
@@ -81,8 +81,8 @@ public sealed class Sequence : Tween
     private protected override void ApplyProgress(float progress)
     {
         var time = progress * Duration;
-        var previousTime = _shownSeconds;
-        _shownSeconds = time;
+        var previousTime = _currentSeconds;
+        _currentSeconds = time;
         if (time < previousTime)
             SeekPartsBack(previousTime, time);
         else
@@ -110,7 +110,7 @@ public sealed class Sequence : Tween
 
     private protected override void RewindParts()
     {
-        _shownSeconds = 0;
+        _currentSeconds = 0;
         for (var i = _partsByStartTime.Count - 1; i >= 0; i--)
             _partsByStartTime[i].Tween.Rewind();
     }

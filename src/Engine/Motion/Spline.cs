@@ -5,7 +5,7 @@ namespace Engine;
 /// </summary>
 public sealed class Spline
 {
-    private const int StraightPiecesPerKnot = 24;
+    private const int LineSegmentsPerKnot = 24;
 
     private readonly Vector2[] _points;
 
@@ -16,9 +16,9 @@ public sealed class Spline
     {
         if (knots.Count < 2)
             throw new ArgumentException("A path needs at least two points", nameof(knots));
-        _points = new Vector2[(knots.Count - 1) * StraightPiecesPerKnot + 1];
+        _points = new Vector2[(knots.Count - 1) * LineSegmentsPerKnot + 1];
         for (var i = 0; i < _points.Length; i++)
-            _points[i] = GetPointBetweenKnots(knots, (float)i / StraightPiecesPerKnot);
+            _points[i] = GetPointBetweenKnots(knots, (float)i / LineSegmentsPerKnot);
         _distancesFromStart = new float[_points.Length];
         for (var i = 1; i < _points.Length; i++)
             _distancesFromStart[i] = _distancesFromStart[i - 1] + Vector2.Distance(_points[i - 1], _points[i]);
@@ -26,24 +26,25 @@ public sealed class Spline
 
     public float Length => _distancesFromStart[^1];
 
-    public Vector2 GetPositionAtShare(float share)
+    public Vector2 GetPositionAtProgress(float progress)
     {
-        var (from, part) = FindSegmentAtShare(share);
+        var (from, part) = FindSegmentAtProgress(progress);
         return Vector2.Lerp(_points[from], _points[from + 1], part);
     }
 
     /// <summary>Returns the direction of the path at a position, as a unit vector.</summary>
-    public Vector2 GetDirectionAtShare(float share)
+    public Vector2 GetDirectionAtProgress(float progress)
     {
-        var (from, part) = FindSegmentAtShare(share);
+        var (from, part) = FindSegmentAtProgress(progress);
         return Vector2.Normalize(Vector2.Lerp(GetTangent(from), GetTangent(from + 1), part));
     }
 
-    private Vector2 GetTangent(int point) => _points[Math.Min(point + 1, _points.Length - 1)] - _points[Math.Max(point - 1, 0)];
+    private Vector2 GetTangent(int pointIndex) =>
+        _points[Math.Min(pointIndex + 1, _points.Length - 1)] - _points[Math.Max(pointIndex - 1, 0)];
 
-    private (int From, float Part) FindSegmentAtShare(float share)
+    private (int From, float Part) FindSegmentAtProgress(float progress)
     {
-        var distance = Math.Clamp(share, 0, 1) * Length;
+        var distance = Math.Clamp(progress, 0, 1) * Length;
         var found = Array.BinarySearch(_distancesFromStart, distance);
         // For a distance between two points, the search returns the complement of the later point's index.
         var lastPointBefore = found >= 0 ? found : ~found - 1;
@@ -65,9 +66,9 @@ public sealed class Spline
             + (cube - square) * GetSlope(knots, i + 1);
     }
 
-    private static Vector2 GetSlope(IReadOnlyList<Vector2> knots, int i)
+    private static Vector2 GetSlope(IReadOnlyList<Vector2> knots, int knotIndex)
     {
-        var (before, after) = (Math.Max(i - 1, 0), Math.Min(i + 1, knots.Count - 1));
+        var (before, after) = (Math.Max(knotIndex - 1, 0), Math.Min(knotIndex + 1, knots.Count - 1));
         return (knots[after] - knots[before]) / (after - before);
     }
 }

@@ -6,8 +6,8 @@ public abstract partial class Tween
     public static Sequence CreateSequence(Node? owner = null) => new(owner);
 
     /// <summary>Calls an action with the eased progress from 0 to 1.</summary>
-    public static Tween AnimateProgress(float seconds, Action<float> show, Node? owner = null) =>
-        Create(owner, target: null, seconds, () => show);
+    public static Tween AnimateProgress(float seconds, Action<float> setProgress, Node? owner = null) =>
+        Create(owner, target: null, seconds, () => setProgress);
 
     public static Tween AnimateValue(float from, float to, float seconds, Action<float> set, Node? owner = null) =>
         AnimateProgress(seconds, t => set(Maths.LerpUnclamped(from, to, t)), owner);
@@ -39,15 +39,15 @@ public abstract partial class Tween
         });
 
     /// <summary>Calls an action once after a delay, unless the tween is killed before.</summary>
-    public static Tween CallAfter(float seconds, Action call, Node? owner = null) =>
-        AnimateProgress(seconds, static _ => { }, owner).OnComplete(call);
+    public static Tween CallAfter(float seconds, Action callback, Node? owner = null) =>
+        AnimateProgress(seconds, static _ => { }, owner).OnComplete(callback);
 
     /// <summary>
-    /// Creates any kind of tween. <paramref name="begin"/> reads the start values when the tween starts, and returns an action that shows a
+    /// Creates any kind of tween. <paramref name="createProgressSetter"/> reads the start values when the tween starts, and returns an action that shows a
     /// progress.
     /// </summary>
-    public static Tween Create(Node? owner, object? target, float seconds, Func<Action<float>> begin) =>
-        new SingleTween(owner, target, seconds, begin);
+    public static Tween Create(Node? owner, object? target, float seconds, Func<Action<float>> createProgressSetter) =>
+        new SingleTween(owner, target, seconds, createProgressSetter);
 
     private sealed class SingleTween : Tween
     {

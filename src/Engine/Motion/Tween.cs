@@ -8,11 +8,11 @@ public abstract partial class Tween
 {
     // An endless tween may play for days. Its time is reduced after an hour, because adding the short time of a frame to a very large
     // number would not change the number.
-    private const float MaxSecondsBeforeSubtractingRounds = 3600;
+    private const float SecondsBeforeReducingLoopTime = 3600;
 
-    private TaskCompletionSource? _waitCompletion;
+    private TaskCompletionSource? _endCompletionSource;
     private bool _hasStarted;
-    private int _completedRoundCount;
+    private int _completedLoopCount;
     private float _elapsedSeconds;
     private long _creationFrameNumber = Time.FrameNumber;
 
@@ -103,8 +103,8 @@ public abstract partial class Tween
         App.RestoreGameThreadContext();
         if (!IsKilled && !IsComplete)
         {
-            _waitCompletion ??= new TaskCompletionSource();
-            await _waitCompletion.Task;
+            _endCompletionSource ??= new TaskCompletionSource();
+            await _endCompletionSource.Task;
         }
         cancellationToken.ThrowIfCancellationRequested();
     }
@@ -127,8 +127,8 @@ public abstract partial class Tween
         _elapsedSeconds += frameSeconds * PlaybackSpeed;
         if (_elapsedSeconds >= DelaySeconds)
             SeekAndFinishIfComplete(_elapsedSeconds - DelaySeconds);
-        if (LoopCount < 0 && _elapsedSeconds > MaxSecondsBeforeSubtractingRounds)
-            SubtractCompletedRounds();
+        if (LoopCount < 0 && _elapsedSeconds > SecondsBeforeReducingLoopTime)
+            SubtractCompletedLoops();
     }
 
     /// <summary>Advances to a time, which counts from the end of the delay, and completes all rounds before this time.</summary>
@@ -145,12 +145,12 @@ public abstract partial class Tween
         const float RoundingTolerance = 1e-5f;
         var isAtEnd = time >= TotalDuration - RoundingTolerance;
         var targetRound = isAtEnd ? LoopCount - 1 : GetRoundAt(time);
-        CompleteRoundsBefore(targetRound);
+        CompleteLoopsBefore(targetRound);
         if (IsKilled)
             return;
 
         var isRoundComplete = isAtEnd || Duration <= 0;
-        ApplyRoundProgress(isRoundComplete ? 1 : time / Duration - targetRound);
+        ApplyLoopProgress(isRoundComplete ? 1 : time / Duration - targetRound);
         Log.RunAndLogErrors(Updated);
         if (!isAtEnd || IsKilled || IsComplete)
             return;
@@ -160,7 +160,7 @@ public abstract partial class Tween
             CompleteWaitForEnd();
     }
 
-    private int GetRoundAt(float time) => Duration > 0 ? (int)(time / Duration) : _completedRoundCount;
+    private int GetRoundAt(float time) => Duration > 0 ? (int)(time / Duration) : _completedLoopCount;
 
     /// <summary>Shows an earlier time without callbacks, for a sequence that plays backwards.</summary>
     internal void SeekBack(float time)
@@ -169,14 +169,14 @@ public abstract partial class Tween
             return;
         IsComplete = false;
         var rounds = time > 0 && Duration > 0 ? time / Duration : 0;
-        _completedRoundCount = (int)rounds;
-        ApplyRoundProgress(rounds - _completedRoundCount);
+        _completedLoopCount = (int)rounds;
+        ApplyLoopProgress(rounds - _completedLoopCount);
     }
 
     internal void Rewind()
     {
         IsComplete = false;
-        _completedRoundCount = 0;
+        _completedLoopCount = 0;
         if (_hasStarted && !IsKilled)
             RewindParts();
     }
@@ -205,22 +205,22 @@ public abstract partial class Tween
         Killed = null;
     }
 
-    private void CompleteRoundsBefore(int targetRound)
+    private void CompleteLoopsBefore(int targetLoop)
     {
-        while (_completedRoundCount < targetRound && !IsKilled)
+        while (_completedLoopCount < targetLoop && !IsKilled)
         {
-            ApplyRoundProgress(1);
-            _completedRoundCount++;
+            ApplyLoopProgress(1);
+            _completedLoopCount++;
             if (!Yoyo)
                 RewindParts();
         }
     }
 
-    private void SubtractCompletedRounds()
+    private void SubtractCompletedLoops()
     {
         // The number of subtracted rounds is even, because a yoyo tween needs two rounds to return to its start.
-        var roundsToSubtract = _completedRoundCount / 2 * 2;
-        _completedRoundCount -= roundsToSubtract;
+        var roundsToSubtract = _completedLoopCount / 2 * 2;
+        _completedLoopCount -= roundsToSubtract;
         _elapsedSeconds -= roundsToSubtract * Duration;
     }
 
@@ -243,17 +243,17 @@ public abstract partial class Tween
             Kill();
     }
 
-    private void ApplyRoundProgress(float share)
+    private void ApplyLoopProgress(float progress)
     {
-        if (Yoyo && _completedRoundCount % 2 == 1)
-            share = 1 - share;
-        ApplyProgress(CustomEase?.Invoke(share) ?? Ease.Evaluate(share, Overshoot));
+        if (Yoyo && _completedLoopCount % 2 == 1)
+            progress = 1 - progress;
+        ApplyProgress(CustomEase?.Invoke(progress) ?? Ease.Evaluate(progress, Overshoot));
     }
 
     private void CompleteWaitForEnd()
     {
-        var awaited = _waitCompletion;
-        _waitCompletion = null;
+        var awaited = _endCompletionSource;
+        _endCompletionSource = null;
         awaited?.TrySetResult();
     }
 }

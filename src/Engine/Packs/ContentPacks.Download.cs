@@ -40,7 +40,7 @@ public static partial class ContentPacks
     /// True if nothing needs to be downloaded before the pack can be used: a complete version was downloaded or installed with the game, or
     /// the host has no readable version.
     /// </summary>
-    public static bool IsReadyToUse(string label)
+    public static bool IsPackReadyToUse(string label)
     {
         if (_packIndex.Served.ContainsKey(label))
             return true;
@@ -53,8 +53,8 @@ public static partial class ContentPacks
 
     /// <summary>Downloads missing files. Returns true if no file is missing afterwards.</summary>
     /// <param name="labels">The labels to download. Those that are complete are activated, even if others fail.</param>
-    /// <param name="progress">Receives the share of the bytes that have been downloaded.</param>
-    public static async Task<bool> Download(IReadOnlyCollection<string> labels, Action<float>? progress = null)
+    /// <param name="onProgress">Receives the share of the bytes that have been downloaded.</param>
+    public static async Task<bool> Download(IReadOnlyCollection<string> labels, Action<float>? onProgress = null)
     {
         await Async.WaitUntil(() => !_isDownloading);
         _isDownloading = true;
@@ -70,7 +70,7 @@ public static partial class ContentPacks
             // On a full disk, the downloaded files are deleted again, so that the remaining space can be used for the player's save.
             if (_isDiskFull)
                 downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
-            ActivateCompleteLabels(labels);
+            ActivateCompletePacks(labels);
             return GetMissingBytes(labels) == 0;
 
             async Task DownloadRemainingFiles()
@@ -86,7 +86,7 @@ public static partial class ContentPacks
                     }
                     downloadedFiles.Add(file);
                     downloadedBytes += file.Size;
-                    progress?.Invoke((float)downloadedBytes / totalBytes);
+                    onProgress?.Invoke((float)downloadedBytes / totalBytes);
                 }
             }
         }
@@ -149,11 +149,11 @@ public static partial class ContentPacks
             _packIndex.Served = _packIndex.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
         _packIndex.Offered = catalog;
         SaveIndex();
-        ActivateCompleteLabels(catalog.Keys);
+        ActivateCompletePacks(catalog.Keys);
     }
 
     /// <summary>Activates labels whose files are all downloaded, unless this would change files that are already in use.</summary>
-    private static void ActivateCompleteLabels(IEnumerable<string> labels)
+    private static void ActivateCompletePacks(IEnumerable<string> labels)
     {
         var newLabels = labels.Where(label => HasCompleteNewVersion(label) && ValidateFiles(label, _packIndex.Offered[label])).ToList();
         if (newLabels.Count == 0)

@@ -21,7 +21,7 @@ public static partial class ContentPacks
                 return null;
             }
             var folder = path.Split('/')[1];
-            var readFile = _fileReadersByFolder[folder];
+            var readFile = _fileValidatorsByFolder[folder];
             readFile(path[ContentFolderPrefix.Length..], text);
             return null;
         }

@@ -17,7 +17,7 @@ public static partial class ContentPacks
     private static readonly Dictionary<string, string> NoFiles = [];
 
     private static string _downloadHostUrl = "";
-    private static IReadOnlyDictionary<string, Action<string, string>> _fileReadersByFolder =
+    private static IReadOnlyDictionary<string, Action<string, string>> _fileValidatorsByFolder =
         new Dictionary<string, Action<string, string>>();
     private static PackIndex _packIndex = new();
 
@@ -25,7 +25,7 @@ public static partial class ContentPacks
     private static Dictionary<string, List<ContentPackFile>> _activeFilesByLabel = [];
 
     // This dictionary is never changed, only replaced by a new one, because other threads read it while they load pictures.
-    private static volatile Dictionary<string, string> _activePaths = NoFiles;
+    private static volatile Dictionary<string, string> _diskPathsByContentPath = NoFiles;
 
     public static bool HasDownloadHost => _downloadHostUrl != "";
 
@@ -44,23 +44,23 @@ public static partial class ContentPacks
     /// Activates the packs that were downloaded in earlier runs. After an update of the game, these are the packs of the previous version
     /// until the new catalog arrives.
     /// </summary>
-    /// <param name="host">The URL of a folder on any web server, or an empty text for no host.</param>
-    /// <param name="readers">
+    /// <param name="hostUrl">The URL of a folder on any web server, or an empty text for no host.</param>
+    /// <param name="fileValidatorsByFolder">
     /// The folders of <c>content/</c> that packs may contain, each with a method that gets the path below <c>content/</c> and the text of a
     /// file, and throws if the game cannot use the file.
     /// </param>
-    public static void Open(string host, IReadOnlyDictionary<string, Action<string, string>> readers)
+    public static void Open(string hostUrl, IReadOnlyDictionary<string, Action<string, string>> fileValidatorsByFolder)
     {
         Close();
-        _fileReadersByFolder = readers;
-        if (host == "")
+        _fileValidatorsByFolder = fileValidatorsByFolder;
+        if (hostUrl == "")
             return;
-        if (!IsSecureHost(host))
+        if (!IsSecureHost(hostUrl))
         {
-            Log.Warning($"Packs can only be downloaded by HTTPS, not from '{host}'");
+            Log.Warning($"Packs can only be downloaded by HTTPS, not from '{hostUrl}'");
             return;
         }
-        _downloadHostUrl = $"{host.TrimEnd('/')}/{App.Version}";
+        _downloadHostUrl = $"{hostUrl.TrimEnd('/')}/{App.Version}";
         _packIndex = ReadIndex(IndexFileName) ?? ReadIndexOfPreviousVersion();
         foreach (var (label, files) in _packIndex.Served.ToList())
         {
@@ -84,13 +84,13 @@ public static partial class ContentPacks
             return path.EndsWith(".svg", StringComparison.Ordinal);
         if (!path.EndsWith(".json", StringComparison.Ordinal))
             return false;
-        return _fileReadersByFolder.Keys.Any(folder => path.StartsWith($"{ContentFolderPrefix}{folder}/", StringComparison.Ordinal));
+        return _fileValidatorsByFolder.Keys.Any(folder => path.StartsWith($"{ContentFolderPrefix}{folder}/", StringComparison.Ordinal));
     }
 
     /// <summary>
     /// Lets folders that contain <c>content/</c> and <c>art/</c> replace installed files, so that developers can test a pack.
     /// </summary>
-    public static void ActivateFolders(params IEnumerable<string> folders)
+    public static void ActivateLocalPackFolders(params IEnumerable<string> folders)
     {
         var files = new Dictionary<string, string>();
         foreach (var folder in folders)
@@ -100,7 +100,7 @@ public static partial class ContentPacks
     }
 
     /// <summary>Removes a label and deletes its files, except those that other labels use.</summary>
-    public static void RemoveLabel(string label)
+    public static void RemovePack(string label)
     {
         if (!_packIndex.Served.Remove(label, out var files) && !_packIndex.Offered.TryGetValue(label, out files))
             return;
@@ -115,10 +115,12 @@ public static partial class ContentPacks
 
     public static string ComputeHash(byte[] bytes) => Convert.ToHexStringLower(SHA256.HashData(bytes));
 
-    internal static string? FindActivePath(string path) => _activePaths.GetValueOrDefault(path);
+    internal static string? FindActivePath(string path) => _diskPathsByContentPath.GetValueOrDefault(path);
 
     internal static IEnumerable<string> ListActiveFiles(string folder) =>
-        _activePaths.Count == 0 ? [] : _activePaths.Keys.Where(path => path.StartsWith(folder, StringComparison.Ordinal));
+        _diskPathsByContentPath.Count == 0
+            ? []
+            : _diskPathsByContentPath.Keys.Where(path => path.StartsWith(folder, StringComparison.Ordinal));
 
     internal static void Close()
     {
@@ -171,12 +173,12 @@ public static partial class ContentPacks
     }
 
     /// <summary>Sets which downloaded files replace installed ones, and removes the changed files from the caches.</summary>
-    private static void ReplaceActivePaths(Dictionary<string, string> files)
+    private static void ReplaceActivePaths(Dictionary<string, string> diskPathsByContentPath)
     {
-        var newFiles = files.Except(_activePaths);
-        var replacedFiles = _activePaths.Except(files);
+        var newFiles = diskPathsByContentPath.Except(_diskPathsByContentPath);
+        var replacedFiles = _diskPathsByContentPath.Except(diskPathsByContentPath);
         var changed = newFiles.Concat(replacedFiles).Select(file => file.Key).ToHashSet();
-        _activePaths = files;
+        _diskPathsByContentPath = diskPathsByContentPath;
         if (changed.Count == 0)
             return;
         ActiveFilesRevision++;
@@ -232,7 +234,7 @@ public static partial class ContentPacks
     }
 
     private static bool SaveIndex() =>
-        PlayerDataFiles.TryAndLogError("The list of packs cannot be written", () =>
+        PlayerDataFiles.TryOrLogError("The list of packs cannot be written", () =>
             PlayerDataFiles.WriteText(IndexFileName, JsonConvert.SerializeObject(_packIndex))
         );
 
@@ -256,7 +258,7 @@ public static partial class ContentPacks
 
     /// <summary>Deletes a file. If this fails, the file only takes up space, and the next start tries again.</summary>
     private static void DeleteFile(string name) =>
-        PlayerDataFiles.TryAndLogError($"{name} cannot be deleted", () => PlayerDataFiles.Delete(name));
+        PlayerDataFiles.TryOrLogError($"{name} cannot be deleted", () => PlayerDataFiles.Delete(name));
 
     /// <summary>The saved list of packs. Each version of the game has its own list.</summary>
     private sealed class PackIndex

@@ -14,7 +14,7 @@ internal static class CacheFiles
 
     // Files that have not been read for this long are deleted, because they probably belong to the art of an earlier version.
     private static readonly TimeSpan MaxTimeSinceLastRead = TimeSpan.FromDays(30),
-        ReadTimestampUpdateInterval = TimeSpan.FromDays(1);
+        LastReadTimeUpdateInterval = TimeSpan.FromDays(1);
 
     /// <summary>If less space than this is free on the disk, nothing is cached, so that the player's save can still be written.</summary>
     private const long MinFreeDiskBytes = 50 << 20;
@@ -33,7 +33,7 @@ internal static class CacheFiles
     /// <summary>Returns the free space on the disk. Tests replace this.</summary>
     internal static Func<string, long> GetFreeDiskBytes { get; set; } = folder => new DriveInfo(folder).AvailableFreeSpace;
 
-    public static string GetNameFromHash(string source) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(source)));
+    public static string GetHashedName(string text) => Convert.ToHexString(SHA1.HashData(Encoding.UTF8.GetBytes(text)));
 
     /// <param name="name">A path of a folder and a file in the cache.</param>
     public static byte[]? Read(string name)
@@ -43,7 +43,7 @@ internal static class CacheFiles
             var path = Path.Combine(UserFolders.CacheFolder, name);
             var bytes = BuiltInArchive.Value?.Read(name);
             if (bytes is null && File.Exists(path))
-                bytes = ReadAndUpdateTimestamp(path);
+                bytes = ReadAndUpdateLastReadTime(path);
             if (bytes is not null)
                 RecordedFilesByName?.TryAdd(name, bytes);
             return bytes;
@@ -131,12 +131,12 @@ internal static class CacheFiles
     /// <summary>
     /// Reads a file and updates its timestamp, which shows when the file was last used. Not every system records when a file was read.
     /// </summary>
-    internal static byte[] ReadAndUpdateTimestamp(string path)
+    internal static byte[] ReadAndUpdateLastReadTime(string path)
     {
         var bytes = File.ReadAllBytes(path);
         try
         {
-            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > ReadTimestampUpdateInterval)
+            if (DateTime.UtcNow - File.GetLastWriteTimeUtc(path) > LastReadTimeUpdateInterval)
                 File.SetLastWriteTimeUtc(path, DateTime.UtcNow);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)

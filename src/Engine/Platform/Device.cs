@@ -76,9 +76,9 @@ public static class Device
         get
         {
             if (_cachedId.Folder != PlayerDataFiles.Folder)
-                ReadId();
+                LoadId();
             if (_cachedId.Id == "")
-                _cachedId.Id = Rng.CreateId().ToString("N");
+                _cachedId.Id = Rng.CreateGuid().ToString("N");
             if (!_cachedId.IsKept)
                 SaveId();
             return _cachedId.Id;
@@ -86,7 +86,7 @@ public static class Device
     }
 
     /// <summary>Reads the id once, at the start, because another program may lock the file later.</summary>
-    internal static void ReadId()
+    internal static void LoadId()
     {
         var savedId = PlayerDataFiles.ReadText(IdFileName) ?? "";
         if (savedId != "")
@@ -99,7 +99,7 @@ public static class Device
     }
 
     private static void SaveId() =>
-        _cachedId.IsKept = PlayerDataFiles.TryAndLogError("The device's id cannot be written yet", () =>
+        _cachedId.IsKept = PlayerDataFiles.TryOrLogError("The device's id cannot be written yet", () =>
             PlayerDataFiles.WriteText(IdFileName, _cachedId.Id)
         );
 
@@ -113,20 +113,20 @@ public static class Device
     public static Action<string>? UrlOpener { get; set; }
 
     /// <summary>Opens web and mail addresses only, because an address may come from a server, and other kinds can start programs.</summary>
-    public static void OpenUrl(string address)
+    public static void OpenUrl(string url)
     {
-        if (Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "https" or "http" or "mailto")
-            UrlOpener?.Invoke(address);
+        if (Uri.TryCreate(url, UriKind.Absolute, out var uri) && uri.Scheme is "https" or "http" or "mailto")
+            UrlOpener?.Invoke(url);
         else
-            Log.Warning($"The URL cannot be opened: '{address}'");
+            Log.Warning($"The URL cannot be opened: '{url}'");
     }
 
     internal static (DateTime UtcNow, double SystemUptime) CurrentClocks => (UtcNow, SystemUptime);
 
     /// <summary>Runs an action that should have run earlier. Meanwhile, the date and the system uptime stay at that earlier time.</summary>
-    internal static void RunWithClockSetTo((DateTime UtcNow, double SystemUptime) then, Action action)
+    internal static void RunWithClockSetTo((DateTime UtcNow, double SystemUptime) earlierTime, Action action)
     {
-        _clockOverride = then;
+        _clockOverride = earlierTime;
         try
         {
             action();

@@ -41,9 +41,9 @@ public static class PlayerDataFiles
         return Directory.GetFiles(path).Select(file => Path.GetFileName(file)).Where(name => !name.EndsWith(UnfinishedFileSuffix));
     }
 
-    public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(GetPathUnlessLocked(name)) : null;
+    public static byte[]? ReadBytes(string name) => Exists(name) ? File.ReadAllBytes(GetPathOrThrowIfLocked(name)) : null;
 
-    public static string? ReadText(string name) => Exists(name) ? File.ReadAllText(GetPathUnlessLocked(name)) : null;
+    public static string? ReadText(string name) => Exists(name) ? File.ReadAllText(GetPathOrThrowIfLocked(name)) : null;
 
     public static void WriteText(string name, string text) => WriteBytes(name, Encoding.UTF8.GetBytes(text));
 
@@ -98,13 +98,13 @@ public static class PlayerDataFiles
 
     /// <summary>Runs work that the game can continue without. Errors such as a full disk or a locked file are only logged.</summary>
     /// <param name="errorText">The text that is logged before the reason.</param>
-    /// <param name="work">Reads or writes a file.</param>
+    /// <param name="fileAction">Reads or writes a file.</param>
     /// <returns>True if there was no error.</returns>
-    public static bool TryAndLogError(string errorText, Action work)
+    public static bool TryOrLogError(string errorText, Action fileAction)
     {
         try
         {
-            work();
+            fileAction();
             return true;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
@@ -129,7 +129,7 @@ public static class PlayerDataFiles
     public static void Delete(string name)
     {
         if (_isOpen && Exists(name))
-            File.Delete(GetPathUnlessLocked(name));
+            File.Delete(GetPathOrThrowIfLocked(name));
     }
 
     private static void WriteUnfinishedFile(string path, byte[] bytes, bool isPrivate)
@@ -158,7 +158,7 @@ public static class PlayerDataFiles
     /// new file at once. Writing the file again would only start the scanner again.
     /// </summary>
     private static void MoveFile(string from, string to) =>
-        RetryUntilTimeout(() => File.Move(GetPathUnlessLocked(from), GetPathUnlessLocked(to), overwrite: true), MoveTimeoutSeconds);
+        RetryUntilTimeout(() => File.Move(GetPathOrThrowIfLocked(from), GetPathOrThrowIfLocked(to), overwrite: true), MoveTimeoutSeconds);
 
     internal static void Open(string folder)
     {
@@ -174,7 +174,7 @@ public static class PlayerDataFiles
     internal static void WaitUntilFilesAreReadable() => RetryUntilTimeout(ThrowIfAnyFileIsUnreadable, AccessTimeoutSeconds);
 
     /// <summary>True if a start would not have to wait for locked files.</summary>
-    public static bool CanReadAllFiles => TryAndLogError("Another program is using a data file", ThrowIfAnyFileIsUnreadable);
+    public static bool CanReadAllFiles => TryOrLogError("Another program is using a data file", ThrowIfAnyFileIsUnreadable);
 
     /// <summary>Retries until the timeout, and blocks the thread meanwhile.</summary>
     internal static void RetryUntilTimeout(Action attempt, double timeoutSeconds)
@@ -209,7 +209,7 @@ public static class PlayerDataFiles
                 continue;
             try
             {
-                File.OpenRead(GetPathUnlessLocked(name)).Dispose();
+                File.OpenRead(GetPathOrThrowIfLocked(name)).Dispose();
             }
             catch (FileNotFoundException)
             {
@@ -222,7 +222,7 @@ public static class PlayerDataFiles
         }
     }
 
-    private static string GetPathUnlessLocked(string name)
+    private static string GetPathOrThrowIfLocked(string name)
     {
         if (IsLockedByOtherProgram?.Invoke(name) == true)
             throw new IOException($"{name} is used by another program");

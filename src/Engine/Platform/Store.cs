@@ -22,7 +22,7 @@ public static class Store
         Indented = true,
         Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
     };
-    private static Dictionary<string, Value> _values = [];
+    private static Dictionary<string, Value> _valuesByKey = [];
     private static long _valueChangeCount,
         _flushedChangeCount;
     private static bool _isCurrentFileValid,
@@ -42,16 +42,16 @@ public static class Store
     public static bool HasKey(string key)
     {
         lock (ValuesLock)
-            return _values.ContainsKey(key);
+            return _valuesByKey.ContainsKey(key);
     }
 
-    public static string GetString(string key, string defaultValue = "") => FindStoredText(key) ?? defaultValue;
+    public static string GetString(string key, string defaultValue = "") => FindText(key) ?? defaultValue;
 
     public static int GetInt(string key, int defaultValue = 0) =>
-        int.TryParse(FindStoredText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+        int.TryParse(FindText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
     public static float GetFloat(string key, float defaultValue = 0) =>
-        float.TryParse(FindStoredText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
+        float.TryParse(FindText(key), CultureInfo.InvariantCulture, out var value) ? value : defaultValue;
 
     public static void SetString(string key, string? value) => SetValue(key, new Value(value ?? ""));
 
@@ -63,8 +63,8 @@ public static class Store
     {
         lock (ValuesLock)
         {
-            var lastText = _values.GetValueOrDefault(key).Text;
-            _values[key] = new Value(lastText, LazyText: value);
+            var lastText = _valuesByKey.GetValueOrDefault(key).Text;
+            _valuesByKey[key] = new Value(lastText, LazyText: value);
             _valueChangeCount++;
         }
     }
@@ -78,7 +78,7 @@ public static class Store
     {
         lock (ValuesLock)
         {
-            var wasRemoved = _values.Remove(key);
+            var wasRemoved = _valuesByKey.Remove(key);
             if (wasRemoved)
                 _valueChangeCount++;
         }
@@ -88,7 +88,7 @@ public static class Store
     {
         lock (ValuesLock)
         {
-            _values = [];
+            _valuesByKey = [];
             _valueChangeCount++;
         }
     }
@@ -106,7 +106,7 @@ public static class Store
 
     private static string? FindValueInFile(string? fileText, string key)
     {
-        var values = ParseFile(fileText, PreviousFileName) ?? ReadIntactLines(fileText);
+        var values = ParseFile(fileText, PreviousFileName) ?? ReadValuesLineByLine(fileText);
         return values.GetValueOrDefault(key);
     }
 
@@ -174,8 +174,8 @@ public static class Store
 
         var values = currentValues
             ?? ParseFile(_previousFileTextAtOpen, PreviousFileName)
-            ?? ReadIntactLines(text, _previousFileTextAtOpen);
-        _values = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
+            ?? ReadValuesLineByLine(text, _previousFileTextAtOpen);
+        _valuesByKey = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
     }
 
     private static void FlushChanges()
@@ -186,7 +186,7 @@ public static class Store
         {
             if (_valueChangeCount == _flushedChangeCount)
                 return;
-            values = [.. _values];
+            values = [.. _valuesByKey];
             changeCount = _valueChangeCount;
         }
 
@@ -213,7 +213,7 @@ public static class Store
     }
 
     /// <summary>
-    /// Writes one value per line, as <see cref="ReadIntactLines"/> needs it. Texts are long and written often, so no copies of them are
+    /// Writes one value per line, as <see cref="ReadValuesLineByLine"/> needs it. Texts are long and written often, so no copies of them are
     /// made.
     /// </summary>
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
@@ -234,11 +234,11 @@ public static class Store
         return bytes.WrittenSpan.ToArray();
     }
 
-    private static string? FindStoredText(string key)
+    private static string? FindText(string key)
     {
         Value value;
         lock (ValuesLock)
-            if (!_values.TryGetValue(key, out value))
+            if (!_valuesByKey.TryGetValue(key, out value))
                 return null;
         return GetTextOfValue(key, value);
     }
@@ -255,8 +255,8 @@ public static class Store
         if (newText is null)
             return value.Text;
         lock (ValuesLock)
-            if (_values.TryGetValue(key, out var currentValue) && currentValue.LazyText is not null)
-                _values[key] = currentValue with { Text = newText };
+            if (_valuesByKey.TryGetValue(key, out var currentValue) && currentValue.LazyText is not null)
+                _valuesByKey[key] = currentValue with { Text = newText };
         return newText;
     }
 
@@ -264,9 +264,9 @@ public static class Store
     {
         lock (ValuesLock)
         {
-            if (_values.TryGetValue(key, out var currentValue) && currentValue == value)
+            if (_valuesByKey.TryGetValue(key, out var currentValue) && currentValue == value)
                 return;
-            _values[key] = value;
+            _valuesByKey[key] = value;
             _valueChangeCount++;
         }
     }
@@ -281,15 +281,15 @@ public static class Store
     private static string? ReadText(string name)
     {
         string? text = null;
-        PlayerDataFiles.TryAndLogError($"{name} cannot be read", () => text = PlayerDataFiles.ReadText(name));
+        PlayerDataFiles.TryOrLogError($"{name} cannot be read", () => text = PlayerDataFiles.ReadText(name));
         return text;
     }
 
-    private static Dictionary<string, string>? ParseFile(string? text, string name)
+    private static Dictionary<string, string>? ParseFile(string? fileText, string name)
     {
         try
         {
-            return text is null ? null : JsonConvert.DeserializeObject<Dictionary<string, string>>(text);
+            return fileText is null ? null : JsonConvert.DeserializeObject<Dictionary<string, string>>(fileText);
         }
         catch (JsonException failure)
         {
@@ -302,12 +302,12 @@ public static class Store
     /// Reads the values line by line, because a single wrong character makes the whole file invalid as JSON. If no intact line has a key,
     /// its damaged value is returned, because the caller may be able to repair it.
     /// </summary>
-    /// <param name="texts">The texts of files, the newest first.</param>
-    private static Dictionary<string, string> ReadIntactLines(params string?[] texts)
+    /// <param name="fileTexts">The texts of files, the newest first.</param>
+    private static Dictionary<string, string> ReadValuesLineByLine(params string?[] fileTexts)
     {
         var intactValues = new Dictionary<string, string>();
         var damagedValues = new Dictionary<string, string>();
-        var lines = texts.SelectMany(text => text?.Split('\n') ?? []).Select(line => line.Trim().Trim(','));
+        var lines = fileTexts.SelectMany(text => text?.Split('\n') ?? []).Select(line => line.Trim().Trim(','));
         foreach (var line in lines)
         {
             try

@@ -14,7 +14,7 @@ internal static partial class SystemClock
             : Environment.TickCount64 / 1000.0;
 
     [LibraryImport("libc", EntryPoint = "clock_gettime")]
-    private static partial int ReadClock(int clock, out UnixTime time);
+    private static partial int ReadClock(int clockId, out UnixTime time);
 
     private struct UnixTime
     {

@@ -65,14 +65,14 @@ public static class UserFolders
     /// Marks this game as closing: its window has gone, but it may still wait for servers. A new game then waits for it instead of
     /// reporting that the game is already running.
     /// </summary>
-    internal static void MarkLockOwnerAsClosing()
+    internal static void MarkThisGameAsClosing()
     {
         if (_lockFile is { CanWrite: true })
-            PlayerDataFiles.TryAndLogError("The lock file cannot be updated at the end of the program", () => _lockFile.SetLength(1));
+            PlayerDataFiles.TryOrLogError("The lock file cannot be updated at the end of the program", () => _lockFile.SetLength(1));
     }
 
     // Other processes cannot open the lock file, but they can read its length.
-    private static bool IsLockOwnerClosing(string path) => new FileInfo(path).Length > 0;
+    private static bool IsLockOwnerClosing(string lockFilePath) => new FileInfo(lockFilePath).Length > 0;
 
     /// <summary>
     /// Starts faster by compiling code in advance: the runtime records which code this run needs, and compiles the recorded code of the

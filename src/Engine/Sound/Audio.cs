@@ -67,7 +67,7 @@ public static class Audio
     internal static readonly Lock MixLock = new();
 
     private static readonly SoundChannel[] SoundEffectChannels = [.. Enumerable.Range(0, 24).Select(_ => new SoundChannel())];
-    private static int _nextSoundEffectChannel;
+    private static int _nextSoundEffectChannelIndex;
 
     /// <summary>Two channels, so that one piece of music can fade into another.</summary>
     public static IReadOnlyList<SoundChannel> MusicChannels { get; } = [new() { IsLooping = true }, new() { IsLooping = true }];
@@ -83,8 +83,8 @@ public static class Audio
         var channel = Array.Find(SoundEffectChannels, channel => channel.Clip is null);
         if (channel is null)
         {
-            channel = SoundEffectChannels[_nextSoundEffectChannel % SoundEffectChannels.Length];
-            _nextSoundEffectChannel++;
+            channel = SoundEffectChannels[_nextSoundEffectChannelIndex % SoundEffectChannels.Length];
+            _nextSoundEffectChannelIndex++;
         }
         channel.Volume = volume;
         channel.Pitch = pitch;
@@ -124,6 +124,6 @@ public static class Audio
     {
         foreach (var voice in SoundEffectChannels.Concat(MusicChannels).Append(JingleChannel))
             voice.Stop();
-        _nextSoundEffectChannel = 0;
+        _nextSoundEffectChannelIndex = 0;
     }
 }

@@ -20,8 +20,8 @@ public sealed record AudioClip(string Name, short[] Samples)
     {
         if (App.UsesVirtualTime)
             return new AudioClip(name, make());
-        var file = $"sounds/{CacheFiles.GetNameFromHash(name)}";
-        var sourceHash = Convert.FromHexString(CacheFiles.GetNameFromHash(source));
+        var file = $"sounds/{CacheFiles.GetHashedName(name)}";
+        var sourceHash = Convert.FromHexString(CacheFiles.GetHashedName(source));
         var cachedBytes = CacheFiles.Read(file);
         if (cachedBytes is not null && cachedBytes.AsSpan().StartsWith(sourceHash))
         {

@@ -49,18 +49,18 @@ internal sealed class Font
     /// <summary>
     /// Returns the game's main font if it has the character, otherwise the Korean or Japanese font, or a font of the system.
     /// </summary>
-    public static Font GetFontForLetter(int letter, int weight)
+    public static Font GetFontForLetter(int codePoint, int weight)
     {
-        if (FontsByLetterAndWeight.TryGetValue((letter, weight), out var cachedFont))
+        if (FontsByLetterAndWeight.TryGetValue((codePoint, weight), out var cachedFont))
             return cachedFont;
-        FontsByLetterAndWeight[(letter, weight)] = FindFontWithLetter(letter, weight);
+        FontsByLetterAndWeight[(codePoint, weight)] = FindFontWithLetter(codePoint, weight);
         if (LettersWithoutFont.Count > 0 && !_isSearchingSystemFonts)
             FindSystemFontsForMissingLetters().FireAndForget();
         // In virtual time the search for fonts runs synchronously, so it has already ended and may have found another font.
-        return FontsByLetterAndWeight[(letter, weight)];
+        return FontsByLetterAndWeight[(codePoint, weight)];
     }
 
-    private static Font FindFontWithLetter(int letter, int weight)
+    private static Font FindFontWithLetter(int codePoint, int weight)
     {
         var mainFont = weight switch
         {
@@ -68,21 +68,21 @@ internal sealed class Font
             < 650 => Load("fredoka/600SemiBold/Fredoka_600SemiBold"),
             _ => Load("fredoka/700Bold/Fredoka_700Bold"),
         };
-        if (letter <= ' ' || mainFont.GetGlyph(letter).Glyph != 0)
+        if (codePoint <= ' ' || mainFont.GetGlyphAndAdvance(codePoint).Glyph != 0)
             return mainFont;
 
-        var isKorean = letter is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F;
+        var isKorean = codePoint is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F;
         var asianFont = Load(isKorean ? "jua/400Regular/Jua_400Regular" : "mochiy-pop-one/400Regular/MochiyPopOne_400Regular");
-        if (asianFont.GetGlyph(letter).Glyph != 0)
+        if (asianFont.GetGlyphAndAdvance(codePoint).Glyph != 0)
             return asianFont;
         if (!AllowsSystemFonts)
             return mainFont;
 
-        var systemTypeface = SKFontManager.Default.MatchCharacter(letter);
+        var systemTypeface = SKFontManager.Default.MatchCharacter(codePoint);
         if (systemTypeface is not null)
             return new Font(systemTypeface);
         if (OperatingSystem.IsLinux())
-            LettersWithoutFont.Add((letter, weight));
+            LettersWithoutFont.Add((codePoint, weight));
         return mainFont;
     }
 
@@ -110,19 +110,19 @@ internal sealed class Font
     /// True if one of the game's fonts has the character. If these fonts are not installed, this cannot be checked, so the result is always
     /// true.
     /// </summary>
-    public static bool CanGameFontsShowLetter(int letter)
+    public static bool CanGameFontsShowLetter(int codePoint)
     {
-        var font = GetFontForLetter(letter, 600);
-        return _usesSystemFonts || (FontsByFile.ContainsValue(font) && font.GetGlyph(letter).Glyph != 0);
+        var font = GetFontForLetter(codePoint, 600);
+        return _usesSystemFonts || (FontsByFile.ContainsValue(font) && font.GetGlyphAndAdvance(codePoint).Glyph != 0);
     }
 
-    public (ushort Glyph, float Advance) GetGlyph(int letter)
+    public (ushort Glyph, float Advance) GetGlyphAndAdvance(int codePoint)
     {
-        if (_glyphsByCodePoint.TryGetValue(letter, out var cachedGlyph))
+        if (_glyphsByCodePoint.TryGetValue(codePoint, out var cachedGlyph))
             return cachedGlyph;
-        var glyph = SkiaFont.GetGlyph(letter);
+        var glyph = SkiaFont.GetGlyph(codePoint);
         var advance = SkiaFont.MeasureText([glyph]) / BaseFontSize;
-        _glyphsByCodePoint[letter] = (glyph, advance);
+        _glyphsByCodePoint[codePoint] = (glyph, advance);
         return (glyph, advance);
     }
 
@@ -135,16 +135,16 @@ internal sealed class Font
             return cachedKerning;
         _shaper ??= new SKShaper(SkiaFont.Typeface);
         var pair = _shaper.Shape($"{(char)first}{(char)second}", SkiaFont);
-        var kerning = pair.Points.Length == 2 ? pair.Points[1].X / BaseFontSize - GetGlyph(first).Advance : 0;
+        var kerning = pair.Points.Length == 2 ? pair.Points[1].X / BaseFontSize - GetGlyphAndAdvance(first).Advance : 0;
         _kerningByPair[(first, second)] = kerning;
         return kerning;
     }
 
-    private static Font Load(string file)
+    private static Font Load(string fileName)
     {
-        if (FontsByFile.TryGetValue(file, out var cachedFont))
+        if (FontsByFile.TryGetValue(fileName, out var cachedFont))
             return cachedFont;
-        var path = Path.Combine(Assets.ArtFolder, "node_modules", "@expo-google-fonts", file + ".ttf");
+        var path = Path.Combine(Assets.ArtFolder, "node_modules", "@expo-google-fonts", fileName + ".ttf");
         var typeface = File.Exists(path) ? SKTypeface.FromFile(path) : null;
         if (typeface is null && !_usesSystemFonts)
         {
@@ -154,7 +154,7 @@ internal sealed class Font
             );
         }
         var font = new Font(typeface ?? FindSystemTypeface());
-        FontsByFile[file] = font;
+        FontsByFile[fileName] = font;
         return font;
     }
 

@@ -10,7 +10,7 @@ public sealed partial class Label
         BaselineOffsetShare = 0.35f;
 
     private const float MaxTextImageSidePixels = 4000,
-        MaxScaleErrorWhenStill = 0.15f,
+        MaxScaleErrorWhenIdle = 0.15f,
         GlyphOverhang = 0.3f;
     private const float UnderlineTop = 10,
         UnderlineThickness = 7;
@@ -20,9 +20,9 @@ public sealed partial class Label
     private SKImage? _textImage;
     private SKRect _textImageArea;
     private PaintedTextStyle _paintedStyle;
-    private float _scaleOfTextImage,
+    private float _textImageScale,
         _previousScale;
-    private long _latestUpdateFrame;
+    private long _lastImageUpdateFrame;
 
     public Color Outline { get; set; } = Color.Transparent;
 
@@ -55,7 +55,7 @@ public sealed partial class Label
         var hasImage = UpdateTextImage(state);
         if (!hasImage)
             return;
-        var area = GetImageArea();
+        var area = GetTextImageArea();
         look.AddPart(HashCode.Combine(RuntimeHelpers.GetHashCode(_textImage), area, Alpha), area);
     }
 
@@ -64,7 +64,7 @@ public sealed partial class Label
         var hasImage = UpdateTextImage(state);
         if (!hasImage)
             return;
-        var area = GetImageArea();
+        var area = GetTextImageArea();
         ImagePaint.Color = Color.White.ToSkia(Alpha * state.GroupAlpha);
         canvas.DrawImage(_textImage, area, Sprite.GetSampling(_textImage!.Width, area.Width * state.PixelsPerUnit), ImagePaint);
     }
@@ -98,24 +98,24 @@ public sealed partial class Label
         if (style != _paintedStyle || MustRepaintForScale(scale, isScaleStable))
         {
             _paintedStyle = style;
-            _scaleOfTextImage = isScaleStable ? scale : MathF.Max(scale, state.PixelsPerScreenUnit);
-            PaintTextIntoImage(_scaleOfTextImage * _currentFontSize * Oversampling);
+            _textImageScale = isScaleStable ? scale : MathF.Max(scale, state.PixelsPerScreenUnit);
+            PaintTextIntoImage(_textImageScale * _currentFontSize * Oversampling);
         }
         _previousScale = scale;
-        _latestUpdateFrame = Time.FrameNumber;
+        _lastImageUpdateFrame = Time.FrameNumber;
         return true;
     }
 
     private bool MustRepaintForScale(float scale, bool isScaleStable)
     {
-        var hasTooFewPixels = scale > _scaleOfTextImage * Oversampling;
+        var hasTooFewPixels = scale > _textImageScale * Oversampling;
         if (hasTooFewPixels)
             return true;
-        var isAtRest = isScaleStable && Time.FrameNumber != _latestUpdateFrame;
-        return isAtRest && MathF.Abs(scale / _scaleOfTextImage - 1) > MaxScaleErrorWhenStill;
+        var isAtRest = isScaleStable && Time.FrameNumber != _lastImageUpdateFrame;
+        return isAtRest && MathF.Abs(scale / _textImageScale - 1) > MaxScaleErrorWhenIdle;
     }
 
-    private SKRect GetImageArea()
+    private SKRect GetTextImageArea()
     {
         var anchor = Anchor;
         return SKRect.Create(
@@ -129,14 +129,14 @@ public sealed partial class Label
     protected override void OnDestroy() => _textImage?.Dispose();
 
     /// <summary>Returns the left end of a character's baseline, in ems from the anchor; y points down.</summary>
-    private Vector2 GetGlyphBaselineStart(in Glyph letter)
+    private Vector2 GetGlyphBaselineStart(in Glyph glyph)
     {
         var shares = Align.ToPivot();
         var y = -_layout.GetHeight(LineHeight) * (1 - shares.Y);
-        for (var i = 0; i < letter.LineIndex; i++)
+        for (var i = 0; i < glyph.LineIndex; i++)
             y += _layout.LineWidthsAndScales[i].Scale * LineHeight;
-        var (width, scale) = _layout.LineWidthsAndScales[letter.LineIndex];
-        return new Vector2(letter.X - width * shares.X, y + scale * (LineHeight / 2 + BaselineOffsetShare));
+        var (width, scale) = _layout.LineWidthsAndScales[glyph.LineIndex];
+        return new Vector2(glyph.X - width * shares.X, y + scale * (LineHeight / 2 + BaselineOffsetShare));
     }
 
     private SKRect CalculateTextImageArea()
@@ -234,20 +234,20 @@ public sealed partial class Label
         canvas.DrawRect(0, UnderlineTop, unscaledWidth + OverlapWithNextGlyph, UnderlineThickness, paint);
     }
 
-    private void MoveCanvasOriginToGlyph(SKCanvas canvas, in Glyph letter, float drop)
+    private void MoveCanvasOriginToGlyph(SKCanvas canvas, in Glyph glyph, float drop)
     {
-        var origin = GetGlyphBaselineStart(letter);
+        var origin = GetGlyphBaselineStart(glyph);
         if (ArcDegrees != 0)
         {
             var radius = _layout.Width / (ArcDegrees * Maths.DegreesToRadians);
-            var lineStart = origin.X - letter.X;
-            var lineMiddle = lineStart + _layout.LineWidthsAndScales[letter.LineIndex].Width / 2;
-            var distanceFromMiddle = origin.X + letter.Advance / 2 - lineMiddle;
+            var lineStart = origin.X - glyph.X;
+            var lineMiddle = lineStart + _layout.LineWidthsAndScales[glyph.LineIndex].Width / 2;
+            var distanceFromMiddle = origin.X + glyph.Advance / 2 - lineMiddle;
             canvas.RotateRadians(distanceFromMiddle / radius, lineMiddle, origin.Y + radius);
             origin.X -= distanceFromMiddle;
         }
         canvas.Translate(origin.X, origin.Y + drop);
-        canvas.Scale(letter.Style.Scale / Font.BaseFontSize);
+        canvas.Scale(glyph.Style.Scale / Font.BaseFontSize);
     }
 
     private readonly record struct PaintedTextStyle(

@@ -139,7 +139,7 @@ public sealed partial class Label : Visual
     }
 
     /// <summary>True if one of the game's own fonts has the character. Other fonts depend on the player's system.</summary>
-    public static bool CanGameFontsShowLetter(int letter) => Font.CanGameFontsShowLetter(letter);
+    public static bool CanGameFontsShowLetter(int codePoint) => Font.CanGameFontsShowLetter(codePoint);
 
     /// <summary>Gives all labels the font size of the smallest one, for texts that are shown together.</summary>
     public static void MatchFontSizes(IReadOnlyCollection<Label> labels)
@@ -166,11 +166,11 @@ public sealed partial class Label : Visual
     }
 
     /// <summary>Returns the value of the link tag at a position in the world.</summary>
-    public string? FindLinkAt(Vector2 world)
+    public string? FindLinkValueAt(Vector2 worldPosition)
     {
         const float Descent = 0.3f,
             GlyphHeight = 1.2f;
-        var point = Node.WorldToLocal(world);
+        var point = Node.WorldToLocal(worldPosition);
         foreach (var glyph in GetUpdatedLayout().Glyphs)
         {
             var origin = GetGlyphBaselineStart(glyph) * _currentFontSize + Anchor;
@@ -224,7 +224,7 @@ public sealed partial class Label : Visual
         _layoutSettings = settings;
         RichText.ParseTaggedText(_text, ReadsTags, weight, FontSize, _layout.Glyphs);
         _hasMissingGlyphs = _layout.Glyphs.Exists(static letter =>
-            letter.CodePoint > ' ' && letter.Font.GetGlyph(letter.CodePoint).Glyph == 0
+            letter.CodePoint > ' ' && letter.Font.GetGlyphAndAdvance(letter.CodePoint).Glyph == 0
         );
         ShrinkFontUntilTextFits();
         return _layout;

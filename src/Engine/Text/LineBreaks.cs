@@ -14,18 +14,18 @@ internal static class LineBreaks
 
     private const int MinLettersAfterHyphen = 4;
 
-    public static bool CanBreakLineAt(ReadOnlySpan<Glyph> letters, int at)
+    public static bool CanBreakLineAt(ReadOnlySpan<Glyph> glyphs, int index)
     {
-        var secondBefore = at > 1 ? letters[at - 2].CodePoint : 0;
-        var before = letters[at - 1].CodePoint;
-        var after = letters[at].CodePoint;
+        var secondBefore = index > 1 ? glyphs[index - 2].CodePoint : 0;
+        var before = glyphs[index - 1].CodePoint;
+        var after = glyphs[index].CodePoint;
         if (ContainsCodePoint(ForbiddenLineStarts, after) || ContainsCodePoint(ForbiddenLineEnds, before))
             return false;
         // A short part such as "moi" in "donne-moi" stays with its word, but "garde-robe" may be split.
-        if (before is '-' && CountLetters(letters[at..]) < MinLettersAfterHyphen)
+        if (before is '-' && CountLetters(glyphs[index..]) < MinLettersAfterHyphen)
             return false;
         if (before is ' ' or '-')
-            return !ContainsCodePoint(ForbiddenLineEnds, secondBefore) && !EndsWithWordToKeepWithNext(letters[..(at - 1)]);
+            return !ContainsCodePoint(ForbiddenLineEnds, secondBefore) && !EndsWithInseparableWord(glyphs[..(index - 1)]);
 
         if (ContainsCodePoint(PhraseEnds, before))
             return true;
@@ -34,18 +34,18 @@ internal static class LineBreaks
         var isBeforeOpeningBracket = ContainsCodePoint(ForbiddenLineEnds, after);
         if (!IsHiragana(before))
             return isBeforeOpeningBracket && IsJapanese(before);
-        return CanBreakAfterHiragana(letters, at, secondBefore);
+        return CanBreakAfterHiragana(glyphs, index, secondBefore);
     }
 
-    private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> letters, int at, int secondBefore)
+    private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> glyphs, int index, int secondBefore)
     {
-        var before = letters[at - 1].CodePoint;
-        var after = letters[at].CodePoint;
+        var before = glyphs[index - 1].CodePoint;
+        var after = glyphs[index].CodePoint;
         var isPrefix = before is 'お' or 'ご';
         if (isPrefix)
             return false;
         if (IsHiragana(after))
-            return before == 'を' || IsPolitePrefix(letters, at);
+            return before == 'を' || IsPolitePrefix(glyphs, index);
         var isDemonstrative = before == 'の' && secondBefore is 'こ' or 'そ' or 'あ';
         if (isDemonstrative)
             return false;
@@ -59,43 +59,45 @@ internal static class LineBreaks
 
     // True if the text ends with a single letter, as in "a comb", or with a short word at the start of a sentence. A line should not end
     // there.
-    private static bool EndsWithWordToKeepWithNext(ReadOnlySpan<Glyph> letters)
+    private static bool EndsWithInseparableWord(ReadOnlySpan<Glyph> glyphs)
     {
-        var wordStart = letters.Length;
-        while (wordStart > 0 && IsLatin(letters[wordStart - 1].CodePoint))
+        var wordStart = glyphs.Length;
+        while (wordStart > 0 && IsLatin(glyphs[wordStart - 1].CodePoint))
             wordStart--;
-        var wordLength = letters.Length - wordStart;
-        var beforeWord = wordStart > 0 ? letters[wordStart - 1].CodePoint : ' ';
+        var wordLength = glyphs.Length - wordStart;
+        var beforeWord = wordStart > 0 ? glyphs[wordStart - 1].CodePoint : ' ';
         if (wordLength == 0 || beforeWord is not (' ' or '¡' or '¿' or '«'))
             return false;
         if (wordLength == 1)
             return true;
-        var startsSentence = wordStart > 1 && ContainsCodePoint(SentenceEnds, letters[wordStart - 2].CodePoint);
+        var startsSentence = wordStart > 1 && ContainsCodePoint(SentenceEnds, glyphs[wordStart - 2].CodePoint);
         return wordLength <= 3 && startsSentence;
     }
 
-    private static int CountLetters(ReadOnlySpan<Glyph> letters)
+    private static int CountLetters(ReadOnlySpan<Glyph> glyphs)
     {
         var length = 0;
-        while (length < letters.Length && IsLatin(letters[length].CodePoint))
+        while (length < glyphs.Length && IsLatin(glyphs[length].CodePoint))
             length++;
         return length;
     }
 
-    private static bool IsLatin(int code) => code < 0x250 && char.IsLetter((char)code);
+    private static bool IsLatin(int codePoint) => codePoint < 0x250 && char.IsLetter((char)codePoint);
 
-    private static bool IsPolitePrefix(ReadOnlySpan<Glyph> letters, int at) =>
-        letters[at].CodePoint is 'お' or 'ご'
-        && at + 1 < letters.Length
-        && (IsKanji(letters[at + 1].CodePoint) || IsKatakana(letters[at + 1].CodePoint));
+    private static bool IsPolitePrefix(ReadOnlySpan<Glyph> glyphs, int index) =>
+        glyphs[index].CodePoint is 'お' or 'ご'
+        && index + 1 < glyphs.Length
+        && (IsKanji(glyphs[index + 1].CodePoint) || IsKatakana(glyphs[index + 1].CodePoint));
 
-    private static bool ContainsCodePoint(string set, int code) => code is > 0 and <= char.MaxValue && set.Contains((char)code);
+    private static bool ContainsCodePoint(string characters, int codePoint) =>
+        codePoint is > 0 and <= char.MaxValue && characters.Contains((char)codePoint);
 
-    private static bool IsHiragana(int code) => code is >= 0x3041 and <= 0x309F;
+    private static bool IsHiragana(int codePoint) => codePoint is >= 0x3041 and <= 0x309F;
 
-    private static bool IsKatakana(int code) => code is >= 0x30A0 and <= 0x30FF and not '・';
+    private static bool IsKatakana(int codePoint) => codePoint is >= 0x30A0 and <= 0x30FF and not '・';
 
-    private static bool IsKanji(int code) => code is >= 0x4E00 and <= 0x9FFF or '々';
+    private static bool IsKanji(int codePoint) => codePoint is >= 0x4E00 and <= 0x9FFF or '々';
 
-    private static bool IsJapanese(int code) => code is >= 0x3000 and <= 0x30FF or >= 0x4E00 and <= 0x9FFF or >= 0xFF00 and <= 0xFFEF;
+    private static bool IsJapanese(int codePoint) =>
+        codePoint is >= 0x3000 and <= 0x30FF or >= 0x4E00 and <= 0x9FFF or >= 0xFF00 and <= 0xFFEF;
 }

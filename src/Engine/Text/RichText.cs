@@ -33,9 +33,9 @@ internal static class RichText
         EmojiVariationSelector = 0xFE0F,
         ObjectReplacementCharacter = 0xFFFC;
 
-    public static void ParseTaggedText(string text, bool readsTags, int weight, float fontSize, List<Glyph> letters)
+    public static void ParseTaggedText(string text, bool readsTags, int weight, float fontSize, List<Glyph> glyphs)
     {
-        letters.Clear();
+        glyphs.Clear();
         var style = new GlyphStyle(1, weight);
         Stack<GlyphStyle>? outerStyles = null;
         var i = 0;
@@ -45,7 +45,7 @@ internal static class RichText
             if (tagEnd > 0)
             {
                 outerStyles ??= [];
-                var isTag = TryApplyTag(text[(i + 1)..tagEnd], ref style, outerStyles, fontSize, letters);
+                var isTag = TryApplyTag(text[(i + 1)..tagEnd], ref style, outerStyles, fontSize, glyphs);
                 if (isTag)
                 {
                     i = tagEnd + 1;
@@ -56,11 +56,11 @@ internal static class RichText
             i += length;
             // Phones add a selector after some symbols to request their coloured version. It is ignored.
             if (rune.Value is not ('\r' or EmojiVariationSelector))
-                AddGlyph(letters, rune.Value is NarrowNoBreakSpace ? NoBreakSpace : rune.Value, style);
+                AddGlyph(glyphs, rune.Value is NarrowNoBreakSpace ? NoBreakSpace : rune.Value, style);
         }
     }
 
-    private static bool TryApplyTag(string tag, ref GlyphStyle style, Stack<GlyphStyle> outer, float fontSize, List<Glyph> letters)
+    private static bool TryApplyTag(string tag, ref GlyphStyle style, Stack<GlyphStyle> outerStyles, float fontSize, List<Glyph> glyphs)
     {
         var name = tag.Split('=', ' ')[0];
         var value = tag.Contains('=') ? tag[(tag.IndexOf('=') + 1)..].Trim('"', '\'') : "";
@@ -68,14 +68,14 @@ internal static class RichText
         switch (name)
         {
             case "/b" or "/i" or "/u" or "/color" or "/gradient" or "/size" or "/link":
-                if (outer.Count > 0)
-                    style = outer.Pop();
+                if (outerStyles.Count > 0)
+                    style = outerStyles.Pop();
                 return true;
             case "br":
-                AddGlyph(letters, '\n', style);
+                AddGlyph(glyphs, '\n', style);
                 return true;
             case "sprite":
-                AddSprite(letters, value, style);
+                AddSprite(glyphs, value, style);
                 return true;
             case "b":
                 next.Weight = 700;
@@ -107,19 +107,19 @@ internal static class RichText
             default:
                 return false;
         }
-        outer.Push(style);
+        outerStyles.Push(style);
         style = next;
         return true;
     }
 
     private static Color? ParseColor(string text) => Color.TryParse(text, out var color) ? color : null;
 
-    private static void AddSprite(List<Glyph> letters, string nameOrNumber, GlyphStyle style)
+    private static void AddSprite(List<Glyph> glyphs, string nameOrNumber, GlyphStyle style)
     {
         var name = nameOrNumber;
         if (int.TryParse(nameOrNumber, out var number))
             name = Label.SpriteNamesByNumber.GetValueOrDefault(number, "star");
-        letters.Add(
+        glyphs.Add(
             new Glyph
             {
                 CodePoint = ObjectReplacementCharacter,
@@ -131,23 +131,23 @@ internal static class RichText
         );
     }
 
-    private static void AddGlyph(List<Glyph> letters, int code, GlyphStyle style)
+    private static void AddGlyph(List<Glyph> glyphs, int codePoint, GlyphStyle style)
     {
-        var shownCode = code == NoBreakSpace ? ' ' : code;
+        var shownCode = codePoint == NoBreakSpace ? ' ' : codePoint;
         var font = Font.GetFontForLetter(shownCode, style.Weight);
-        if (letters.Count > 0 && letters[^1].Font == font)
+        if (glyphs.Count > 0 && glyphs[^1].Font == font)
         {
-            var previous = letters[^1];
+            var previous = glyphs[^1];
             previous.Advance += font.GetKerning(previous.CodePoint, shownCode) * style.Scale;
-            letters[^1] = previous;
+            glyphs[^1] = previous;
         }
-        letters.Add(
+        glyphs.Add(
             new Glyph
             {
-                CodePoint = code,
+                CodePoint = codePoint,
                 Style = style,
                 Font = font,
-                Advance = code == '\n' ? 0 : font.GetGlyph(shownCode).Advance * style.Scale,
+                Advance = codePoint == '\n' ? 0 : font.GetGlyphAndAdvance(shownCode).Advance * style.Scale,
             }
         );
     }

@@ -23,9 +23,9 @@ internal static class SystemFonts
     /// <summary>
     /// Returns the first font that has each of the characters. There may be thousands of files to open, so no frame should wait for this.
     /// </summary>
-    public static Dictionary<int, SKTypeface> FindTypefaces(IEnumerable<int> letters)
+    public static Dictionary<int, SKTypeface> FindTypefaces(IEnumerable<int> codePoints)
     {
-        var missingLetters = letters.ToHashSet();
+        var missingLetters = codePoints.ToHashSet();
         var typefacesByLetter = new Dictionary<int, SKTypeface>();
         foreach (var path in FontFiles)
         {
@@ -42,9 +42,9 @@ internal static class SystemFonts
         return typefacesByLetter;
     }
 
-    public static bool HasGlyph(SKTypeface? typeface, int letter)
+    public static bool HasGlyph(SKTypeface? typeface, int codePoint)
     {
         using var font = typeface is null ? null : new SKFont(typeface);
-        return font?.GetGlyph(letter) > 0;
+        return font?.GetGlyph(codePoint) > 0;
     }
 }

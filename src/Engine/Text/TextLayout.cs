@@ -41,12 +41,12 @@ internal sealed class TextLayout
         {
             var newLine = Glyphs.FindIndex(start, static glyph => glyph.CodePoint == '\n');
             var end = newLine < 0 ? Glyphs.Count : newLine + 1;
-            BreakRangeIntoLines(start, end, FindNarrowestLineWidth(start, end, maxWidth));
+            BreakRangeIntoLines(start, end, FindBalancedLineWidth(start, end, maxWidth));
             start = end;
         }
     }
 
-    private float FindNarrowestLineWidth(int start, int end, float maxWidth)
+    private float FindBalancedLineWidth(int start, int end, float maxWidth)
     {
         var (lineCount, isBroken) = CountLines(start, end, maxWidth);
         if (lineCount < 2 || isBroken)

@@ -49,18 +49,18 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
             if (!value)
                 _enabledSprite = picture.Sprite;
             picture.Sprite = value ? _enabledSprite : DisabledSprite;
-            ShowContentAsDisabled(!value);
+            SetContentDimmed(!value);
         }
     } = true;
 
     /// <summary>Makes the content of the button look disabled or normal.</summary>
-    public void ShowContentAsDisabled(bool isDisabled)
+    public void SetContentDimmed(bool isDimmed)
     {
         if (Content is null)
             return;
-        Content.GetOrAddComponent<Group>().Alpha = isDisabled ? 0.6f : 1;
+        Content.GetOrAddComponent<Group>().Alpha = isDimmed ? 0.6f : 1;
         foreach (var label in Content.GetComponentsInChildren<Label>())
-            label.OutlineOverride = isDisabled ? DisabledOutline : null;
+            label.OutlineOverride = isDimmed ? DisabledOutline : null;
     }
 
     public void RemoveClickListeners() => Clicked = null;
@@ -94,12 +94,12 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     void IHoverHandler.OnHover(bool isOver)
     {
         _isHovered = isOver;
-        Node.GetComponent<Picture>()?.Glow = isOver ? HoverBrightness : 1;
+        Node.GetComponent<Picture>()?.HoverBrightness = isOver ? HoverBrightness : 1;
         UpdatePressedAppearance(pressed: false);
     }
 
     /// <summary>Clicks the topmost button that accepts any key, if there is one.</summary>
-    public static void ClickTopmostAnyKeyButton()
+    public static void ClickTopmostButtonForAnyKey()
     {
         if (Pointer.IsBlocked || Keyboard.IsTextInputActive)
             return;
@@ -117,7 +117,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     internal static void Reset() => AnyButtonClicked = null;
 
-    private float ScaleWhileNotPressed => _isHovered ? 1 + Math.Min(0.05f, HoverGrowthUnits / Math.Max(1, Node.Size.X)) : 1;
+    private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowthUnits / Math.Max(1, Node.Size.X)) : 1;
 
     /// <summary>
     /// True if only the edge of the button is visible in a list: neither its middle nor the middle of any text on it. The player cannot
@@ -144,7 +144,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     {
         UpdatePressedPicture(pressed);
         _scaleTween?.Kill();
-        _scaleTween = Node.AnimatePressScale(pressed ? PressScale : ScaleWhileNotPressed, pressed ? 0.08f : 0.18f)
+        _scaleTween = Node.AnimatePressScale(pressed ? PressScale : UnpressedScale, pressed ? 0.08f : 0.18f)
             .SetEase(pressed ? Ease.OutQuad : Ease.OutBack)
             .UseRealTime()
             .SetTarget(this);

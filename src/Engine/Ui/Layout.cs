@@ -119,7 +119,7 @@ public sealed class Layout : Component
         var totalFlex = 0f;
         foreach (var item in _childrenToPlace)
         {
-            needed[axis] += GetLengthWithoutFlex(item, axis) + Spacing[axis];
+            needed[axis] += GetPreferredLength(item, axis) + Spacing[axis];
             needed[across] = MathF.Max(needed[across], item.Size[across]);
             totalFlex += GetFlexShare(item);
         }
@@ -130,15 +130,15 @@ public sealed class Layout : Component
         var room = FitNodeAndGetInnerSize(needed);
         var spare = room[axis] - needed[axis];
         var cursor = Vector2.Zero;
-        cursor[axis] = totalFlex > 0 ? 0 : spare * LeadingSpaceShare[axis];
+        cursor[axis] = totalFlex > 0 ? 0 : spare * SpaceShareBeforeContent[axis];
         foreach (var item in _childrenToPlace)
         {
             var size = item.Size;
             if (GetFlexShare(item) > 0)
-                size[axis] = GetLengthWithoutFlex(item, axis) + MathF.Max(0, spare) * GetFlexShare(item) / totalFlex;
+                size[axis] = GetPreferredLength(item, axis) + MathF.Max(0, spare) * GetFlexShare(item) / totalFlex;
             if (FillAcross)
                 size[across] = room[across];
-            cursor[across] = (room[across] - size[across]) * LeadingSpaceShare[across];
+            cursor[across] = (room[across] - size[across]) * SpaceShareBeforeContent[across];
             PlaceChild(item, cursor, size);
             cursor[axis] += size[axis] + Spacing[axis];
         }
@@ -166,7 +166,7 @@ public sealed class Layout : Component
             var column = i % columns;
             var childrenInRow = Math.Min(columns, _childrenToPlace.Count - row * columns);
             var rowWidth = childrenInRow * step.X - spacing.X;
-            var rowStart = (room - needed.WithX(rowWidth)) * LeadingSpaceShare;
+            var rowStart = (room - needed.WithX(rowWidth)) * SpaceShareBeforeContent;
             PlaceChild(_childrenToPlace[i], rowStart + new Vector2(column, row) * step, cell);
         }
     }
@@ -192,26 +192,26 @@ public sealed class Layout : Component
     }
 
     /// <summary>The shares of the remaining space that lie to the left of the content and above it.</summary>
-    private Vector2 LeadingSpaceShare => new(Align.ToPivot().X, 1 - Align.ToPivot().Y);
+    private Vector2 SpaceShareBeforeContent => new(Align.ToPivot().X, 1 - Align.ToPivot().Y);
 
-    private static float GetFlexShare(Node item) => item.GetComponent<LayoutItem>()?.Flex ?? 0;
+    private static float GetFlexShare(Node child) => child.GetComponent<LayoutItem>()?.Flex ?? 0;
 
-    private static float GetLengthWithoutFlex(Node item, int axis) =>
-        item.GetComponent<LayoutItem>() is { Flex: > 0 } wishes ? wishes.PreferredSize[axis] : item.Size[axis];
+    private static float GetPreferredLength(Node child, int axis) =>
+        child.GetComponent<LayoutItem>() is { Flex: > 0 } wishes ? wishes.PreferredSize[axis] : child.Size[axis];
 
-    private Vector2 FitNodeAndGetInnerSize(Vector2 needed)
+    private Vector2 FitNodeAndGetInnerSize(Vector2 contentSize)
     {
-        PreferredSize = needed + Padding.TotalSize;
+        PreferredSize = contentSize + Padding.TotalSize;
         if (FitWidth || FitHeight)
             Node.Size = new Vector2(FitWidth ? PreferredSize.X : Node.Size.X, FitHeight ? PreferredSize.Y : Node.Size.Y);
         return Node.Size - Padding.TotalSize;
     }
 
-    private void PlaceChild(Node item, Vector2 fromTopLeft, Vector2 size)
+    private void PlaceChild(Node child, Vector2 fromTopLeft, Vector2 size)
     {
-        if (item.Size != size)
-            item.Size = size;
+        if (child.Size != size)
+            child.Size = size;
         var lowerLeft = new Vector2(Node.Rect.Min.X + Padding.Left + fromTopLeft.X, Node.Rect.Max.Y - Padding.Top - fromTopLeft.Y - size.Y);
-        item.Position = lowerLeft + size * item.Pivot;
+        child.Position = lowerLeft + size * child.Pivot;
     }
 }

@@ -47,7 +47,7 @@ internal static class ViewAttributeParser
     }
 
     /// <summary>Returns a new list or array with additional items.</summary>
-    public static object CopyCollectionWithItems(Type type, object? collection, params IEnumerable<object?> items)
+    public static object CopyCollectionAndAppend(Type type, object? collection, params IEnumerable<object?> items)
     {
         object?[] all = [.. (collection as IEnumerable)?.Cast<object?>() ?? [], .. items];
         var array = Array.CreateInstance(GetCollectionItemType(type)!, all.Length);
@@ -94,7 +94,7 @@ internal static class ViewAttributeParser
         {
             var separator = text.Contains(';') ? ';' : ' ';
             var items = text.Split(separator, StringSplitOptions.RemoveEmptyEntries);
-            return CopyCollectionWithItems(type, collection: null, items.Select(item => ParseAsType(item.Trim(), elementType)));
+            return CopyCollectionAndAppend(type, collection: null, items.Select(item => ParseAsType(item.Trim(), elementType)));
         }
 
         // A class can be used in views if it has a static method that parses a text.
@@ -104,9 +104,9 @@ internal static class ViewAttributeParser
         return reader.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [text], null);
     }
 
-    public static string GetTextKey(string text)
+    public static string GetTextKey(string attributeValue)
     {
-        var key = text[1..];
+        var key = attributeValue[1..];
         if (ViewFactory.ThrowsOnMissingContent && LocalizedTexts.Find(key) is null)
             throw CreateNotFoundError("text", key);
         return key;

@@ -97,15 +97,15 @@ internal sealed partial class ViewBuilder
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
     /// <summary>
-    /// Returns the game's components on the node and its ancestors within this view, nearest first. If <paramref name="ownFirst"/> is
+    /// Returns the game's components on the node and its ancestors within this view, nearest first. If <paramref name="ownComponentsFirst"/> is
     /// false, the node's own components come last.
     /// </summary>
-    private IEnumerable<Component> FindOwnerComponents(Node node, bool ownFirst)
+    private IEnumerable<Component> FindOwnerComponents(Node node, bool ownComponentsFirst)
     {
         var nodes = new List<Node>();
         for (var ancestor = node.Parent; ancestor is not null && _elementsByNode.ContainsKey(ancestor); ancestor = ancestor.Parent)
             nodes.Add(ancestor);
-        nodes.Insert(ownFirst ? 0 : nodes.Count, node);
+        nodes.Insert(ownComponentsFirst ? 0 : nodes.Count, node);
         return nodes.SelectMany(owner => owner.Components).Where(IsGameComponent);
     }
 
@@ -123,7 +123,7 @@ internal sealed partial class ViewBuilder
         var hasClassName = idParts.Length == 2;
         var className = hasClassName ? idParts[0] : null;
         var memberName = hasClassName ? idParts[1] : id;
-        var owner = FindOwnerComponents(node, ownFirst: boundComponent is not null).FirstOrDefault(CanOwn);
+        var owner = FindOwnerComponents(node, ownComponentsFirst: boundComponent is not null).FirstOrDefault(CanOwn);
         if (owner is null && HasOwnerInView(node))
             throw CreateMissingMemberError(id, node, boundComponent);
         if (owner is null)
@@ -145,7 +145,7 @@ internal sealed partial class ViewBuilder
     {
         // The message lists the classes, because the id may be right in its template, while the mistake is in the view that uses the
         // template.
-        var classes = FindOwnerComponents(node, ownFirst: true)
+        var classes = FindOwnerComponents(node, ownComponentsFirst: true)
             .Where(component => component != boundComponent)
             .Select(component => component.GetType().Name);
         return new FormatException($"no class above has a member '{id}' ({string.Join(", ", classes)})");
@@ -153,7 +153,7 @@ internal sealed partial class ViewBuilder
 
     private void ConnectClickToOwnerMethod(string name, Node node)
     {
-        foreach (var owner in FindOwnerComponents(node, ownFirst: true))
+        foreach (var owner in FindOwnerComponents(node, ownComponentsFirst: true))
         {
             var method = FindClickMethod(owner, name);
             if (method is null)

@@ -85,7 +85,7 @@ internal sealed partial class ViewBuilder
                 RunAndAddLocationToErrors(child, () => ProcessChildElement(node, slot, child));
         });
 
-    private void ProcessChildElement(Node node, Node slot, XElement child)
+    private void ProcessChildElement(Node node, Node childContainer, XElement child)
     {
         switch (child.Name.LocalName)
         {
@@ -105,14 +105,14 @@ internal sealed partial class ViewBuilder
                 break;
             default:
                 var isOutsideSlot = (bool?)child.Attribute("outside") == true;
-                BuildNode(new Node("", isOutsideSlot ? node : slot), child);
+                BuildNode(new Node("", isOutsideSlot ? node : childContainer), child);
                 break;
         }
     }
 
-    private void AddComponentsForElement(Node node, string element)
+    private void AddComponentsForElement(Node node, string elementName)
     {
-        switch (element)
+        switch (elementName)
         {
             case "node" or "popup" or "with":
                 break;
@@ -159,7 +159,7 @@ internal sealed partial class ViewBuilder
                 node.Size = Screen.Size;
                 break;
             default:
-                throw new FormatException($"there is no element '{element}'");
+                throw new FormatException($"there is no element '{elementName}'");
         }
     }
 

@@ -25,7 +25,7 @@ public static class ViewFactory
     {
         get
         {
-            if (_viewFiles?.Folder != Assets.ContentFolder)
+            if (_viewFiles?.ContentFolder != Assets.ContentFolder)
                 _viewFiles = new ViewFiles();
             return _viewFiles;
         }
@@ -86,7 +86,7 @@ public static class ViewFactory
     public static Node CreatePreview(string view, Node? parent = null)
     {
         var node = new ViewBuilder().Build(view, parent);
-        CreateComponents(node, component => component.GetType().Assembly == typeof(ViewFactory).Assembly);
+        InitializeComponents(node, component => component.GetType().Assembly == typeof(ViewFactory).Assembly);
         return node;
     }
 
@@ -139,19 +139,19 @@ public static class ViewFactory
     {
         var node = new ViewBuilder().Build(view, parent);
         prepare?.Invoke(node);
-        CreateComponents(node, static _ => true);
+        InitializeComponents(node, static _ => true);
         return node;
     }
 
     // Creates the engine's components first, so that they are ready when the game's hooks run.
-    private static void CreateComponents(Node node, Func<Component, bool> filter)
+    private static void InitializeComponents(Node node, Func<Component, bool> filter)
     {
         var components = node.GetSelfAndDescendants()
             .SelectMany(each => each.Components)
             .Where(filter)
             .OrderBy(component => component.GetType().Assembly != typeof(ViewFactory).Assembly)
             .ToList();
-        components.ForEach(component => component.RegisterAndRunCreateHook());
+        components.ForEach(component => component.RegisterAndCallOnCreate());
         components.ForEach(component => component.UpdateIsActiveAndEnabled());
     }
 }

@@ -10,9 +10,9 @@ internal sealed class ViewFiles
     private const string StyleSheetName = "styles";
 
     private readonly Dictionary<string, string> _pathsByName = [];
-    private readonly ConcurrentDictionary<string, XElement> _rootsByName = [];
-    private readonly Dictionary<string, XAttribute[]> _stylesByName = [];
-    private readonly string[] _folders;
+    private readonly ConcurrentDictionary<string, XElement> _rootElementsByName = [];
+    private readonly Dictionary<string, XAttribute[]> _styleAttributesByName = [];
+    private readonly string[] _viewFolders;
     private readonly Dictionary<string, DateTime> _lastWriteTimes = [];
 
     public ViewFiles()
@@ -23,10 +23,10 @@ internal sealed class ViewFiles
             if (!isUnique)
                 Log.Error($"Two views have the same name as {path}: rename one");
         }
-        _folders = [.. _pathsByName.Values.Select(path => Path.GetDirectoryName(path)!).Distinct()];
+        _viewFolders = [.. _pathsByName.Values.Select(path => Path.GetDirectoryName(path)!).Distinct()];
     }
 
-    public string Folder { get; } = Assets.ContentFolder;
+    public string ContentFolder { get; } = Assets.ContentFolder;
 
     public IEnumerable<string> ViewNames => _pathsByName.Keys.Where(name => name != StyleSheetName);
 
@@ -39,8 +39,8 @@ internal sealed class ViewFiles
     public bool HasChangedSinceLastCall()
     {
         var hasChanged = false;
-        var loadedFiles = _rootsByName.Keys.Select(name => _pathsByName[GetNameWithoutFolder(name)]);
-        foreach (var path in loadedFiles.Concat(_folders))
+        var loadedFiles = _rootElementsByName.Keys.Select(name => _pathsByName[GetNameWithoutFolder(name)]);
+        foreach (var path in loadedFiles.Concat(_viewFolders))
         {
             var writeTime = File.GetLastWriteTimeUtc(Assets.GetPath(path));
             if (_lastWriteTimes.TryGetValue(path, out var lastWriteTime) && lastWriteTime != writeTime)
@@ -52,7 +52,7 @@ internal sealed class ViewFiles
 
     public XElement GetRootElement(string name)
     {
-        if (_rootsByName.TryGetValue(name, out var cachedRoot))
+        if (_rootElementsByName.TryGetValue(name, out var cachedRoot))
             return cachedRoot;
         var path = _pathsByName.GetValueOrDefault(GetNameWithoutFolder(name)) ?? throw new ViewException($"There is no view '{name}'");
         try
@@ -60,7 +60,7 @@ internal sealed class ViewFiles
             var document = XDocument.Load(Assets.GetPath(path), LoadOptions.SetLineInfo);
             document.AddAnnotation("content/" + path);
             var root = document.Root!;
-            _rootsByName[name] = root;
+            _rootElementsByName[name] = root;
             return root;
         }
         catch (XmlException failure)
@@ -74,10 +74,10 @@ internal sealed class ViewFiles
     {
         if (names is null)
             return [];
-        if (!_stylesByName.TryGetValue(names, out var attributes))
+        if (!_styleAttributesByName.TryGetValue(names, out var attributes))
         {
             attributes = [.. ReadStyleAttributes(names)];
-            _stylesByName[names] = attributes;
+            _styleAttributesByName[names] = attributes;
         }
         return attributes;
     }

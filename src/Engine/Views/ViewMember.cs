@@ -69,7 +69,7 @@ internal sealed class ViewMember
             return;
         }
         var currentItems = _field is not null ? _field.GetValue(target) : _property!.GetValue(target);
-        SetValue(target, ViewAttributeParser.CopyCollectionWithItems(Type, currentItems, [value]));
+        SetValue(target, ViewAttributeParser.CopyCollectionAndAppend(Type, currentItems, [value]));
     }
 
     private static string NormalizeName(string name) => name.Replace("-", "").TrimStart('_');

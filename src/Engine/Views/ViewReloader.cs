@@ -20,7 +20,7 @@ internal static class ViewReloader
             TrackedViews.Add((view, builtNodes));
     }
 
-    public static void ReloadIfChanged()
+    public static void ReloadChangedViews()
     {
         if (!IsEnabled || Time.RealSeconds < _nextCheckTime)
             return;

@@ -18,7 +18,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         (1, [BoardTaskType.TimeLimited]),
     ];
 
-    public static ActiveTaskProgress Calculate(BoardEntity player)
+    public static ActiveTaskProgress Calculate(PlayerSave player)
     {
         var tasks = player.BoardTask.ActiveTasks;
         var goalsBySetId = tasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToLookup(goal => goal.ItemSet);
@@ -29,7 +29,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             .Select(item => item.ToItemInfo())
             .ToList();
 
-        var reportedTasks = ReportedTaskGroups.SelectMany(group => PickReportedTasksOfTypes(tasks, group.Places, group.Types)).ToList();
+        var reportedTasks = ReportedTaskGroups.SelectMany(group => PickTasksToReport(tasks, group.Places, group.Types)).ToList();
         return new(
             GetTotalProgress(goalsBySetId, items),
             string.Join(',', reportedTasks.Select(task => $"{task?.TaskNo}")),
@@ -43,10 +43,10 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalHeldWeight = 0;
         foreach (var goalsOfSet in goalsBySetId)
         {
-            float neededWeight = goalsOfSet.Sum(goal => GetItemValueAtLevel(goal.ItemLevel));
+            float neededWeight = goalsOfSet.Sum(goal => GetItemWeightAtLevel(goal.ItemLevel));
             int maxLevel = goalsOfSet.Max(goal => goal.ItemLevel);
             var usableItems = items.Where(item => item.SetID == goalsOfSet.Key && item.Level <= maxLevel);
-            float heldWeight = usableItems.Sum(item => GetItemValueAtLevel(item.Level));
+            float heldWeight = usableItems.Sum(item => GetItemWeightAtLevel(item.Level));
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
@@ -56,7 +56,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
     private static string GetProgressText(CustomerTask? task, List<ItemInfo> items) =>
         task == null ? "" : FormattableString.Invariant($"{GetTaskProgress(task, items):0.000}");
 
-    private static IEnumerable<CustomerTask?> PickReportedTasksOfTypes(List<CustomerTask> tasks, int places, BoardTaskType[] types)
+    private static IEnumerable<CustomerTask?> PickTasksToReport(List<CustomerTask> tasks, int places, BoardTaskType[] types)
     {
         var pickedTasks = types.SelectMany(type => tasks.Where(task => task.BoardTaskType == type)).Take(places).ToList();
         var emptyPlaces = Enumerable.Repeat<CustomerTask?>(null, places - pickedTasks.Count);
@@ -74,13 +74,13 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalHeldWeight = 0;
         foreach (var goal in task.SplitIntoSingleItemGoals().OrderByDescending(goal => goal.ItemLevel))
         {
-            float neededWeight = GetItemValueAtLevel(goal.ItemLevel),
+            float neededWeight = GetItemWeightAtLevel(goal.ItemLevel),
                 heldWeight = 0;
             foreach (var item in unusedItems.FindAll(item => item.SetID == goal.ItemSet && item.Level <= goal.ItemLevel))
             {
                 if (heldWeight >= neededWeight)
                     break;
-                heldWeight += GetItemValueAtLevel(item.Level);
+                heldWeight += GetItemWeightAtLevel(item.Level);
                 unusedItems.Remove(item);
             }
             totalNeededWeight += neededWeight;
@@ -89,5 +89,5 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
         return totalNeededWeight == 0 ? 1 : Math.Min(1, totalHeldWeight / totalNeededWeight);
     }
 
-    private static float GetItemValueAtLevel(int level) => MathF.Pow(2, level - 1);
+    private static float GetItemWeightAtLevel(int level) => MathF.Pow(2, level - 1);
 }

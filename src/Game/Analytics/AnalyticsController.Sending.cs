@@ -6,19 +6,19 @@ public sealed partial class AnalyticsController
     private readonly Dictionary<string, string> _sentUserProperties = [];
 
     /// <summary>Sends a report as soon as the service is ready. A timestamp is added if the report has values.</summary>
-    public void SendReport(string report, IReadOnlyList<ReportValue> values)
+    public void SendReport(string reportName, IReadOnlyList<ReportValue> values)
     {
         if (values.Count > 0)
             values = [.. values, new("event_timestamp", new DateTimeOffset(Device.UtcNow).ToUnixTimeMilliseconds())];
         if (IsReadyToReport())
-            SendNow(report, values);
+            SendWithoutWaiting(reportName, values);
         else
             SendLater().FireAndForget();
 
         async Task SendLater()
         {
             if (await WaitUntilServiceResponds())
-                SendNow(report, values);
+                SendWithoutWaiting(reportName, values);
         }
     }
 
@@ -43,12 +43,12 @@ public sealed partial class AnalyticsController
             SetUserProperty("session_start_online", online.Config.IsOnlineLogicActive ? "active" : "inactive");
     }
 
-    private void SendNow(string report, IReadOnlyList<ReportValue> values)
+    private void SendWithoutWaiting(string reportName, IReadOnlyList<ReportValue> values)
     {
         UpdateUserProperties();
         if (LogManager.IsLoggingEnabled() && !DebugOptions.Current.HideFirebaseEvents)
-            LogManager.Log($"FirebaseController {report}{string.Join(DebugOptions.Current.ReformatFirebaseLogs ? "\n" : "", values)}");
-        AnalyticsService?.TryCallPlugin(service => service.Send(report, values));
+            LogManager.Log($"FirebaseController {reportName}{string.Join(DebugOptions.Current.ReformatFirebaseLogs ? "\n" : "", values)}");
+        AnalyticsService?.TryCallPlugin(service => service.Send(reportName, values));
     }
 
     /// <summary>Sets the properties that are only sent in the first session with a report service.</summary>
@@ -63,7 +63,7 @@ public sealed partial class AnalyticsController
 
     private static string ToZeroOrOne(bool isOn) => isOn ? "1" : "0";
 
-    private void SetUserPropertiesFromPlayer(BoardEntity player, AnalyticsSaveData? analytics)
+    private void SetUserPropertiesFromPlayer(PlayerSave player, AnalyticsSaveData? analytics)
     {
         var user = player.User;
         SetUserProperty("zq_level", $"{user.Level}");

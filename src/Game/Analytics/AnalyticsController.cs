@@ -24,7 +24,7 @@ public sealed partial class AnalyticsController : Component
 
     public bool HasReportingFailed() => AnalyticsStatus == AnalyticsStatus.INIT_FAILED;
 
-    public async Task Initialize(AnalyticsSaveData? analyticsEntity)
+    public async Task Initialize(AnalyticsSaveData? analyticsSave)
     {
         if (AnalyticsService is not { } reports || AnalyticsStatus != AnalyticsStatus.WAITING)
             return;
@@ -35,7 +35,7 @@ public sealed partial class AnalyticsController : Component
             LogManager.LogAlways($"Firebase status: {AnalyticsStatus}");
             return;
         }
-        reports.TryCallPlugin(service => service.SetPlayerId(analyticsEntity?.IdentifierEntity.DeviceID ?? Device.Id));
+        reports.TryCallPlugin(service => service.SetPlayerId(analyticsSave?.IdentifierEntity.DeviceID ?? Device.Id));
         AnalyticsStatus = AnalyticsStatus.INIT_SUCCESS;
         LogManager.LogAlways($"Firebase status: {AnalyticsStatus}");
         if (Store.GetInt(FirstLoadReportSentKey) < 1)

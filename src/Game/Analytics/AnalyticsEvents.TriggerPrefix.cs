@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public static partial class AnalyticsEvents
 {
     /// <summary>The beginning of a reason in a report. It names the part of the game that the reason belongs to.</summary>
-    public sealed record ReportReasonPrefix(string Value)
+    public sealed record ReportReasonPrefix(string Text)
     {
         public static readonly ReportReasonPrefix Inventory = new("inventory");
         public static readonly ReportReasonPrefix Spawner = new("spawner");

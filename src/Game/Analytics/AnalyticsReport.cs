@@ -4,14 +4,14 @@ namespace RibbonRoom;
 public abstract class AnalyticsReport(string name)
 {
     /// <summary>The name and kind of a value. IsPlayerValue is true if it describes the player and not the event.</summary>
-    protected sealed record ReportColumn(string Name, string TypeName, bool IsPlayerValue);
+    protected sealed record ReportColumn(string Name, string TypeName, bool DescribesPlayer);
 
     public string Name => name;
 
     protected List<ReportColumn> Columns { get; } = [];
 
     /// <summary>True if the value describes the player and not the event.</summary>
-    public bool IsPlayerValue(string value) => Columns.Find(column => column.Name == value) is { IsPlayerValue: true };
+    public bool IsPlayerValue(string valueName) => Columns.Find(column => column.Name == valueName) is { DescribesPlayer: true };
 
     public override string ToString() => $"{name}  {string.Join(' ', Columns.Select(column => $"{column.Name}:{column.TypeName}"))}";
 
@@ -32,41 +32,44 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         AfterBuilding,
     }
 
-    private readonly List<Action<T, BoardEntity?, List<AnalyticsController.ReportValue>>> _valueAdders = [];
-    private Func<T, BoardEntity?> _getPlayer = _ => CurrentGame.Player;
+    private readonly List<Action<T, PlayerSave?, List<AnalyticsController.ReportValue>>> _valueAdders = [];
+    private Func<T, PlayerSave?> _getPlayer = _ => CurrentGame.Player;
     private Func<T, bool> _sendCondition = _ => true;
     private Action<T>? _sentCallback;
-    private string? _sentOncePerSaveKey;
+    private string? _sentStoreKey;
     private WaitMode _waitMode;
     private float _delaySeconds;
     private bool _allowsMissingPlayer,
         _omitsTimestamp;
 
-    public AnalyticsReport<T> AddText(string name, Func<T, string?> value) => AddValue(name, "text", (e, _) => new(name, value(e) ?? ""));
+    public AnalyticsReport<T> AddText(string name, Func<T, string?> getValue) =>
+        AddValue(name, "text", (e, _) => new(name, getValue(e) ?? ""));
 
-    public AnalyticsReport<T> AddWholeNumber(string name, Func<T, long> value) => AddValue(name, "int", (e, _) => new(name, value(e)));
+    public AnalyticsReport<T> AddWholeNumber(string name, Func<T, long> getValue) =>
+        AddValue(name, "int", (e, _) => new(name, getValue(e)));
 
-    public AnalyticsReport<T> AddRealNumber(string name, Func<T, double> value) => AddValue(name, "real", (e, _) => new(name, value(e)));
+    public AnalyticsReport<T> AddRealNumber(string name, Func<T, double> getValue) =>
+        AddValue(name, "real", (e, _) => new(name, getValue(e)));
 
     /// <summary>Adds a text, or the number 0 if the text is null.</summary>
-    public AnalyticsReport<T> AddTextOrZero(string name, Func<T, string?> value) =>
-        AddValue(name, "text|0", (e, _) => value(e) is { } text ? new(name, text) : new(name, 0));
+    public AnalyticsReport<T> AddTextOrZero(string name, Func<T, string?> getValue) =>
+        AddValue(name, "text|0", (e, _) => getValue(e) is { } text ? new(name, text) : new(name, 0));
 
     /// <summary>Adds the number 1 for true or 0 for false.</summary>
-    public AnalyticsReport<T> AddZeroOrOne(string name, Func<T, bool> value) => AddWholeNumber(name, e => value(e) ? 1 : 0);
+    public AnalyticsReport<T> AddZeroOrOne(string name, Func<T, bool> getValue) => AddWholeNumber(name, e => getValue(e) ? 1 : 0);
 
     /// <summary>Adds several values whose names depend on the event.</summary>
-    public AnalyticsReport<T> AddValuesNamedByEvent(string kind, Func<T, IEnumerable<AnalyticsController.ReportValue>> values)
+    public AnalyticsReport<T> AddValuesNamedByEvent(string typeName, Func<T, IEnumerable<AnalyticsController.ReportValue>> getValues)
     {
-        Columns.Add(new("…", kind, IsPlayerValue: false));
-        _valueAdders.Add((e, _, list) => list.AddRange(values(e)));
+        Columns.Add(new("…", typeName, DescribesPlayer: false));
+        _valueAdders.Add((e, _, list) => list.AddRange(getValues(e)));
         return this;
     }
 
     /// <summary>Adds values about the player. The names are those in <see cref="PlayerReportValues"/>, separated by spaces.</summary>
-    public AnalyticsReport<T> AddPlayerValues(string names)
+    public AnalyticsReport<T> AddPlayerValues(string valueNames)
     {
-        foreach (string name in names.Split(' '))
+        foreach (string name in valueNames.Split(' '))
         {
             var value = PlayerReportValues.GetPlayerValue(name);
             AddValue(name, value.TypeName, (_, player) => value.ReadFromPlayer(player!), isCommon: true);
@@ -80,9 +83,9 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     public AnalyticsReport<T> AddSeasonValues() => AddPlayerValues(PlayerReportValues.SeasonValueNames);
 
     /// <summary>Takes the player from the event instead of using the player of the current game.</summary>
-    public AnalyticsReport<T> TakePlayerFromEvent(Func<T, BoardEntity?> player)
+    public AnalyticsReport<T> TakePlayerFromEvent(Func<T, PlayerSave?> getPlayer)
     {
-        _getPlayer = player;
+        _getPlayer = getPlayer;
         return this;
     }
 
@@ -124,23 +127,23 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     /// <summary>
     /// Like <see cref="SendWhenServiceIsReady"/>, but the report contains the values from the time of the event, not from the time of sending.
     /// </summary>
-    public AnalyticsReport<T> SendCurrentValuesWhenReady()
+    public AnalyticsReport<T> SendOriginalValuesWhenReady()
     {
         _waitMode = WaitMode.AfterBuilding;
         return this;
     }
 
     /// <summary>Sends the report only once per save. The key is used to save that it was sent.</summary>
-    public AnalyticsReport<T> SendOncePerSave(string key)
+    public AnalyticsReport<T> SendOncePerSave(string storeKey)
     {
-        _sentOncePerSaveKey = key;
-        return SendOnlyIf(_ => Store.GetInt(key) < 1);
+        _sentStoreKey = storeKey;
+        return SendOnlyIf(_ => Store.GetInt(storeKey) < 1);
     }
 
     /// <summary>Calls an action after each time the report was sent.</summary>
-    public AnalyticsReport<T> CallAfterSending(Action<T> sent)
+    public AnalyticsReport<T> CallAfterSending(Action<T> callback)
     {
-        _sentCallback = sent;
+        _sentCallback = callback;
         return this;
     }
 
@@ -175,13 +178,13 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
 
     private AnalyticsReport<T> AddValue(
         string name,
-        string kind,
-        Func<T, BoardEntity?, AnalyticsController.ReportValue> value,
+        string typeName,
+        Func<T, PlayerSave?, AnalyticsController.ReportValue> getValue,
         bool isCommon = false
     )
     {
-        Columns.Add(new(name, kind, isCommon));
-        _valueAdders.Add((e, player, list) => list.Add(value(e, player)));
+        Columns.Add(new(name, typeName, isCommon));
+        _valueAdders.Add((e, player, list) => list.Add(getValue(e, player)));
         return this;
     }
 
@@ -204,8 +207,8 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
             return;
         var values = new List<AnalyticsController.ReportValue>();
         _valueAdders.ForEach(add => add(e, player, values));
-        if (_sentOncePerSaveKey != null)
-            Store.SetInt(_sentOncePerSaveKey, 1);
+        if (_sentStoreKey != null)
+            Store.SetInt(_sentStoreKey, 1);
         if (_omitsTimestamp)
             controller.AnalyticsService?.TryCallPlugin(service => service.Send(Name, values));
         else

@@ -21,8 +21,8 @@ public abstract class AnalyticsReportGroup
     public static IReadOnlyList<AnalyticsReport> AllReports => LazyAllReports.Value;
 
     /// <summary>True if this value of the report only describes the player, and not the event.</summary>
-    public static bool IsPlayerValue(string report, string value) =>
-        Array.Find(LazyAllReports.Value, row => row.Name == report)?.IsPlayerValue(value) == true;
+    public static bool IsPlayerValue(string reportName, string valueName) =>
+        Array.Find(LazyAllReports.Value, row => row.Name == reportName)?.IsPlayerValue(valueName) == true;
 
     /// <summary>The tag of the event whose board is shown, or empty on the main board.</summary>
     protected static string ShownBoardEventTag => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";

@@ -32,12 +32,15 @@ internal sealed class BatchingAnalyticsService : IAnalyticsService
 
     public void SetProperty(string name, string value) => AnalyticsEventCollector.SetUserProperty(name, value);
 
-    public void Send(string report, IReadOnlyList<AnalyticsController.ReportValue> values)
+    public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values)
     {
         // All later events contain the name of this screen.
-        if (report == "screen_view")
+        if (reportName == "screen_view")
             AnalyticsEventCollector.SetCurrentScreen(values.First(value => value.ValueName == "screen_name").GetText());
-        AnalyticsEventCollector.LogEvent(report, [.. values.Select(value => new AnalyticsEventParameter(value.ValueName, value.RawValue))]);
+        AnalyticsEventCollector.LogEvent(
+            reportName,
+            [.. values.Select(value => new AnalyticsEventParameter(value.ValueName, value.RawValue))]
+        );
         if (!_isFlushScheduled)
             FlushAfterDelay().FireAndForget();
     }

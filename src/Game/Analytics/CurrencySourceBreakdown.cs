@@ -24,7 +24,7 @@ public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginH
             ? history.Where(record => !gainedItemInfo.Equals(record.ItemInfo))
             : history;
         var sources = sourceRecords
-            .GroupBy(record => record.Trigger ?? "", (reason, records) => (Reason: reason, Weight: records.Sum(GetItemValueAtLevel)))
+            .GroupBy(record => record.Trigger ?? "", (reason, records) => (Reason: reason, Weight: records.Sum(GetItemWeight)))
             .ToList();
         var amountPerWeight = (float)GetCurrencyAmount(gainedItemInfo) / sources.Sum(source => source.Weight);
         _sourceAmounts = sources.ConvertAll(source => new SourceAmount(source.Reason, source.Weight, amountPerWeight * source.Weight));
@@ -32,5 +32,5 @@ public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginH
 
     public List<SourceAmount> GetSourceAmounts() => [.. _sourceAmounts];
 
-    private static int GetItemValueAtLevel(ItemOriginRecord record) => 1 << Math.Max(0, record.ItemInfo.Level - 1);
+    private static int GetItemWeight(ItemOriginRecord record) => 1 << Math.Max(0, record.ItemInfo.Level - 1);
 }

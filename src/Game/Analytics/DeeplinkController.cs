@@ -26,11 +26,11 @@ public class DeeplinkController
     }
 
     /// <summary>If a key occurs twice, the last value wins, even if it is invalid.</summary>
-    private void ApplyUrlParameter(string[] pair)
+    private void ApplyUrlParameter(string[] keyAndValue)
     {
-        if (pair is ["env", var environment])
+        if (keyAndValue is ["env", var environment])
             EnvironmentName = environment is DevelopmentEnvironment or ProductionEnvironment or QAEnvironment ? environment : "";
-        else if (pair is ["qr_tester_media", var source])
+        else if (keyAndValue is ["qr_tester_media", var source])
             TesterMediaSource = source is RewardedTesterMediaSource or UnrewardedTesterMediaSource ? source : "";
     }
 }

@@ -11,5 +11,5 @@ public interface IAnalyticsService
     /// <summary>Sets a property of the player that is added to all later reports.</summary>
     void SetProperty(string name, string value);
 
-    void Send(string report, IReadOnlyList<AnalyticsController.ReportValue> values);
+    void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values);
 }

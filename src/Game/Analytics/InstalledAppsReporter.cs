@@ -8,30 +8,30 @@ public static class InstalledAppsReporter
     public static void ReportInstalledApps()
     {
         if (EventBus<AnalyticsEvents.InstalledAppsFound>.HasReceivers)
-            RaiseInstalledAppsFound(FindInstalledApps(() => false));
+            RaiseInstalledAppsFound(GetInstalledStateByApp(() => false));
     }
 
-    public static void LogInstalledApps() => LogInstalledApps(FindInstalledApps(() => false));
+    public static void LogInstalledApps() => LogInstalledApps(GetInstalledStateByApp(() => false));
 
     /// <summary>For testers: reports random apps as installed.</summary>
     public static void SimulateInstalledApps()
     {
-        var apps = FindInstalledApps(() => Random.Shared.Next(2) == 0);
+        var apps = GetInstalledStateByApp(() => Random.Shared.Next(2) == 0);
         LogInstalledApps(apps);
         RaiseInstalledAppsFound(apps);
     }
 
-    private static Dictionary<string, bool> FindInstalledApps(Func<bool> isInstalled) =>
+    private static Dictionary<string, bool> GetInstalledStateByApp(Func<bool> isInstalled) =>
         Assets
             .ReadJson<ReportedAppCodes>("defaults/default_install_app_tracker.json")
             .CodedNames.ToDictionary(code => code, _ => isInstalled());
 
-    private static void RaiseInstalledAppsFound(Dictionary<string, bool> apps) =>
-        EventBus<AnalyticsEvents.InstalledAppsFound>.Raise(new(apps));
+    private static void RaiseInstalledAppsFound(Dictionary<string, bool> isInstalledByApp) =>
+        EventBus<AnalyticsEvents.InstalledAppsFound>.Raise(new(isInstalledByApp));
 
-    private static void LogInstalledApps(Dictionary<string, bool> apps) =>
+    private static void LogInstalledApps(Dictionary<string, bool> isInstalledByApp) =>
         LogManager.LogAlways(
-            $"Install App Tracker: {(apps.Count == 0 ? "no app is asked for" : string.Concat(apps.Select(app => $"\n  {app.Key} => {app.Value}")))}"
+            $"Install App Tracker: {(isInstalledByApp.Count == 0 ? "no app is asked for" : string.Concat(isInstalledByApp.Select(app => $"\n  {app.Key} => {app.Value}")))}"
         );
 
     /// <summary>The apps to check, as the short codes that are used in the report.</summary>

@@ -11,5 +11,5 @@ internal sealed class LogOnlyAnalyticsService : IAnalyticsService
 
     public void SetProperty(string name, string value) { }
 
-    public void Send(string report, IReadOnlyList<AnalyticsController.ReportValue> values) { }
+    public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values) { }
 }

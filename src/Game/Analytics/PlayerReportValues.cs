@@ -8,7 +8,7 @@ public static class PlayerReportValues
         + "meta_task_max item_task_max is_tester";
 
     /// <summary>The common values, with the makeover level before the player level.</summary>
-    public const string CommonValueNamesWithMetaFirst =
+    public const string CommonValueNamesWithMetaLevelFirst =
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
@@ -33,7 +33,7 @@ public static class PlayerReportValues
         CreateNumberValue("gem_balance", player => player.User.Gem),
         CreateTextValue("booster_balance", player => player.User.GetBoosterCountsAsString()),
         CreateNumberValue("energy_balance", player => player.User.Energy),
-        CreateTextValue("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetLastCompletedTaskNo()}"),
+        CreateTextValue("meta_task_max", player => $"{player.Meta.MetaLevel}_{player.Meta.GetHighestCompletedTaskNo()}"),
         CreateNumberValue("item_task_max", player => player.BoardTask.GetMaxCompletedTaskNo()),
         CreateNumberValue("is_tester", _ => TesterFlag),
         CreateNumberValue("badge_balance", _ => LatestJoinedSeason.Points),
@@ -70,11 +70,10 @@ public static class PlayerReportValues
     internal static Value GetPlayerValue(string name) =>
         Array.Find(AllPlayerValues, value => value.Name == name) ?? throw new ArgumentException(name);
 
-    private static Value CreateNumberValue(string name, Func<BoardEntity, long> read) =>
-        new(name, "int", player => new(name, read(player)));
+    private static Value CreateNumberValue(string name, Func<PlayerSave, long> read) => new(name, "int", player => new(name, read(player)));
 
-    private static Value CreateTextValue(string name, Func<BoardEntity, string> read) =>
+    private static Value CreateTextValue(string name, Func<PlayerSave, string> read) =>
         new(name, "text", player => new(name, read(player)));
 
-    internal sealed record Value(string Name, string TypeName, Func<BoardEntity, AnalyticsController.ReportValue> ReadFromPlayer);
+    internal sealed record Value(string Name, string TypeName, Func<PlayerSave, AnalyticsController.ReportValue> ReadFromPlayer);
 }

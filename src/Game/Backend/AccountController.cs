@@ -49,7 +49,7 @@ public sealed class AccountController
     public string? PurchaseAccountId => IsAccountLinked ? LinkedAccount.Id : AccountLinkEntity?.DeletedUserID;
 
     /// <summary>True if the backend no longer knows the link and the player has not been informed yet.</summary>
-    public bool IsLostLinkMessageDue => CanLinkAccount && AccountLinkEntity is { IsLossUntold: true };
+    public bool ShouldShowLostLinkMessage => CanLinkAccount && AccountLinkEntity is { IsLossUntold: true };
 
     private (AuthType Kind, string Id) LinkedAccount =>
         (AccountLinkEntity!.AuthType, AccountLinkEntity.GetPlatformUserID(AccountLinkEntity.AuthType));
@@ -192,11 +192,13 @@ public sealed class AccountController
         account.LastUserID = wasNeverLinked ? null : account.DeletedUserID;
     }
 
-    private static void ReportAccountLinkChange(AuthType kind, string id, bool isLogin = false, bool isDelete = false) =>
-        EventBus<AnalyticsEvents.AccountLinkChanged>.Raise(new(isDelete, isLogin, id, GetLoginPlatformName(kind), CurrentGame.Player!));
+    private static void ReportAccountLinkChange(AuthType authType, string platformUserId, bool isLogin = false, bool isDelete = false) =>
+        EventBus<AnalyticsEvents.AccountLinkChanged>.Raise(
+            new(isDelete, isLogin, platformUserId, GetLoginPlatformName(authType), CurrentGame.Player!)
+        );
 
-    private static void ReportError(string place, string message) =>
-        EventBus<AnalyticsEvents.ErrorOccurred>.Raise(new(SocialLoginErrorType, place, message, 0));
+    private static void ReportError(string location, string message) =>
+        EventBus<AnalyticsEvents.ErrorOccurred>.Raise(new(SocialLoginErrorType, location, message, 0));
 
     private async Task<bool> RequestAccountLinkChange(AuthType authType, string platformUserID, bool isLogout)
     {

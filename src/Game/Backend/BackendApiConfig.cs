@@ -42,7 +42,7 @@ public static class BackendApiConfig
         return headers;
     }
 
-    public static string GetSaveEndpoint() => "/user/save";
+    public static string GetUploadSaveEndpoint() => "/user/save";
 
     public static string GetSocialLoginEndpoint() => "/user/social/login";
 

@@ -23,14 +23,14 @@ public static partial class BackendApiModels
 
         public SaveUploadRequest() { }
 
-        public SaveUploadRequest(AccountLinkEntity account, BoardEntity? record, string boardEntityJsonGzip, bool isInit)
+        public SaveUploadRequest(AccountLinkEntity account, PlayerSave? record, string boardEntityJsonGzip, bool isInit)
         {
             is_init = isInit;
             corvane_id = MasterController.GetDeviceUniqueIdentifier();
             password = GetAccountPassword(corvane_id);
             level = record?.User.Level ?? 1;
             meta_level = record?.Meta.MetaLevel ?? 1;
-            meta_task_max = record?.Meta.GetLastCompletedTaskNo() ?? 0;
+            meta_task_max = record?.Meta.GetHighestCompletedTaskNo() ?? 0;
             xp = record?.User.TotalXP ?? 0;
             is_tester = ConfigClient.IsTester();
             auth_type = account.AuthType;

@@ -112,7 +112,7 @@ public sealed partial class BackendClient
         where T : class => ParseResponse<T>(endpoint, await SendRequest(endpoint, body, player.GetPasswordHash(), player.token));
 
     private static Task<HttpResponse> SendSignInRequest(string endpoint, LeaderboardEntity player, SigninRequest request, string token) =>
-        SendRequest(endpoint, request, player.GetPasswordHash(), token, proof: (AccountKeyHeader, player.key));
+        SendRequest(endpoint, request, player.GetPasswordHash(), token, credentialHeader: (AccountKeyHeader, player.key));
 
     private static AccountUpdateRequest CreateUpdateRequest(LeaderboardEntity player, string? userName) =>
         new()

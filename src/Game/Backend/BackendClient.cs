@@ -41,8 +41,8 @@ public sealed partial class BackendClient
 
     public async Task<SaveUploadResponse?> UploadSave(SaveUploadRequest request, CancellationToken cancellationToken) =>
         ParseResponse<SaveUploadResponse>(
-            BackendApiConfig.GetSaveEndpoint(),
-            await SendRequestWithSave(BackendApiConfig.GetSaveEndpoint(), request, cancellationToken)
+            BackendApiConfig.GetUploadSaveEndpoint(),
+            await SendRequestWithSave(BackendApiConfig.GetUploadSaveEndpoint(), request, cancellationToken)
         );
 
     public Task<SaveUploadResponse?> LinkOrUnlinkAccount(
@@ -115,7 +115,7 @@ public sealed partial class BackendClient
         string passwordHash,
         string token = "",
         CancellationToken cancellationToken = default,
-        (string Header, string Value)? proof = null
+        (string Header, string Value)? credentialHeader = null
     )
     {
         if (IsAccountDeleted)
@@ -130,7 +130,7 @@ public sealed partial class BackendClient
         request.Headers["KDW"] = passwordHash;
         if (token != "")
             request.Headers["Authorization"] = token;
-        if (proof is (var header, var value) && value != "")
+        if (credentialHeader is (var header, var value) && value != "")
             request.Headers[header] = value;
         return await CurrentBackend.Send(request, cancellationToken);
     }

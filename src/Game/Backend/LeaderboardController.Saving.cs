@@ -21,7 +21,7 @@ public sealed partial class LeaderboardController
     private static string? _unwrittenCredentials;
 
     /// <summary>The tokens of the backends that are not in use now.</summary>
-    private Dictionary<string, string> _otherTokensByBackend = [];
+    private Dictionary<string, string> _tokensByInactiveBackend = [];
 
     private LeaderboardEntity LoadAccount()
     {
@@ -35,7 +35,7 @@ public sealed partial class LeaderboardController
             player.token = credentials.token;
             player.password = credentials.password;
             player.key = credentials.key;
-            _otherTokensByBackend = credentials.other_tokens;
+            _tokensByInactiveBackend = credentials.other_tokens;
         }
         var wasSavedBefore = player.key != "";
         if (wasSavedBefore)
@@ -65,7 +65,7 @@ public sealed partial class LeaderboardController
                 token = player.token,
                 password = player.password,
                 key = player.key,
-                other_tokens = _otherTokensByBackend,
+                other_tokens = _tokensByInactiveBackend,
             }
         );
         if (credentials != _storedCredentials)
@@ -80,7 +80,7 @@ public sealed partial class LeaderboardController
     private static string? ReadCredentials()
     {
         string? credentials = null;
-        PlayerDataFiles.TryAndLogError("The account cannot be read", () =>
+        PlayerDataFiles.TryOrLogError("The account cannot be read", () =>
             credentials = PlayerDataFiles.ReadPrivateText(CredentialsFileName)
         );
         return credentials;
@@ -88,7 +88,7 @@ public sealed partial class LeaderboardController
 
     private void WriteCredentials(string credentials)
     {
-        var isWritten = PlayerDataFiles.TryAndLogError("The account cannot be written yet", () =>
+        var isWritten = PlayerDataFiles.TryOrLogError("The account cannot be written yet", () =>
             PlayerDataFiles.WritePrivateText(CredentialsFileName, credentials)
         );
         // If writing fails, <c>_storedCredentials</c> stays unchanged, so the next save tries again.

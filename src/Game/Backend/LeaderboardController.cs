@@ -8,13 +8,13 @@ public sealed partial class LeaderboardController
     /// <summary>The XP that is reported in addition to the XP at the start of the level.</summary>
     internal const int ReportedXpAboveLevelStart = 10;
 
-    private const string FirstVersionAskingForName = "4.4.0";
+    private const string FirstVersionAskingForPlayerName = "4.4.0";
 
     /// <summary>The last level that was reported to the backend in this session, or 0 before the player has signed in.</summary>
     private int _reportedPlayerLevel;
 
     /// <summary>The player's level when the leaderboards were last fetched, or 0 if they were not fetched in this session.</summary>
-    private int _playerLevelAtLastFetch;
+    private int _playerLevelAtLastLeaderboardFetch;
 
     private static BackendClient BackendClient => MasterController.Instance.BackendClient;
 
@@ -22,21 +22,21 @@ public sealed partial class LeaderboardController
 
     public LeaderboardEntity LeaderboardEntity => field ??= LoadAccount();
 
-    public bool HasTemporaryName => CanAskForName || LeaderboardEntity.display_name == "";
+    public bool HasTemporaryPlayerName => CanAskForPlayerName || LeaderboardEntity.display_name == "";
 
     /// <summary>
     /// True if the player can be asked for a name. Players who installed the game before it asked for names are not asked.
     /// </summary>
-    public bool CanAskForName =>
+    public bool CanAskForPlayerName =>
         !LeaderboardEntity.is_temp_name_setted
-        && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstVersionAskingForName) >= 0;
+        && GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), FirstVersionAskingForPlayerName) >= 0;
 
     public bool HasUsableToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
     /// <summary>The token for the current backend. Empty if that backend has not issued one.</summary>
     public string CurrentBackendToken =>
         HasTokenOfOtherBackend
-            ? _otherTokensByBackend.GetValueOrDefault(GetBackendName(BackendUrl, BackendApiConfig.UsesNewBackend()), "")
+            ? _tokensByInactiveBackend.GetValueOrDefault(GetBackendName(BackendUrl, BackendApiConfig.UsesNewBackend()), "")
             : LeaderboardEntity.token;
 
     private static string BackendUrl => BackendApiConfig.IsBackendConfigured ? BackendApiConfig.GetBackendUrl() : "";
@@ -48,7 +48,7 @@ public sealed partial class LeaderboardController
     public event Action? AccountOrLeaderboardsChanged;
 
     /// <summary>True if the leaderboards were fetched in this session and the player's level has not changed since.</summary>
-    public bool AreLeaderboardsUpToDate => _playerLevelAtLastFetch == PlayerLevel;
+    public bool AreLeaderboardsUpToDate => _playerLevelAtLastLeaderboardFetch == PlayerLevel;
 
     private bool IsSignedIn => _reportedPlayerLevel > 0;
 
@@ -62,7 +62,7 @@ public sealed partial class LeaderboardController
         // progress from other devices. So the save is sent again.
         var master = MasterController.Instance;
         if (LeaderboardEntity.token != token && master.AccountController.IsAccountLinked)
-            master.StartSaveUpload(master.BoardEntity);
+            master.StartSaveUpload(master.PlayerSave);
         return isFresh;
     }
 
@@ -71,7 +71,7 @@ public sealed partial class LeaderboardController
     {
         SwitchToCurrentBackendToken();
         var isDone = await SignIn();
-        SaveAndNotify();
+        SaveAccountAndNotify();
         return isDone;
     }
 
@@ -84,9 +84,9 @@ public sealed partial class LeaderboardController
         var level = PlayerLevel;
         var isFresh = await FetchProfileAndLeaderboards();
         if (isFresh)
-            _playerLevelAtLastFetch = level;
+            _playerLevelAtLastLeaderboardFetch = level;
         LeaderboardEntity.UpdateRanksAndLevel(PlayerLevel);
-        SaveAndNotify();
+        SaveAccountAndNotify();
         return isFresh;
     }
 
@@ -127,7 +127,7 @@ public sealed partial class LeaderboardController
             LeaderboardEntity.UpdateAccount(result.AccountResponse!, updateRank: false);
             LeaderboardEntity.SetChosenName(userName);
         }
-        SaveAndNotify();
+        SaveAccountAndNotify();
         return result;
     }
 
@@ -144,7 +144,7 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>Ensures that the player is not asked for a name again.</summary>
-    public void MarkNameChosen()
+    public void StopAskingForPlayerName()
     {
         LeaderboardEntity.is_temp_name_setted = true;
         SaveAccount();
@@ -157,7 +157,7 @@ public sealed partial class LeaderboardController
         (player.token, player.rank, player.rank_country) = ("", 0, 0);
         player.leaderboard_items = player.country_leaderboard_items = null;
         ResetReportedLevels();
-        SaveAndNotify();
+        SaveAccountAndNotify();
     }
 
     /// <summary>Signs in if necessary and fetches the profile and both leaderboards. Stops at the first step that fails.</summary>
@@ -198,7 +198,7 @@ public sealed partial class LeaderboardController
         return true;
     }
 
-    private void ResetReportedLevels() => _reportedPlayerLevel = _playerLevelAtLastFetch = 0;
+    private void ResetReportedLevels() => _reportedPlayerLevel = _playerLevelAtLastLeaderboardFetch = 0;
 
     private async Task<bool> SignIn()
     {
@@ -252,11 +252,11 @@ public sealed partial class LeaderboardController
             return;
         var player = LeaderboardEntity;
         var isNewBackend = BackendApiConfig.UsesNewBackend();
-        _otherTokensByBackend.Remove(GetBackendName(BackendUrl, isNewBackend), out var currentToken);
+        _tokensByInactiveBackend.Remove(GetBackendName(BackendUrl, isNewBackend), out var currentToken);
         if (player.token != "")
         {
             LogManager.Log("Leaderboard backend switched. Clearing token for re-authentication.");
-            _otherTokensByBackend[GetBackendName(player.token_address, player.use_new_leaderboard)] = player.token;
+            _tokensByInactiveBackend[GetBackendName(player.token_address, player.use_new_leaderboard)] = player.token;
         }
         player.token = currentToken ?? "";
         player.token_address = BackendUrl;
@@ -267,7 +267,7 @@ public sealed partial class LeaderboardController
     private static string GetBackendName(string url, bool isNewBackend) => $"{(isNewBackend ? "new" : "old")} {url}";
 
     private static int[] GetTotalXPRangeOfLevel(int level) =>
-        CurrentGame.Balance.LevelRewardsConfig.LevelData.GetTotalXPRangeOfLevel(level);
+        CurrentGame.Balance.LevelRewardsConfig.LevelData.GetTotalXPAtLevelStartAndEnd(level);
 
     /// <summary>Returns the XP to report. The backend only compares levels, so all players of a level report the same XP.</summary>
     private static int GetTotalXPToReport(int level) => GetTotalXPRangeOfLevel(level)[0] + ReportedXpAboveLevelStart;
@@ -277,7 +277,7 @@ public sealed partial class LeaderboardController
 
     private static void Log(string message) => LogManager.Log("[Leaderboard] " + message);
 
-    private void SaveAndNotify()
+    private void SaveAccountAndNotify()
     {
         SaveAccount();
         AccountOrLeaderboardsChanged?.Invoke();

@@ -59,7 +59,7 @@ public sealed partial class LeaderboardEntity
 
     public bool IsCurrentPlayerRow(string id) => id != "" && id == GetCurrentPlayerRowId();
 
-    public int GetRank(bool isCountry) => isCountry ? rank_country : rank;
+    public int GetRank(bool isCountryRank) => isCountryRank ? rank_country : rank;
 
     public void UpdateAccount(AccountResponse response, bool updateRank)
     {

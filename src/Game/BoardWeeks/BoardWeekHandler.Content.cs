@@ -11,8 +11,8 @@ public sealed partial class BoardWeekHandler
 {
     private const float DownloadDelaySeconds = 3;
 
-    private readonly Dictionary<int, DownloadablePackContent<BoardWeekThemeData>> _eventDataByIndex = [];
-    private readonly Dictionary<int, BoardWeekBoardData> _boardDataByIndex = [];
+    private readonly Dictionary<int, DownloadablePackContent<BoardWeekThemeData>> _themesByEventIndex = [];
+    private readonly Dictionary<int, BoardWeekBoardData> _boardDataByEventIndex = [];
     private bool _isDownloadingContent;
 
     /// <summary>
@@ -25,12 +25,14 @@ public sealed partial class BoardWeekHandler
         AllEventRuns.FirstOrDefault(eventRun => eventRun.ShouldShowEndPopup() && FindWeekConfig(eventRun.Index) != null)
         ?? ShownOrRunningEventRun;
 
-    public BoardWeekThemeData? GetEventData(int index)
+    public BoardWeekThemeData? GetEventTheme(int eventIndex)
     {
-        if (!_eventDataByIndex.TryGetValue(index, out var data))
+        if (!_themesByEventIndex.TryGetValue(eventIndex, out var data))
         {
-            data = new(() => LoadContentAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadBoardWeekThemeData(index)));
-            _eventDataByIndex[index] = data;
+            data = new(() =>
+                LoadContentAndLogDuration("BoardEvent LoadEventData", () => BoardDataLoader.ReadBoardWeekThemeData(eventIndex))
+            );
+            _themesByEventIndex[eventIndex] = data;
         }
         return data.Content;
     }
@@ -38,16 +40,16 @@ public sealed partial class BoardWeekHandler
     /// <summary>
     /// Returns the event whose board is on the screen, or else a finished event whose end popup is due, or else the running event.
     /// </summary>
-    public BoardWeekThemeData? GetShownEventData()
+    public BoardWeekThemeData? GetShownEventTheme()
     {
         if (MasterController.Instance is { SceneData.EventIndex: > 0 and var shownIndex })
-            return GetEventData(shownIndex);
+            return GetEventTheme(shownIndex);
         var finishedRun = FinishedRunAwaitingEndPopup;
-        var finishedEventData = finishedRun == null ? null : GetEventData(finishedRun.Index);
+        var finishedEventData = finishedRun == null ? null : GetEventTheme(finishedRun.Index);
         if (finishedEventData != null)
             return finishedEventData;
         var week = RunningWeekConfig;
-        return week == null ? null : GetEventData(week.Index);
+        return week == null ? null : GetEventTheme(week.Index);
     }
 
     public IEnumerable<string> GetContentLabels() =>
@@ -56,18 +58,18 @@ public sealed partial class BoardWeekHandler
     /// <summary>Downloads the event's content a few seconds after a change of the screen.</summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
 
-    public BoardWeekBoardData? GetBoardData(int index) => _boardDataByIndex.GetValueOrDefault(index);
+    public BoardWeekBoardData? GetBoardData(int eventIndex) => _boardDataByEventIndex.GetValueOrDefault(eventIndex);
 
-    public BoardWeekBoardData? LoadBoardData(int index)
+    public BoardWeekBoardData? LoadBoardData(int eventIndex)
     {
-        var loadedBoard = GetBoardData(index);
+        var loadedBoard = GetBoardData(eventIndex);
         if (loadedBoard != null)
             return loadedBoard;
-        var eventData = GetEventData(index);
+        var eventData = GetEventTheme(eventIndex);
         if (eventData == null)
             return null;
-        var board = LoadContentAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadBoardWeekBoard(index))!;
-        _boardDataByIndex[index] = board;
+        var board = LoadContentAndLogDuration("BoardEvent LoadBoardData", () => BoardDataLoader.ReadBoardWeekBoard(eventIndex))!;
+        _boardDataByEventIndex[eventIndex] = board;
         board.EventData = eventData;
         board.BoardConfigurableUIData = eventData.BoardSkin;
         ItemConfigRegistry.Instance.AddBoardWeekConfigs(_config, board);
@@ -79,11 +81,11 @@ public sealed partial class BoardWeekHandler
     /// </summary>
     public void AddSpawnerConfigs(ItemConfigRegistry registry)
     {
-        foreach (var board in _boardDataByIndex.Values)
+        foreach (var board in _boardDataByEventIndex.Values)
             registry.AddBoardWeekConfigs(_config, board);
     }
 
-    public bool ReleaseBoardData(int index) => _boardDataByIndex.Remove(index);
+    public bool ReleaseBoardData(int eventIndex) => _boardDataByEventIndex.Remove(eventIndex);
 
     public void RegisterForItemRewardReplacement() => FeatureItemReplacer.RegisterRewardHolder(this);
 
@@ -118,14 +120,14 @@ public sealed partial class BoardWeekHandler
         }
     }
 
-    private static T? LoadContentAndLogDuration<T>(string logName, Func<T?> read)
+    private static T? LoadContentAndLogDuration<T>(string contentNameInLog, Func<T?> read)
         where T : class
     {
-        LogManager.Log($"{logName} started");
+        LogManager.Log($"{contentNameInLog} started");
         var start = Stopwatch.GetTimestamp();
         var content = read();
         string took = $"success. Completed in {Stopwatch.GetElapsedTime(start).TotalMilliseconds:0}";
-        LogManager.Log($"{logName} {(content == null ? "failed" : took)}");
+        LogManager.Log($"{contentNameInLog} {(content == null ? "failed" : took)}");
         return content;
     }
 }

@@ -41,7 +41,7 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
         var finishedRun = FinishedRunAwaitingEndPopup;
         if (finishedRun == null)
             return;
-        var eventData = GetEventData(finishedRun.Index);
+        var eventData = GetEventTheme(finishedRun.Index);
         if (eventData != null)
         {
             PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(finishedRun, eventData, remainingRewards), isAutomatic: true);
@@ -60,6 +60,6 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
         if (eventRun?.ShouldShowEndPopup() != true)
             return false;
         var isWeekKnown = FindWeekConfig(eventRun.Index) != null;
-        return isWeekKnown ? GetEventData(eventRun.Index) != null : eventRun.IsInitialized;
+        return isWeekKnown ? GetEventTheme(eventRun.Index) != null : eventRun.IsInitialized;
     }
 }

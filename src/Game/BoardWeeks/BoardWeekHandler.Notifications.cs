@@ -10,27 +10,27 @@ public sealed partial class BoardWeekHandler : ISystemNotificationHandler
             return false;
 
         // The texts of the notifications are part of the event's content.
-        return GetEventData(week.Index) != null;
+        return GetEventTheme(week.Index) != null;
     }
 
     public int GetNotificationCount() => 4;
 
-    public string GetNotificationTitle(int index) => GetLocalizedText(GetNotificationTitleKey(index));
+    public string GetNotificationTitle(int notificationIndex) => GetLocalizedText(GetNotificationTitleKey(notificationIndex));
 
-    public string GetNotificationDescription(int index) => GetLocalizedText(GetNotificationDescriptionKey(index));
+    public string GetNotificationDescription(int notificationIndex) => GetLocalizedText(GetNotificationDescriptionKey(notificationIndex));
 
     public string GetNotificationTitleKey(int index) => $"key_notif_title_{index}";
 
     public string GetNotificationDescriptionKey(int index) => $"key_notif_desc_{index}";
 
-    public long GetNotificationUnixSeconds(int index)
+    public long GetNotificationUnixSeconds(int notificationIndex)
     {
         var running = RunningWeekConfig!;
         var start = running.EventStartUnix;
         var end = running.GetEventEndUnixMs();
         const long hour = DateUtils.OneHourInMilliSeconds;
         long[] times = [start + 2 * hour, start + 26 * hour, end - 22 * hour, end - 2 * hour];
-        return times[index] / 1000;
+        return times[notificationIndex] / 1000;
     }
 
     public string GetNotificationTag() => RunningWeekConfig!.EventTag;

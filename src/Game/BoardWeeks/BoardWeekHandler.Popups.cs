@@ -11,7 +11,7 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IPopupHandler
     ];
 
     /// <summary>The milliseconds until the running event starts or, after its start, until it ends; 0 while an end popup is due.</summary>
-    public long MsUntilStartOrEnd
+    public long MsUntilEventStartsOrEnds
     {
         get
         {
@@ -29,17 +29,17 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IPopupHandler
     }
 
     public string? GetIconViewName(FeatureIconPosition position) =>
-        position == FeatureIconPosition.HomeRight && GetShownEventData() != null ? "BoardWeekHomeIcon" : null;
+        position == FeatureIconPosition.HomeRight && GetShownEventTheme() != null ? "BoardWeekHomeIcon" : null;
 
     /// <summary>Returns the teaser or the start popup if it was not shown yet, or the tutorial until it is completed.</summary>
     public PopupRequest? GetDuePopupRequest()
     {
         var week = RunningWeekConfig;
-        if (week == null || GetEventData(week.Index) == null)
+        if (week == null || GetEventTheme(week.Index) == null)
             return null;
         var isPlayable = IsEventPlayable();
         if (isPlayable && Tutorials.IsStepPending(TutorialStepId.BoardEventIcon))
-            return CreateTutorialRequest();
+            return CreateTutorialPopupRequest();
 
         var eventRun = Player.FindBoardWeekEntity(week.Index)!;
         var isAnnounced = isPlayable ? eventRun.HasSeenStartPopup() : eventRun.HasSeenTeaserPopup();
@@ -52,7 +52,7 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IPopupHandler
         };
     }
 
-    private PopupRequest? CreateTutorialRequest()
+    private PopupRequest? CreateTutorialPopupRequest()
     {
         var icon = CurrentGame.HomeUI?.FindFeatureIcon(ID);
         if (icon == null)

@@ -15,7 +15,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     private List<BoardWeekConfig> _weekConfigs = [];
 
     /// <summary>When the calendar was last read, and when the scheduled week ends.</summary>
-    private long _calendarReadAtMs,
+    private long _calendarReadTimeMs,
         _weekEndMs;
 
     /// <summary>The running event. If several events could run, this is the first to start.</summary>
@@ -36,25 +36,25 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     public BoardWeekEntity? ShownOrRunningEventRun => ShownOrRunningWeekConfig is { } week ? Player.FindBoardWeekEntity(week.Index) : null;
 
-    private static BoardEntity Player => CurrentGame.Player!;
+    private static PlayerSave Player => CurrentGame.Player!;
     private static long NowMs => DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>Returns the name of an event's board in reports and in the payment store.</summary>
-    public static string GetEventTag(int index) => $"BoardEventData{index}";
+    public static string GetEventTag(int eventIndex) => $"BoardEventData{eventIndex}";
 
-    public BoardWeekConfig? FindWeekConfig(int index) => _weekConfigs.Find(week => week.Index == index);
+    public BoardWeekConfig? FindWeekConfig(int eventIndex) => _weekConfigs.Find(week => week.Index == eventIndex);
 
     /// <summary>
     /// Schedules the weeks with a new copy of the remote config. The copy is needed because scheduling changes the config for this player.
     /// </summary>
     public void ScheduleWeeks(FeatureCalendarConfig? calendar) =>
-        ScheduleWeeks(calendar, SaveSnapshot.CreateSnapshot(RemoteFeatures.EventBoards.Value));
+        ScheduleWeeks(calendar, SaveCopier.CreateCopy(RemoteFeatures.BoardWeeks.Value));
 
     public void ScheduleWeeks(FeatureCalendarConfig? calendar, BoardWeeksConfig config)
     {
         _calendar = calendar;
         _config = config;
-        _calendarReadAtMs = NowMs;
+        _calendarReadTimeMs = NowMs;
         _weekEndMs = 0;
         foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
             level.LevelUpReward?.SetAmountsToMax();
@@ -66,7 +66,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         foreach (var week in _weekConfigs.Where(week => week.Index >= 1))
             ContinueOrStartEventRun(week);
 
-        ShowEndPopupsWithRemainingRewardsAgain();
+        ReopenEndPopupsWithUnclaimedRewards();
 
         // The event's levels may grant items of a feature that is not running. Such items must be replaced.
         RegisterForItemRewardReplacement();
@@ -75,7 +75,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
 
     private void ScheduleWeekFromCalendar(BoardWeekEntity? startedRun)
     {
-        var schedule = GetScheduleOfStartedEvent(startedRun) ?? FeatureCalendar.FindScheduledBoardWeek(_calendar, NowMs);
+        var schedule = GetSavedScheduleOfEvent(startedRun) ?? FeatureCalendar.FindScheduledBoardWeek(_calendar, NowMs);
         if (schedule is not { } week)
             return;
         ApplyScheduleToWeekConfig(_config.Events, week);
@@ -95,7 +95,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     public override void UpdateFeature()
     {
         var isWeekOver = NowMs >= _weekEndMs;
-        var wasClockSetBack = NowMs < _calendarReadAtMs - DateUtils.OneMinuteInMilliSeconds;
+        var wasClockSetBack = NowMs < _calendarReadTimeMs - DateUtils.OneMinuteInMilliSeconds;
         if (_weekEndMs <= 0 || (!isWeekOver && !wasClockSetBack))
             return;
         if (!MasterController.Instance.IsEventSceneLoaded() && !PopupManager.IsAnyPopupActive())
@@ -105,20 +105,20 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// <summary>
     /// Closes an event for one day if its board could not be loaded. Otherwise, each click on its icon would lead to the same error.
     /// </summary>
-    public static void CloseEventForOneDay(int index) =>
-        Store.SetInt(EventClosedUntilKeyPrefix + index, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
+    public static void CloseEventForOneDay(int eventIndex) =>
+        Store.SetInt(EventClosedUntilKeyPrefix + eventIndex, (NowMs + DateUtils.OneDayInMilliSeconds) / 1000);
 
     public bool IsEventPlayable()
     {
         var week = RunningWeekConfig;
         if (week == null || !IsUnlockLevelReached(week))
             return false;
-        return GetEventData(week.Index) != null && week.EventStartUnix <= NowMs;
+        return GetEventTheme(week.Index) != null && week.EventStartUnix <= NowMs;
     }
 
     /// <summary>Returns true if the player has the required level or has already been on the event's board.</summary>
-    public static bool IsUnlockLevelReached(BoardWeekConfig week) =>
-        Player.User.Level >= week.EventLevel || Player.FindBoardWeekEntity(week.Index) is { IsInitialized: true };
+    public static bool IsUnlockLevelReached(BoardWeekConfig weekConfig) =>
+        Player.User.Level >= weekConfig.EventLevel || Player.FindBoardWeekEntity(weekConfig.Index) is { IsInitialized: true };
 
     /// <summary>
     /// Returns the package that the running event offers, or null if payments are not possible, the event is over or the player has bought
@@ -138,7 +138,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     }
 
     /// <summary>Older versions did not always grant the remaining rewards. The end popup is shown again to grant them.</summary>
-    private static void ShowEndPopupsWithRemainingRewardsAgain()
+    private static void ReopenEndPopupsWithUnclaimedRewards()
     {
         foreach (var eventRun in AllEventRuns.Where(eventRun => eventRun.IsFinishPopupShown && eventRun.HasRemainingRewards()))
             eventRun.IsFinishPopupShown = false;
@@ -148,22 +148,22 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// Continues the event run of this week or starts a new one. When a new run starts, the previous run stays in the save until its end
     /// popup was shown.
     /// </summary>
-    private static void ContinueOrStartEventRun(BoardWeekConfig week)
+    private static void ContinueOrStartEventRun(BoardWeekConfig weekConfig)
     {
-        var eventRun = RestoreEarlierRunInProgress(week.Index) ?? Player.FindBoardWeekEntity(week.Index);
+        var eventRun = RestoreEarlierRunInProgress(weekConfig.Index) ?? Player.FindBoardWeekEntity(weekConfig.Index);
 
         // Disabling a week ends its event run. Enabling it again before the planned end continues the run.
-        if (week.Disabled)
+        if (weekConfig.Disabled)
             eventRun?.IsEventFinished = true;
         else
             eventRun?.ReopenIfInProgress();
 
-        var hasWeekEnded = NowMs >= week.GetEventEndUnixMs();
-        var needsNewRun = eventRun == null ? !hasWeekEnded : !eventRun.IsSameEventRun(week);
+        var hasWeekEnded = NowMs >= weekConfig.GetEventEndUnixMs();
+        var needsNewRun = eventRun == null ? !hasWeekEnded : !eventRun.IsSameEventRun(weekConfig);
         if (needsNewRun)
-            StartEventRun(week, eventRun);
-        else if (eventRun is { IsInitialized: true, IsEventFinished: false } && week.Levels is { LevelItems.Count: > 0 })
-            eventRun.ApplySavedLevelRewards(week.Levels);
+            StartEventRun(weekConfig, eventRun);
+        else if (eventRun is { IsInitialized: true, IsEventFinished: false } && weekConfig.Levels is { LevelItems.Count: > 0 })
+            eventRun.ApplySavedLevelRewards(weekConfig.Levels);
     }
 
     private static BoardWeekEntity? RestoreEarlierRunInProgress(int eventIndex)
@@ -175,32 +175,32 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         return earlierRun;
     }
 
-    private static void StartEventRun(BoardWeekConfig week, BoardWeekEntity? previousRun)
+    private static void StartEventRun(BoardWeekConfig weekConfig, BoardWeekEntity? previousRun)
     {
         previousRun?.ClaimPendingLevelChest(null);
         var runBeforeNewOne = previousRun?.IsInitialized == true ? previousRun : previousRun?.EarlierTurn;
-        Player.AddOrReplaceBoardWeekEntity(new BoardWeekEntity(week) { EarlierTurn = runBeforeNewOne });
+        Player.AddOrReplaceBoardWeekEntity(new BoardWeekEntity(weekConfig) { EarlierTurn = runBeforeNewOne });
     }
 
-    private static bool CanStartOrContinueWeek(BoardWeekConfig week)
+    private static bool CanStartOrContinueWeek(BoardWeekConfig weekConfig)
     {
-        if (week.TeaserStartUnix >= NowMs)
+        if (weekConfig.TeaserStartUnix >= NowMs)
             return false;
 
         // A week is closed for one day at most. A longer time means that the system clock was set back.
         const long maxClosedSeconds = DateUtils.OneDayInMilliSeconds / 1000;
-        var secondsUntilReopening = Store.GetInt(EventClosedUntilKeyPrefix + week.Index) - NowMs / 1000;
+        var secondsUntilReopening = Store.GetInt(EventClosedUntilKeyPrefix + weekConfig.Index) - NowMs / 1000;
         var isClosed = secondsUntilReopening is > 0 and <= maxClosedSeconds;
-        if (isClosed || NowMs >= week.GetEventEndUnixMs())
+        if (isClosed || NowMs >= weekConfig.GetEventEndUnixMs())
             return false;
-        var eventRun = Player.FindBoardWeekEntity(week.Index);
+        var eventRun = Player.FindBoardWeekEntity(weekConfig.Index);
         if (eventRun == null || eventRun.IsEventFinished)
             return false;
-        return eventRun.IsInitialized || Player.User.Level >= week.TeaserShowLevel;
+        return eventRun.IsInitialized || Player.User.Level >= weekConfig.TeaserShowLevel;
     }
 
     /// <summary>Returns the saved schedule of an event that the player has started. It stays valid even if the calendar changes.</summary>
-    private static ScheduledBoardWeek? GetScheduleOfStartedEvent(BoardWeekEntity? startedEvent) =>
+    private static ScheduledBoardWeek? GetSavedScheduleOfEvent(BoardWeekEntity? startedEvent) =>
         startedEvent == null
             ? null
             : new(
@@ -213,14 +213,16 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// <summary>
     /// Applies the schedule to the config of the scheduled event. If the config does not contain this event, another event takes its place.
     /// </summary>
-    private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weeks, ScheduledBoardWeek next)
+    private static void ApplyScheduleToWeekConfig(List<BoardWeekConfig> weekConfigs, ScheduledBoardWeek schedule)
     {
-        var week = weeks.Find(config => config.Index == next.BoardEventIndex) ?? weeks.Find(config => !config.Disabled) ?? weeks[0];
-        week.TeaserStartUnix = next.TeaserStartMs;
-        week.EventStartUnix = next.EventStartMs;
-        week.EventDurationUnix = next.EventDurationMs;
-        week.Index = next.BoardEventIndex;
+        var week = weekConfigs.Find(config => config.Index == schedule.BoardEventIndex)
+            ?? weekConfigs.Find(config => !config.Disabled)
+            ?? weekConfigs[0];
+        week.TeaserStartUnix = schedule.TeaserStartMs;
+        week.EventStartUnix = schedule.EventStartMs;
+        week.EventDurationUnix = schedule.EventDurationMs;
+        week.Index = schedule.BoardEventIndex;
         week.EventTag = GetEventTag(week.Index);
-        FeatureCalendar.MoveItemSetIdsToBoardEvent(week, week.Index);
+        FeatureCalendar.ReplaceItemSetIds(week, week.Index);
     }
 }

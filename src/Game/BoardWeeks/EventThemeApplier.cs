@@ -55,31 +55,31 @@ public sealed class EventThemeApplier : Component
         var themedParent = Node.GetComponentInParents<IEventThemed>();
         var usesEventTheme = themedParent != null ? themedParent.UsesEventTheme : Master?.IsEventSceneLoaded() == true;
         if (usesEventTheme)
-            ApplyTheme(Master?.FeatureManager?.BoardWeekHandler?.GetShownEventData());
+            ApplyTheme(Master?.FeatureManager?.BoardWeekHandler?.GetShownEventTheme());
     }
 
     /// <summary>
     /// Applies a theme to views that stay loaded after the player leaves the event; null restores the default appearance.
     /// </summary>
-    public static void ApplyThemeToTree(Node root, BoardWeekThemeData? eventData) =>
-        root.GetComponentsInChildren<EventThemeApplier>().ForEach(part => part.ApplyTheme(eventData));
+    public static void ApplyThemeToTree(Node root, BoardWeekThemeData? theme) =>
+        root.GetComponentsInChildren<EventThemeApplier>().ForEach(part => part.ApplyTheme(theme));
 
-    private void ApplyTheme(BoardWeekThemeData? eventData)
+    private void ApplyTheme(BoardWeekThemeData? theme)
     {
         Node.GetComponent<Picture>()?.Sprite = _defaultAppearance.Sprite;
         Node.GetComponent<Visual>()?.Color = _defaultAppearance.Color;
         Node.GetComponent<Label>()?.Outline = _defaultAppearance.Outline;
         foreach (var member in Skin)
-            ApplyThemeValue(GetThemeValue(eventData, ThemeFieldsByName[member]));
+            ApplyThemeValue(GetThemeValue(theme, ThemeFieldsByName[member]));
     }
 
-    private static object? GetThemeValue(BoardWeekThemeData? eventData, FieldInfo member)
+    private static object? GetThemeValue(BoardWeekThemeData? theme, FieldInfo themeField)
     {
         object? holder =
-            member.DeclaringType == typeof(BoardWeekThemeData) ? eventData
-            : member.DeclaringType == typeof(BoardCellData) ? eventData?.BoardSkin?.BoardCellData
-            : eventData?.BoardSkin;
-        return holder == null ? null : member.GetValue(holder);
+            themeField.DeclaringType == typeof(BoardWeekThemeData) ? theme
+            : themeField.DeclaringType == typeof(BoardCellData) ? theme?.BoardSkin?.BoardCellData
+            : theme?.BoardSkin;
+        return holder == null ? null : themeField.GetValue(holder);
     }
 
     private void ApplyThemeValue(object? value)

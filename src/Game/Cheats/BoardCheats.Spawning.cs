@@ -29,7 +29,7 @@ public static partial class BoardCheats
     private static bool CanCompleteTask(CustomerTask task)
     {
         var board = Board;
-        return board.EventEntity is { } eventEntity ? task.CanBeCompleted(eventEntity) : task.CanBeCompleted(board.BoardEntity);
+        return board.EventEntity is { } eventEntity ? task.CanBeCompleted(eventEntity) : task.CanBeCompleted(board.PlayerSave);
     }
 
     [Cheat("Puts an item in a bubble on a free cell")]
@@ -81,7 +81,7 @@ public static partial class BoardCheats
             else
                 CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "", keepsGeneration: true);
         }
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();
     }
 }

@@ -11,14 +11,14 @@ public static partial class BoardCheats
         if (board.IsEventBoard && board.GetFreeCells().Count < spawnItemCount)
             throw new CheatRefusedException("The board is full");
         for (var i = 0; i < spawnItemCount; i++)
-            SpawnItemOfAnyGeneration(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
+            SpawnItemIgnoringReplacement(new ItemInfo(itemSet, itemLevel).ToSavedItemInfo());
     }
 
     /// <summary>
     /// Gives the player exactly this item. Normally, an item whose set was replaced by a newer generation of its item chain would become an
     /// item of the newer set.
     /// </summary>
-    internal static void SpawnItemOfAnyGeneration(ItemInfo itemInfo)
+    internal static void SpawnItemIgnoringReplacement(ItemInfo itemInfo)
     {
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
@@ -31,7 +31,7 @@ public static partial class BoardCheats
         }
         else
             CurrentGame.Player!.User.AddWonItem(itemInfo.SetID, itemInfo.Level, PlayerCheats.CheatReason, keepsGeneration: true);
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
         board.SavePlayerData();
     }
 
@@ -44,23 +44,23 @@ public static partial class BoardCheats
     }
 
     /// <summary>Puts an item on a cell, and replaces the item that was there.</summary>
-    /// <param name="states">Any of: jelly, boxed, bubbled, charged, full, empty, charging.</param>
-    public static ItemController PutItemOnCell(ItemInfo itemInfo, Coordinate cell, IReadOnlyCollection<string> states)
+    /// <param name="stateNames">Any of: jelly, boxed, bubbled, charged, full, empty, charging.</param>
+    public static ItemController PutItemOnCell(ItemInfo itemInfo, Coordinate cell, IReadOnlyCollection<string> stateNames)
     {
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
         var entity = ItemEntityFactory.Create(itemInfo, "extra", cell);
-        entity.IsJelly = states.Contains("jelly");
-        entity.IsBoxed = states.Contains("boxed");
-        if (states.Contains("bubbled"))
+        entity.IsJelly = stateNames.Contains("jelly");
+        entity.IsBoxed = stateNames.Contains("boxed");
+        if (stateNames.Contains("bubbled"))
             entity.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + 60_000, "random");
         if (board.GetPosition(cell)?.Item != null)
             board.DestroyItemAt(cell);
         var placed = board.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
         board.SavePlayerData();
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
-        ApplyItemStates(placed, states);
+        ApplyItemStates(placed, stateNames);
         return placed;
     }
 
@@ -114,30 +114,30 @@ public static partial class BoardCheats
     {
         if (item.Data is not TapSpawnerBoardItem || item.Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return;
-        item.ChangeCurrentCapacity(1 - item.Entity.CurrentCapacity, "cheat");
+        item.ChangeSpawnerCapacity(1 - item.Entity.CurrentCapacity, "cheat");
         item.SetSpawnerState(SpawnerState.SMALL_CAPACITY);
     }
 
-    private static void ApplyItemStates(ItemController item, IReadOnlyCollection<string> states)
+    private static void ApplyItemStates(ItemController item, IReadOnlyCollection<string> stateNames)
     {
         var entity = item.Entity;
-        if (states.Contains("charged"))
+        if (stateNames.Contains("charged"))
         {
             item.SkipCharging();
             item.Board.SavePlayerData();
         }
         if (item.Data is PerishableSpawnerBoardItem machine)
         {
-            if (states.Contains("full"))
+            if (stateNames.Contains("full"))
                 entity.CurrentCapacity = machine.Config.ChargedCapacity;
-            item.SetProgress((int)entity.CurrentCapacity);
+            item.AnimateProgressBar((int)entity.CurrentCapacity);
         }
-        if (states.Contains("charging") && item.Data is ChestBoardItem)
+        if (stateNames.Contains("charging") && item.Data is ChestBoardItem)
         {
             item.SetChestState(ChestState.CHARGING);
             item.Board.UpdateUnopenedChestMarks();
         }
-        if (states.Contains("empty") && item.Data is RechargingSpawnerBoardItem)
+        if (stateNames.Contains("empty") && item.Data is RechargingSpawnerBoardItem)
         {
             entity.CurrentCapacity = 0;
             item.StartCharging();

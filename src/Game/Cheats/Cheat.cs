@@ -31,7 +31,7 @@ public sealed record Cheat(string Name, CheatAttribute Attribute, MethodInfo Met
     /// The values for the cheat's parameters, by parameter name. Parameters without a value keep their default.
     /// </param>
     /// <exception cref="CheatRefusedException">An input is invalid, or the cheat is not possible now. Nothing has changed.</exception>
-    public void RunWithInputs(IReadOnlyDictionary<string, string> inputs)
+    public void RunWithArguments(IReadOnlyDictionary<string, string> inputs)
     {
         var parameters = Method.GetParameters();
         var unknown = inputs.Keys.Where(key => !parameters.Any(parameter => MatchesParameterName(parameter, key))).ToList();

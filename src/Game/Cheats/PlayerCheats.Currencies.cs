@@ -43,7 +43,7 @@ public static partial class PlayerCheats
         if (id < 1 || id > User.Boosters.Count)
             throw new CheatRefusedException($"There is no booster {id}");
         User.ChangeBoosterCount(id, amount, CheatReason);
-        EventBusRaiser.RaiseUpdateBoosterButtons();
+        EventBusRaiser.RequestBoosterButtonsUpdate();
     }
 
     [Cheat("Removes all boosters")]
@@ -51,7 +51,7 @@ public static partial class PlayerCheats
     {
         User.Boosters.ForEach(booster => booster.BoosterCount = 0);
         User.SavePlayerData();
-        EventBusRaiser.RaiseUpdateBoosterButtons();
+        EventBusRaiser.RequestBoosterButtonsUpdate();
     }
 
     [Cheat("Adds XP, which can raise the level; a negative amount does not lower it")]
@@ -82,15 +82,15 @@ public static partial class PlayerCheats
     {
         User.RemoveAllWonItems();
         User.SavePlayerData();
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
     }
 
     /// <summary>Adds or removes currency, but never removes more than the player has.</summary>
-    private static void ChangeCurrency(CollectableType currency, int amount, int currentAmount, BoardWeekEntity? eventEntity = null)
+    private static void ChangeCurrency(CollectableType currency, int amountChange, int currentAmount, BoardWeekEntity? eventEntity = null)
     {
-        if (amount < 0)
-            Wallet.TrySpend(currency, Math.Min(-amount, currentAmount), CheatReason, eventEntity);
+        if (amountChange < 0)
+            Wallet.TrySpend(currency, Math.Min(-amountChange, currentAmount), CheatReason, eventEntity);
         else
-            Wallet.Add(currency, amount, CheatReason, eventEntity, updatesCounterNow: true);
+            Wallet.Add(currency, amountChange, CheatReason, eventEntity, updatesCounterNow: true);
     }
 }

@@ -18,7 +18,7 @@ public static partial class PlayerCheats
             while (User.Level < level)
             {
                 User.Level++;
-                CurrentGame.ItemChains.ArchiveLinksAtPlayerLevel(User.Level);
+                CurrentGame.ItemChains.ArchiveGenerationsAtPlayerLevel(User.Level);
             }
         }
         else
@@ -34,19 +34,19 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Calculates the level and XP of a player who has completed all tasks before <paramref name="taskNo"/> in the designers' list.
+    /// Calculates the level and XP of a player who has completed all tasks before <paramref name="taskNumber"/> in the designers' list.
     /// </summary>
-    internal static (int Level, int NextTaskNo, int TotalXP, int LevelXP) CalculateProgressBeforeTask(int taskNo)
+    internal static (int Level, int NextTaskNo, int TotalXP, int LevelXP) CalculateProgressBeforeTask(int taskNumber)
     {
         var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData;
         var tasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
-        var completedTasks = Enumerable.Range(1, taskNo - 1).Select(tasks.GetTaskDefinition).OfType<CustomerTask>().ToList();
+        var completedTasks = Enumerable.Range(1, taskNumber - 1).Select(tasks.GetTaskDefinition).OfType<CustomerTask>().ToList();
         var totalXP = completedTasks.Sum(task => task.XP);
         var level = 1;
         var levelXP = totalXP;
         while (true)
         {
-            var neededXP = levels.LevelItems[levels.GetTableLevelOfPlayerLevel(level) - 1].TotalXP;
+            var neededXP = levels.LevelItems[levels.GetTableRowNumberOfPlayerLevel(level) - 1].TotalXP;
             if (neededXP <= 0 || levelXP < neededXP)
                 break;
             levelXP -= neededXP;
@@ -89,11 +89,11 @@ public static partial class PlayerCheats
             throw new CheatRefusedException("Try again at EventGameplay");
         if (eventRun.Step >= level)
             throw new CheatRefusedException("new level should be higher than previous levels");
-        var tasks = board.BoardTaskData.TaskList;
+        var tasks = board.DesignedTasks.TaskList;
         var lastTaskIndex = tasks.FindLastIndex(task => task.LevelCondition == level);
-        if (board.LevelData.LevelItems.Count < level || lastTaskIndex < 0)
+        if (board.LevelTable.LevelItems.Count < level || lastTaskIndex < 0)
             throw new CheatRefusedException($"The event has no level {level}");
-        var neededXP = board.LevelData.LevelItems[level - 1].TotalXP;
+        var neededXP = board.LevelTable.LevelItems[level - 1].TotalXP;
         eventRun.Progress = neededXP - tasks[lastTaskIndex].XP;
         var tasksBeforeLast = tasks.Take(lastTaskIndex);
         foreach (var task in tasksBeforeLast)
@@ -125,7 +125,7 @@ public static partial class PlayerCheats
     /// </summary>
     internal static void ArchiveOverdueItemChains()
     {
-        CurrentGame.ItemChains.ArchiveOverdueLinks();
+        CurrentGame.ItemChains.ArchiveOverdueGenerations();
         Player.Inventory.ArchiveTaskItems.Clear();
     }
 
@@ -160,17 +160,17 @@ public static partial class PlayerCheats
         static bool IsArchived(ItemEntity? item) => item != null && ItemChainManager.IsItemSetArchived(item.SetID);
 
         static BoardItemData? FindItemData(ItemEntity? item) =>
-            item == null ? null : CurrentGame.MainBoardData.GetItemDataWithoutReplacement(item.SetID, item.Level);
+            item == null ? null : CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.SetID, item.Level);
     }
 
-    private static (List<int> CompletedTasks, int SurplusXP) CompleteTasksUntilLevel(int level)
+    private static (List<int> CompletedTasks, int SurplusXP) CompleteTasksUntilLevel(int playerLevel)
     {
         var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData.LevelItems;
         var tasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
-        var neededXP = Enumerable.Range(0, level - 1).Sum(row => levels[Math.Min(row, levels.Count - 1)].TotalXP);
+        var neededXP = Enumerable.Range(0, playerLevel - 1).Sum(row => levels[Math.Min(row, levels.Count - 1)].TotalXP);
         var completedTasks = new List<int>();
         User.TotalXP = 0;
-        for (var taskNo = 1; User.TotalXP < neededXP && taskNo <= level * MaxTasksToCompletePerLevel; taskNo++)
+        for (var taskNo = 1; User.TotalXP < neededXP && taskNo <= playerLevel * MaxTasksToCompletePerLevel; taskNo++)
         {
             var task = tasks.GetTaskDefinition(taskNo);
             if (task == null)

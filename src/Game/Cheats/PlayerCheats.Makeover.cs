@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class PlayerCheats
 {
-    private static MakeoverData MetaData => CurrentGame.MainBoardData.MetaData;
+    private static MakeoverData MakeoverData => CurrentGame.MainBoardData.MakeoverData;
 
     [Cheat("Jumps to a character after this number of makeover tasks, with the first option chosen in each", NeedsRestart = true)]
     public static void SkipMakeover(int character, int tasksDone)
@@ -17,7 +17,7 @@ public static partial class PlayerCheats
     {
         if (Player.Meta.MetaLevel >= level)
             throw new CheatRefusedException("new level should be higher than previous levels");
-        if (MetaData.Characters.Count < level)
+        if (MakeoverData.Characters.Count < level)
             throw new CheatRefusedException("new level should be smaller than prefabs in MasterController");
         CompleteMakeovers(task => task.Level < level);
         GoToCharacter(level);
@@ -26,15 +26,15 @@ public static partial class PlayerCheats
     [Cheat("Completes this number of tasks of the current makeover, but never the last one", NeedsRestart = true)]
     public static void CompleteMetaTasks(int count)
     {
-        var tasks = MetaData.GetTasksOfCharacter(Player.Meta.MetaLevel);
+        var tasks = MakeoverData.GetTasksOfCharacter(Player.Meta.MetaLevel);
         var done = tasks.Take(Math.Min(tasks.Count - 1, count)).ToList();
         CompleteMakeovers(done.Contains);
         User.SavePlayerData();
     }
 
-    private static void CompleteMakeovers(Func<MetaTask, bool> isDone)
+    private static void CompleteMakeovers(Func<MakeoverTask, bool> isDone)
     {
-        foreach (var task in MetaData.TaskTable.MetaTasks.Where(isDone))
+        foreach (var task in MakeoverData.TaskTable.MetaTasks.Where(isDone))
             if (Player.Meta.FindCompletedTask(task) == null)
                 Player.Meta.AddCompletedTaskWithFirstOption(task);
     }

@@ -8,7 +8,7 @@ public static partial class PlayerCheats
     /// <summary>The reason that reports and reward histories contain for everything that the player gets from cheats.</summary>
     internal const string CheatReason = "DP";
 
-    private static BoardEntity Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
+    private static PlayerSave Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
     private static UserEntity User => Player.User;
 
     [Cheat("Changes a number or switch in the player's save, such as Gem", NeedsRestart = true)]

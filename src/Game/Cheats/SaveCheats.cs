@@ -10,16 +10,16 @@ public static class SaveCheats
     [Cheat("Logs the player's save as compressed text")]
     public static void PrintRecord() => LogManager.LogDebugPanelMessage("Board Entity: " + CompressSave(CurrentGame.Player!));
 
-    internal static string CompressSave(BoardEntity save) => JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
+    internal static string CompressSave(PlayerSave save) => JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
 
     /// <summary>The test player is part of the game's content, and is created by <c>./dev test-player</c>.</summary>
-    internal static BoardEntity ReadTestPlayerSave() =>
+    internal static PlayerSave ReadTestPlayerSave() =>
         DecompressSave(
             JsonUtils.LoadTextFile(TestPlayerSavePath)
                 ?? throw new CheatRefusedException("There is no test player: create one with \"./dev test-player\"")
         );
 
-    internal static BoardEntity ReadRemotePlayerSave() =>
+    internal static PlayerSave ReadRemotePlayerSave() =>
         RemoteFeatures.RemotePlayerSave.Value is { Value: { Length: > 0 } text }
             ? DecompressSave(text)
             : throw new CheatRefusedException("Empty Vesk Remote Board data");
@@ -29,7 +29,7 @@ public static class SaveCheats
     /// Until the next start, nothing is sent to the server.
     /// </summary>
     /// <exception cref="CheatRefusedException">The save is incomplete.</exception>
-    internal static void ReplacePlayerSave(BoardEntity save)
+    internal static void ReplacePlayerSave(PlayerSave save)
     {
         // The same check as when a save is loaded. It must come before anything is deleted.
         if (!SaveRepair.HasAllRequiredSaveParts(save))
@@ -91,13 +91,13 @@ public static class SaveCheats
     [Cheat("Deletes the configuration that was fetched last")]
     public static void DeleteFetchedConfiguration()
     {
-        if (!PlayerDataFiles.Exists(SdkValueStore.CacheFileName))
+        if (!PlayerDataFiles.Exists(ConfigSdkStore.CacheFileName))
             return;
-        SdkValueStore.DeleteCacheFile();
-        LogManager.Log("File deleted: " + SdkValueStore.CacheFileName);
+        ConfigSdkStore.DeleteCacheFile();
+        LogManager.Log("File deleted: " + ConfigSdkStore.CacheFileName);
     }
 
-    private static async Task DeleteAccountAndReplaceSave(BoardEntity save)
+    private static async Task DeleteAccountAndReplaceSave(PlayerSave save)
     {
         var isDeleted = await TryDeleteAccountOnServer();
         if (!isDeleted)
@@ -113,11 +113,11 @@ public static class SaveCheats
         MasterController.Instance.RestartApp();
     }
 
-    private static BoardEntity DecompressSave(string text)
+    private static PlayerSave DecompressSave(string compressedSave)
     {
         try
         {
-            return JsonUtils.Deserialize<BoardEntity>(JsonUtils.Decompress(text.Trim()))
+            return JsonUtils.Deserialize<PlayerSave>(JsonUtils.Decompress(compressedSave.Trim()))
                 ?? throw new CheatRefusedException("The save cannot be read");
         }
         catch (Exception failure) when (failure is FormatException or InvalidDataException or JsonException)

@@ -5,7 +5,7 @@ public static class TaskCheats
 {
     private static readonly ItemInfo TaskSupportChestItem = new(500, 1);
 
-    private static BoardEntity Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
+    private static PlayerSave Player => CurrentGame.Player ?? throw new CheatRefusedException("There is no player yet");
 
     private static StoryData StoryData => CurrentGame.MainBoardData.StoryData ?? throw new CheatRefusedException("There is no story");
 
@@ -42,7 +42,7 @@ public static class TaskCheats
     public static void AddTimedTask()
     {
         var board = MainBoard;
-        if (Player.BoardTask.HasActiveTask(BoardTaskType.TimeLimited))
+        if (Player.BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited))
             throw new CheatRefusedException("There is already 1 available time limited task that you can complete! Cant create extra one!");
         var handler = board.TaskStripController.TimeLimitedTaskHandler
             ?? throw new CheatRefusedException("There is no time limited task controller exist in BoardTaskController!");
@@ -54,7 +54,7 @@ public static class TaskCheats
     {
         var task = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited)
             ?? throw new CheatRefusedException("There is no time limited task in board!");
-        task.GetRequiredItems().ForEach(BoardCheats.SpawnItemOfAnyGeneration);
+        task.GetRequiredItems().ForEach(BoardCheats.SpawnItemIgnoringReplacement);
     }
 
     [Cheat("Allows another timed task today", NeedsRestart = true)]
@@ -93,7 +93,7 @@ public static class TaskCheats
             throw new CheatRefusedException("There is no helping chest");
         if (TaskSupportChestHandler.Current is not { } handler)
             throw new CheatRefusedException("The helping chest is not in use");
-        foreach (var earlier in handler.AllPicksLogLines.ToList())
+        foreach (var earlier in handler.LogLinesOfAllPicks.ToList())
             LogManager.LogDebugPanelMessage(earlier);
         handler.PickChestItem(chest);
     }

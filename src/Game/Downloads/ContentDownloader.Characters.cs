@@ -3,36 +3,36 @@ namespace RibbonRoom;
 // Downloads the characters of the home screen that are not built into the game.
 public sealed partial class ContentDownloader
 {
-    private static int CharacterCount => Master.MainBoardData.MetaData.Characters.Count;
+    private static int CharacterCount => Master.MainBoardData.MakeoverData.Characters.Count;
 
-    public static bool IsCharacterContentAvailable(int level) =>
-        IsCharacterBuiltIn(level) || ContentPacks.IsReadyToUse(GetCharacterContentLabel(level));
+    public static bool IsCharacterContentAvailable(int metaLevel) =>
+        IsCharacterContentBuiltIn(metaLevel) || ContentPacks.IsPackReadyToUse(GetCharacterContentLabel(metaLevel));
 
     /// <summary>Downloads a character while the player waits.</summary>
-    /// <param name="level">The character's level. For a level beyond the last character, the last character is downloaded.</param>
+    /// <param name="metaLevel">The character's level. For a level beyond the last character, the last character is downloaded.</param>
     /// <param name="onProgress">Receives the downloaded fraction, from 0 to 1.</param>
-    public async Task<bool> DownloadCharacter(int level, Action<float> onProgress)
+    public async Task<bool> DownloadCharacterContent(int metaLevel, Action<float> onProgress)
     {
-        var isConnected = await CheckConnection();
+        var isConnected = await CheckContentHostConnection();
         if (!isConnected)
             return false;
-        var label = GetCharacterContentLabel(Math.Min(level, CharacterCount));
+        var label = GetCharacterContentLabel(Math.Min(metaLevel, CharacterCount));
         return await DownloadContentWithLabels([label], "splash", onProgress);
     }
 
     /// <summary>
     /// Starts to download the next character in the background. Called when the board has loaded and whenever a character is finished.
     /// </summary>
-    public void DownloadNextCharacter()
+    public void DownloadNextCharacterContent()
     {
         if (!ContentPacks.HasDownloadHost)
             return;
         var nextLevel = CurrentGame.Player!.Meta.MetaLevel + 1;
-        if (nextLevel <= CharacterCount && !IsCharacterBuiltIn(nextLevel))
+        if (nextLevel <= CharacterCount && !IsCharacterContentBuiltIn(nextLevel))
             DownloadContent(GetCharacterContentLabel(nextLevel)).FireAndForget();
     }
 
-    private static bool IsCharacterBuiltIn(int level) => level < Master.GameConfig.FirstMetaContentLevel;
+    private static bool IsCharacterContentBuiltIn(int metaLevel) => metaLevel < Master.GameConfig.FirstMetaContentLevel;
 
     /// <summary>
     /// Returns the content label of the current character. If the player is waiting for the last character, its label is returned as well.
@@ -42,6 +42,8 @@ public sealed partial class ContentDownloader
         var level = meta.MetaLevel;
         var isLastCharacterNext = meta.WaitingNewCharacter && level + 1 == CharacterCount;
         int[] neededLevels = isLastCharacterNext ? [level, level + 1] : [level];
-        return neededLevels.Where(needed => needed <= CharacterCount && !IsCharacterBuiltIn(needed)).Select(GetCharacterContentLabel);
+        return neededLevels
+            .Where(needed => needed <= CharacterCount && !IsCharacterContentBuiltIn(needed))
+            .Select(GetCharacterContentLabel);
     }
 }

@@ -6,28 +6,28 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     private const float PopupDelaySeconds = 0.5f,
         HostTimeoutSeconds = 0.5f;
 
-    private ContentStatus _splashDownloadStatus;
-    private double _hostTimeoutAt;
+    private ContentDownloadStatus _splashDownloadStatus;
+    private double _hostTimeoutTime;
     private long _totalDownloadBytes;
     private int _downloadPercentage;
 
-    public ContentStatus SplashDownloadStatus => ContentPacks.HasDownloadHost ? _splashDownloadStatus : ContentStatus.Valid;
+    public ContentDownloadStatus SplashDownloadStatus => ContentPacks.HasDownloadHost ? _splashDownloadStatus : ContentDownloadStatus.Valid;
 
     /// <summary>
     /// True if the download host has answered or the wait for it has timed out. Features then start with the newest content that is
     /// available.
     /// </summary>
-    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _hostTimeoutAt;
+    public bool IsInitialized => _connectionCheckTask.IsCompleted || Time.RealSeconds >= _hostTimeoutTime;
 
     /// <summary>
     /// Starts to check the connection to the host while the game loads. At a new player's first start nothing is downloaded.
     /// </summary>
-    public void Initialize(BoardEntity? boardEntity)
+    public void Initialize(PlayerSave? playerSave)
     {
-        (_splashDownloadStatus, _totalDownloadBytes, _downloadPercentage) = (ContentStatus.Empty, 0, 0);
-        _hostTimeoutAt = Time.RealSeconds + HostTimeoutSeconds;
-        if (boardEntity != null && ContentPacks.HasDownloadHost)
-            CheckConnection().FireAndForget();
+        (_splashDownloadStatus, _totalDownloadBytes, _downloadPercentage) = (ContentDownloadStatus.Empty, 0, 0);
+        _hostTimeoutTime = Time.RealSeconds + HostTimeoutSeconds;
+        if (playerSave != null && ContentPacks.HasDownloadHost)
+            CheckContentHostConnection().FireAndForget();
     }
 
     public void StartSplashDownload()
@@ -36,7 +36,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             DownloadSplashContent(_connectionCheckTask).FireAndForget();
     }
 
-    public void OnEvent(BoardEvents.RetryContentDownload e) => DownloadSplashContent(CheckConnection()).FireAndForget();
+    public void OnEvent(BoardEvents.RetryContentDownload e) => DownloadSplashContent(CheckContentHostConnection()).FireAndForget();
 
     private async Task DownloadSplashContent(Task<bool> connectionCheck)
     {
@@ -47,7 +47,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             if (player != null)
             {
                 isConnected = await WaitForConnectionCheck(connectionCheck, player);
-                var isComplete = await DownloadSplashLabels(player, isConnected);
+                var isComplete = await DownloadMissingSplashContent(player, isConnected);
                 var canStart = isComplete || CanStartWithLocalContent(player);
                 if (!canStart)
                 {
@@ -62,8 +62,8 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             // The player must be able to start the game even if the download fails with an error.
             LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
-        _splashDownloadStatus = ContentStatus.Valid;
-        foreach (var request in _requestsByFeature.Values.Where(IsRequiredForStart).Order().ToList())
+        _splashDownloadStatus = ContentDownloadStatus.Valid;
+        foreach (var request in _requestsByFeatureId.Values.Where(IsRequiredForStart).Order().ToList())
             CompleteContentRequest(request);
         if (isConnected)
             await DownloadSplashBackgroundContent();
@@ -73,18 +73,18 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     /// Returns true if the host has answered. If the host is slow and the player can start without the content, returns false. The content
     /// is then downloaded when the host answers.
     /// </summary>
-    private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, BoardEntity player)
+    private async Task<bool> WaitForConnectionCheck(Task<bool> connectionCheck, PlayerSave player)
     {
         await Async.WaitUntil(() =>
-            connectionCheck.IsCompleted || (Time.RealSeconds >= _hostTimeoutAt && CanStartWithLocalContent(player))
+            connectionCheck.IsCompleted || (Time.RealSeconds >= _hostTimeoutTime && CanStartWithLocalContent(player))
         );
         if (connectionCheck.IsCompleted)
             return await connectionCheck;
-        DownloadAfterSlowConnectionCheck(connectionCheck, player).FireAndForget();
+        DownloadContentAfterSlowConnectionCheck(connectionCheck, player).FireAndForget();
         return false;
     }
 
-    private async Task<bool> DownloadSplashLabels(BoardEntity player, bool isConnected)
+    private async Task<bool> DownloadMissingSplashContent(PlayerSave player, bool isConnected)
     {
         var labels = GetSplashContentLabels(player);
         var missingBytes = ContentPacks.GetMissingBytes(labels);
@@ -102,7 +102,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
     }
 
     /// <summary>Downloads the content if a slow host answers when the player is already playing.</summary>
-    private async Task DownloadAfterSlowConnectionCheck(Task<bool> connectionCheck, BoardEntity player)
+    private async Task DownloadContentAfterSlowConnectionCheck(Task<bool> connectionCheck, PlayerSave player)
     {
         var isConnected = await connectionCheck;
         if (!isConnected || CurrentGame.Player != player)
@@ -115,34 +115,34 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     private Task DownloadSplashBackgroundContent() =>
         DownloadRequestedContent(
-            [.. _requestsByFeature.Values.Where(request => request.ContentDownloadType == ContentDownloadType.SplashBackground)],
+            [.. _requestsByFeatureId.Values.Where(request => request.ContentDownloadType == ContentDownloadType.SplashBackground)],
             "splash"
         );
 
-    private List<string> GetSplashContentLabels(BoardEntity player) =>
+    private List<string> GetSplashContentLabels(PlayerSave player) =>
         [
             .. GetCharacterContentLabelsForSplash(player.Meta),
             .. Master.FeatureManager.GetHandlers<IFeatureWithDownloadableContent>().SelectMany(handler => handler.GetContentLabels()),
-            .. _requestsByFeature.Values.Where(IsRequiredForStart).Order().Select(request => request.ContentLabel),
+            .. _requestsByFeatureId.Values.Where(IsRequiredForStart).Order().Select(request => request.ContentLabel),
         ];
 
     /// <summary>True if the content on the device is enough to start the game.</summary>
-    private bool CanStartWithLocalContent(BoardEntity player)
+    private bool CanStartWithLocalContent(PlayerSave player)
     {
-        var requiredRequests = _requestsByFeature.Values.Where(IsRequiredForStart);
-        if (!requiredRequests.All(request => ContentPacks.IsReadyToUse(request.ContentLabel)))
+        var requiredRequests = _requestsByFeatureId.Values.Where(IsRequiredForStart);
+        if (!requiredRequests.All(request => ContentPacks.IsPackReadyToUse(request.ContentLabel)))
             return false;
         var requiredHandlers = Master
             .FeatureManager.GetHandlers<IFeatureWithDownloadableContent>()
             .Where(handler => handler.IsContentRequiredAtStart);
-        if (!requiredHandlers.All(handler => handler.GetContentLabels().All(ContentPacks.IsReadyToUse)))
+        if (!requiredHandlers.All(handler => handler.GetContentLabels().All(ContentPacks.IsPackReadyToUse)))
             return false;
         return IsCharacterContentAvailable(player.Meta.MetaLevel);
     }
 
     private void ShowDownloadProgress(float fraction)
     {
-        _splashDownloadStatus = ContentStatus.Downloading;
+        _splashDownloadStatus = ContentDownloadStatus.Downloading;
         var percentage = (int)(100 * fraction);
         if (percentage == _downloadPercentage)
             return;

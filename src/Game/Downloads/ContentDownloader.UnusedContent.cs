@@ -17,7 +17,7 @@ public sealed partial class ContentDownloader
         if (!ContentPacks.HasDownloadHost || _hasRemovedOldContent)
             return;
         _hasRemovedOldContent = true;
-        var config = RemoteFeatures.InactiveContent.Value;
+        var config = RemoteFeatures.DeletableContent.Value;
         List<string> unusedLabels = [];
         if (config.Enabled)
             unusedLabels.AddRange(config.InactiveLabels);
@@ -29,7 +29,7 @@ public sealed partial class ContentDownloader
         }
         foreach (var label in unusedLabels)
         {
-            ContentPacks.RemoveLabel(label);
+            ContentPacks.RemovePack(label);
             LogManager.Log("Addressable: Cache remove ended " + label);
         }
     }

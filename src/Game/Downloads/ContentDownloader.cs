@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The state of the content that is needed to start the game.</summary>
-public enum ContentStatus
+public enum ContentDownloadStatus
 {
     Empty,
     Downloading,
@@ -19,10 +19,10 @@ public sealed partial class ContentDownloader
     private readonly HashSet<string> _downloadedContentLabels = [];
 
     /// <summary>The latest open request of each feature.</summary>
-    private readonly Dictionary<int, ContentRequest> _requestsByFeature = [];
+    private readonly Dictionary<int, ContentDownloadRequest> _requestsByFeatureId = [];
 
     /// <summary>The open requests that wait for a trigger. Each trigger has at most one request per label.</summary>
-    private readonly Dictionary<string, List<ContentRequest>> _requestsByTrigger = [];
+    private readonly Dictionary<string, List<ContentDownloadRequest>> _requestsByTrigger = [];
 
     private Task<bool> _connectionCheckTask = Task.FromResult(false);
     private bool _isDownloadingRequests;
@@ -31,10 +31,10 @@ public sealed partial class ContentDownloader
 
     public static string GetFeatureContentLabel(int featureID) => $"feature_{featureID}";
 
-    public static string GetCharacterContentLabel(int level) => $"{CharacterContentLabelPrefix}{level}";
+    public static string GetCharacterContentLabel(int metaLevel) => $"{CharacterContentLabelPrefix}{metaLevel}";
 
     /// <summary>True if the board can be created, because the required content of all running features has been received.</summary>
-    public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeature.Values.Any(IsRequiredForStart);
+    public bool IsRequiredContentLoaded() => Master.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsRequiredForStart);
 
     /// <summary>True if a request for this content has been completed.</summary>
     public bool IsContentDownloaded(string label) => _downloadedContentLabels.Contains(label);
@@ -42,7 +42,7 @@ public sealed partial class ContentDownloader
     /// <summary>
     /// Checks the connection to the host and loads its current list of content. Calls during a running check share its result.
     /// </summary>
-    public Task<bool> CheckConnection()
+    public Task<bool> CheckContentHostConnection()
     {
         if (!ContentPacks.HasDownloadHost)
             return Task.FromResult(Device.IsOnline);
@@ -56,12 +56,12 @@ public sealed partial class ContentDownloader
     {
         if (!ContentPacks.HasDownloadHost)
             return true;
-        var isConnected = await CheckConnection();
+        var isConnected = await CheckContentHostConnection();
         return isConnected && await DownloadContentWithLabels(labels, "background");
     }
 
     /// <summary>Downloads a feature's content at the time that the request asks for, then completes the request.</summary>
-    public void AddContentRequest(ContentRequest request)
+    public void AddContentRequest(ContentDownloadRequest request)
     {
         var isOnDevice = ContentPacks.GetMissingBytes(request.ContentLabel) == 0;
         if (isOnDevice && (!ContentPacks.HasDownloadHost || request.IsContentAvailable()))
@@ -70,7 +70,7 @@ public sealed partial class ContentDownloader
             return;
         }
         LogManager.Log($"Addressable: Addressable Request {request.ContentLabel} is arrived {request}");
-        _requestsByFeature[request.FeatureID] = request;
+        _requestsByFeatureId[request.FeatureID] = request;
         if (request.DownloadTrigger != "")
             AddContentRequestToTrigger(request);
 
@@ -80,11 +80,11 @@ public sealed partial class ContentDownloader
             DownloadRequestedContent([request], request.ContentLabel).FireAndForget();
         // The download on the splash screen has already finished, but the board cannot be created without the content of this request. So
         // another download starts.
-        else if (isRequiredForStart && _splashDownloadStatus == ContentStatus.Valid)
-            DownloadSplashContent(CheckConnection()).FireAndForget();
+        else if (isRequiredForStart && _splashDownloadStatus == ContentDownloadStatus.Valid)
+            DownloadSplashContent(CheckContentHostConnection()).FireAndForget();
     }
 
-    private void AddContentRequestToTrigger(ContentRequest request)
+    private void AddContentRequestToTrigger(ContentDownloadRequest request)
     {
         if (!_requestsByTrigger.TryGetValue(request.DownloadTrigger, out var requests))
         {
@@ -97,12 +97,13 @@ public sealed partial class ContentDownloader
 
     internal void MarkContentDownloaded(string label) => _downloadedContentLabels.Add(label);
 
-    private static bool IsRequiredForStart(ContentRequest request) => request.ContentDownloadType == ContentDownloadType.SplashForce;
+    private static bool IsRequiredForStart(ContentDownloadRequest request) =>
+        request.ContentDownloadType == ContentDownloadType.SplashForce;
 
     /// <summary>
     /// Processes the requests one after another. If content is not available, its request stays open for the next attempt.
     /// </summary>
-    private async Task DownloadRequestedContent(IReadOnlyCollection<ContentRequest> requests, string trigger)
+    private async Task DownloadRequestedContent(IReadOnlyCollection<ContentDownloadRequest> requests, string trigger)
     {
         if (requests.Count == 0)
             return;
@@ -110,7 +111,7 @@ public sealed partial class ContentDownloader
         _isDownloadingRequests = true;
         try
         {
-            var isConnected = await CheckConnection();
+            var isConnected = await CheckContentHostConnection();
             LogManager.Log($"Addressable: {(isConnected ? "" : "NoConnection ")}Background download triggered from {trigger}");
             foreach (var request in requests.Order())
             {
@@ -118,7 +119,7 @@ public sealed partial class ContentDownloader
                 var reason = IsRequiredForStart(request) ? "splash" : "background";
                 var isDownloaded = isConnected && await DownloadContentWithLabels([label], reason);
                 // If an update cannot be downloaded, the earlier version on the device is used.
-                if (isDownloaded || ContentPacks.IsReadyToUse(label))
+                if (isDownloaded || ContentPacks.IsPackReadyToUse(label))
                     CompleteContentRequest(request);
             }
         }
@@ -128,10 +129,10 @@ public sealed partial class ContentDownloader
         }
     }
 
-    private void CompleteContentRequest(ContentRequest request)
+    private void CompleteContentRequest(ContentDownloadRequest request)
     {
-        if (_requestsByFeature.GetValueOrDefault(request.FeatureID) == request)
-            _requestsByFeature.Remove(request.FeatureID);
+        if (_requestsByFeatureId.GetValueOrDefault(request.FeatureID) == request)
+            _requestsByFeatureId.Remove(request.FeatureID);
         if (!request.IsContentAvailable())
             return;
         foreach (var waiting in _requestsByTrigger.Values)
@@ -142,7 +143,7 @@ public sealed partial class ContentDownloader
     private static async Task<bool> DownloadContentWithLabels(
         IReadOnlyCollection<string> labels,
         string trigger,
-        Action<float>? progress = null
+        Action<float>? onProgress = null
     )
     {
         var size = ContentPacks.GetMissingBytes(labels);
@@ -153,7 +154,7 @@ public sealed partial class ContentDownloader
         var isSuccess = false;
         try
         {
-            isSuccess = await LoggingTaskRunner.RunAndLogResult(ContentPacks.Download(labels, progress));
+            isSuccess = await LoggingTaskRunner.RunAndLogResult(ContentPacks.Download(labels, onProgress));
             return isSuccess;
         }
         finally

@@ -8,7 +8,7 @@ internal static class DownloadCheats
     public static void ClearContent(string label)
     {
         foreach (var each in ContentPacks.PackLabels.Where(each => each.StartsWith(label, StringComparison.Ordinal)).ToList())
-            ContentPacks.RemoveLabel(each);
+            ContentPacks.RemovePack(each);
     }
 
     [Cheat("Logs all labels, and how much of each is not downloaded yet")]
@@ -24,18 +24,18 @@ internal static class DownloadCheats
 
     // Checks the connection to the host before logging the sizes, because the game does not connect to the host at a new player's first
     // start.
-    private static async Task LogDownloadSizes(Func<IEnumerable<string>> labels)
+    private static async Task LogDownloadSizes(Func<IEnumerable<string>> getContentLabels)
     {
-        await MasterController.Instance.ContentDownloader.CheckConnection();
-        foreach (var label in labels().ToList())
+        await MasterController.Instance.ContentDownloader.CheckContentHostConnection();
+        foreach (var label in getContentLabels().ToList())
             LogDownloadSize(label);
     }
 
-    private static void LogDownloadSize(string label)
+    private static void LogDownloadSize(string contentLabel)
     {
-        var isKnown = ContentPacks.PackLabels.Contains(label);
+        var isKnown = ContentPacks.PackLabels.Contains(contentLabel);
         LogManager.LogAlways(
-            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {label} size: {ContentPacks.GetMissingBytes(label) / 1000} Kb"
+            $"Addressable DP CheckAddressableSize {(isKnown ? "Succeeded" : "Failed")} {contentLabel} size: {ContentPacks.GetMissingBytes(contentLabel) / 1000} Kb"
         );
     }
 
@@ -48,11 +48,11 @@ internal static class DownloadCheats
         _downloadTest.FireAndForget();
     }
 
-    private static async Task TestDownloads(List<string> labels)
+    private static async Task TestDownloads(List<string> contentLabels)
     {
         var (downloadedCount, alreadyPresentCount, failedCount) = (0, 0, 0);
-        await MasterController.Instance.ContentDownloader.CheckConnection();
-        foreach (var label in labels)
+        await MasterController.Instance.ContentDownloader.CheckContentHostConnection();
+        foreach (var label in contentLabels)
         {
             LogManager.Log($"Addressable Test '{label}' download started...");
             var size = ContentPacks.GetMissingBytes(label);
@@ -76,8 +76,8 @@ internal static class DownloadCheats
         }
         LogManager.Log("Addressable Test completed!");
         LogManager.Log(
-            $"Addressable Test Summary:\nDownload Count: {downloadedCount}/{labels.Count}\nAlready Downloaded Count: {alreadyPresentCount}/{labels.Count}\n"
-                + $"Error Count: {failedCount}/{labels.Count}"
+            $"Addressable Test Summary:\nDownload Count: {downloadedCount}/{contentLabels.Count}\nAlready Downloaded Count: {alreadyPresentCount}/{contentLabels.Count}\n"
+                + $"Error Count: {failedCount}/{contentLabels.Count}"
         );
     }
 }

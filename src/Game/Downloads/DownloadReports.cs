@@ -12,8 +12,8 @@ internal sealed class DownloadReports : AnalyticsReportGroup
         AddDownloadReport("download_end", isStart: false);
     }
 
-    private void AddDownloadReport(string name, bool isStart) =>
-        AddReport<ContentDownloadStartedOrEnded>(name)
+    private void AddDownloadReport(string reportName, bool isStart) =>
+        AddReport<ContentDownloadStartedOrEnded>(reportName)
             .SendOnlyIf(e => e.IsStart == isStart)
             .SendWhenServiceIsReady()
             .AddCommonPlayerValues()

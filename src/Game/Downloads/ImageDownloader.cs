@@ -35,7 +35,7 @@ public static class ImageDownloader
             LogManager.LogWarning("FileDownloader Image download Error: " + (response.Error ?? "not a picture"));
             return false;
         }
-        var isStored = PlayerDataFiles.TryAndLogError("FileDownloader Image cannot be stored", () =>
+        var isStored = PlayerDataFiles.TryOrLogError("FileDownloader Image cannot be stored", () =>
             PlayerDataFiles.WriteBytes(GetImageFilePath(url), response.Bytes)
         );
         if (!isStored)

@@ -4,16 +4,16 @@ namespace RibbonRoom;
 public static partial class BoardEvents
 {
     public record struct BoardInitialized(
-        BoardEntity BoardEntity,
+        PlayerSave PlayerSave,
         BoardWeekEntity? EventEntity,
         BoardData BoardData,
-        MakeoverData MetaData,
+        MakeoverData MakeoverData,
         LevelTableRow LevelTableRow,
         bool IsEventBoard
     ) : IEvent;
 
     public record struct InventoryInitialized(
-        BoardEntity BoardEntity,
+        PlayerSave PlayerSave,
         BoardWeekEntity? EventEntity,
         bool IsInventoryDisabled,
         BoardParticleFactory BoardParticleFactory
@@ -32,7 +32,7 @@ public static partial class BoardEvents
 
     public record struct ItemDragStopped : IEvent;
 
-    public record struct ItemReturnStarted : IEvent;
+    public record struct ItemReturnToCellStarted : IEvent;
 
     public record struct MergeStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IEvent;
 
@@ -53,7 +53,7 @@ public static partial class BoardEvents
     public record struct CurrencyItemCollected(CollectableBoardItem CollectableItem) : IEvent;
 
     /// <summary>Energy was bought or won on the board and now flies to its counter.</summary>
-    public record struct EnergyRefilled(int SetID, int Amount, Vector2 Position) : IEvent;
+    public record struct EnergyRefilled(int SetID, int EnergyAmount, Vector2 Position) : IEvent;
 
     public record struct CheckMarkAdded(ItemController Item) : IEvent;
 
@@ -61,9 +61,9 @@ public static partial class BoardEvents
 
     public record struct ItemRemovalFinished : IEvent;
 
-    public record struct ItemPlacementStarted(ItemController Item, ItemController.PlacementType Type) : IEvent;
+    public record struct ItemPlacementStarted(ItemController Item, ItemController.PlacementType PlacementType) : IEvent;
 
-    public record struct ItemPlacementFinished(ItemController Item, ItemController.PlacementType Type) : IEvent;
+    public record struct ItemPlacementFinished(ItemController Item, ItemController.PlacementType PlacementType) : IEvent;
 
     public record struct SellItem(ItemController Item) : IEvent;
 
@@ -71,16 +71,16 @@ public static partial class BoardEvents
 
     public record struct UndoItemSale(ItemEntity ItemEntity) : IEvent;
 
-    public record struct AddToInventory(ItemController Item, BoardItemData ItemData, bool IsInventoryUpdated) : IEvent;
+    public record struct AddItemToInventory(ItemController Item, BoardItemData ItemData, bool IsInventoryUpdated) : IEvent;
 
-    public record struct RemoveFromInventory(
+    public record struct RemoveItemFromInventory(
         ItemEntity ItemEntity,
         BoardItemData ItemData,
         bool IsInventoryUpdated,
         bool IsFromShelf = false
     ) : IEvent;
 
-    public record struct RemoveFromRewardsArea(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
+    public record struct RemoveItemFromRewardsArea(ItemEntity ItemEntity, BoardItemData ItemData) : IEvent;
 
     public record struct CloudClicked : IEvent;
 
@@ -100,7 +100,7 @@ public static partial class BoardEvents
 
     public record struct UpdateBoosterButtons : IEvent;
 
-    public record struct RemoveArchiveTask(int LinkID) : IEvent;
+    public record struct RemoveArchiveTaskIcon(int ItemChainLinkId) : IEvent;
 
     /// <summary>The system clock was corrected, and everything that had expired too early was restored.</summary>
     public record struct ExpiredItemsRestored : IEvent;
@@ -109,13 +109,13 @@ public static partial class BoardEvents
 
     public record struct RewardsAreaItemAdded(int SetID, int Level) : IEvent;
 
-    public record struct RewardBoosterArrived(int BoosterId) : IEvent;
+    public record struct BoosterRewardArrived(int BoosterId) : IEvent;
 
     public record struct UpdateTaskStrip : IEvent;
 
-    public record struct UpdateRewardsAreaTopItem : IEvent;
+    public record struct UpdateTopRewardsAreaItem : IEvent;
 
-    public record struct FillTasksAfterXpBalanceChange : IEvent;
+    public record struct RefillTasksAfterXpConfigChange : IEvent;
 
     public record struct TaskStripElementDestroyed(TaskStripElement Element) : IEvent;
 

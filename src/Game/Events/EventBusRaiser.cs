@@ -16,19 +16,19 @@ public static partial class EventBusRaiser
         Raise(new InventoryUpdated());
     }
 
-    public static void RaiseRewardAnimationToggled(bool isStarted) => Raise(new RewardAnimationToggled(isStarted));
+    public static void RaiseRewardAnimationToggled(bool isPlaying) => Raise(new RewardAnimationToggled(isPlaying));
 
-    public static void RaiseCurrencyChanged(int setID, int changeAmount, string reason) =>
-        Raise(new CurrencyChanged(setID, changeAmount, reason));
+    public static void RaiseCurrencyChanged(int setID, int amountChange, string reason) =>
+        Raise(new CurrencyChanged(setID, amountChange, reason));
 
-    public static void RaiseUpdateRewardsArea() => Raise(new UpdateRewardsArea());
+    public static void RequestRewardsAreaUpdate() => Raise(new UpdateRewardsArea());
 
-    public static void RaiseUpdateBoosterButtons() => Raise(new BoardEvents.UpdateBoosterButtons());
+    public static void RequestBoosterButtonsUpdate() => Raise(new BoardEvents.UpdateBoosterButtons());
 
     public static void RaiseCouponCountChanged(int couponCount) => Raise(new CouponEvents.CouponCountChanged(couponCount));
 
     public static void ReportElementShown(AnalyticsEvents.ScreenElement element) => Raise(new AnalyticsEvents.ScreenElementShown(element));
 
-    private static void Raise<T>(T e)
-        where T : struct, IEvent => EventBus<T>.Raise(e);
+    private static void Raise<T>(T message)
+        where T : struct, IEvent => EventBus<T>.Raise(message);
 }

@@ -11,15 +11,15 @@ public static partial class MetaEvents
 
     public record struct MetaLevelChanged(int NewLevel) : IEvent;
 
-    public record struct MetaTaskCompleted : IEvent;
+    public record struct MakeoverTaskCompleted : IEvent;
 
-    public record struct RevealSceneContinueClicked : IEvent;
+    public record struct MakeoverRevealContinueClicked : IEvent;
 
     public record struct UnlockCharacterClicked(List<string> CharacterTexts) : IEvent;
 
     public record struct MetaZoomOutFinished(
         bool HasCharacterBecomeHappy,
-        MetaTask? MetaTask,
+        MakeoverTask? MakeoverTask,
         bool IsEditingOrVisiting,
         bool ShowsInterstitial
     ) : IEvent;
@@ -28,7 +28,7 @@ public static partial class MetaEvents
 
     public record struct PaymentStoreConnected : IEvent;
 
-    public record struct HomeScreenToggled(bool IsEnabled, BoardEntity BoardEntity) : IEvent;
+    public record struct HomeScreenToggled(bool IsHomeScreenOpen, PlayerSave PlayerSave) : IEvent;
 
     public record struct SpecialOfferEnded : IEvent;
 

@@ -7,21 +7,21 @@ public static partial class PlayerDataEvents
 
     public record struct InventoryUpdated : IEvent;
 
-    public record struct RewardAnimationToggled(bool IsStarted) : IEvent;
+    public record struct RewardAnimationToggled(bool IsPlaying) : IEvent;
 
-    public record struct CurrencyChanged(int SetID, int ChangeAmount, string Reason) : IEvent;
+    public record struct CurrencyChanged(int SetID, int AmountChange, string Reason) : IEvent;
 
     /// <param name="EventIndex">The index of the event whose energy has changed; null if the player's normal energy has changed.</param>
-    public record struct UpdateEnergyCounter(int CurrentAmount, int ChangeAmount, CounterHit CounterHit, int? EventIndex) : IEvent
+    public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit CounterHit, int? EventIndex) : IEvent
     {
         public readonly bool IsEventEnergy => EventIndex is not null;
     }
 
-    public record struct UpdateGemCounter(int CurrentAmount, CounterHit CounterHit) : IEvent;
+    public record struct UpdateGemCounter(int CurrentGems, CounterHit CounterHit) : IEvent;
 
-    public record struct UpdateCoinCounter(int CurrentAmount, CounterHit CounterHit) : IEvent;
+    public record struct UpdateCoinCounter(int CurrentCoins, CounterHit CounterHit) : IEvent;
 
-    public record struct UpdateXpBar(int CurrentAmount, CounterHit CounterHit, bool IsLevelUpPending) : IEvent;
+    public record struct UpdateXpBar(int CurrentXp, CounterHit CounterHit, bool IsLevelUpPending) : IEvent;
 
     public record struct UpdateRewardsArea : IEvent;
 
@@ -30,13 +30,14 @@ public static partial class PlayerDataEvents
     /// <summary>Energy has regenerated over time: the player's own energy, or the energy of an event.</summary>
     public record struct EnergyRegained(int Amount, BoardWeekEntity? EventEntity) : IEvent;
 
-    public record struct LevelXpChanged(BoardWeekEntity? EventEntity, LevelTableRow Level, LevelItemReward? TaskItemReward = null) : IEvent;
+    public record struct LevelXpChanged(BoardWeekEntity? EventEntity, LevelTableRow CurrentLevelRow, LevelItemReward? TaskItemReward = null)
+        : IEvent;
 
     public record struct LevelIncreased(
         BoardWeekEntity? EventEntity,
-        LevelTableRow NewLevelData,
+        LevelTableRow NewLevelRow,
         int ExtraXp,
-        List<LevelItemReward>? RegularRewards,
+        List<LevelItemReward>? RewardsReachedInLevel,
         LevelUpReward? LevelUpReward,
         int NewLevel,
         LevelItemReward? TaskItemReward = null

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class ScreenEvents
 {
-    public record struct GameplayEnabledChanged(bool IsEnabled) : IEvent;
+    public record struct BoardReadyChanged(bool IsReady) : IEvent;
 
     public record struct TutorialScreenChanged(
         bool IsTutorialActive,
@@ -14,11 +14,11 @@ public static partial class ScreenEvents
 
     public record struct LevelUpPopupClosed(LevelUpChest Chest) : IEvent;
 
-    public record struct SeasonPassLastChancePurchased : IEvent;
+    public record struct LastChanceSeasonPassPurchased : IEvent;
 
     public record struct ResumeBubbleCountdowns(long PauseMilliseconds) : IEvent;
 
-    public record struct ClickedOutsideUndo : IEvent;
+    public record struct ClickedOutsideUndoButton : IEvent;
 
     public record struct BoardScreenOpening : IEvent;
 
@@ -26,11 +26,11 @@ public static partial class ScreenEvents
 
     public record struct UndoClicked : IEvent;
 
-    public record struct CharacterInitialized : IEvent;
+    public record struct HomeCharacterInitialized : IEvent;
 
     public record struct OpenEventScreen(int EventIndex) : IEvent;
 
-    public record struct OpenFirstScene : IEvent;
+    public record struct ContinueStartup : IEvent;
 
     public record struct InterstitialHidden : IEvent;
 

@@ -5,12 +5,12 @@ public static partial class SessionAndAdEvents
 {
     /// <summary>The first screen of this session has opened. Contains a summary of the previous session.</summary>
     /// <param name="Summary">The player's actions in the previous session.</param>
-    /// <param name="SplashMilliseconds">The duration of this start in milliseconds.</param>
+    /// <param name="StartupMilliseconds">The duration of this start in milliseconds.</param>
     public record struct PreviousSessionSummarized(
-        BoardEntity BoardEntity,
+        PlayerSave PlayerSave,
         long PreviousSessionSeconds,
         SessionSummary Summary,
-        int SplashMilliseconds
+        int StartupMilliseconds
     ) : IEvent;
 
     /// <summary>An interstitial ad has earned money. The amounts are in US dollars.</summary>
@@ -19,5 +19,5 @@ public static partial class SessionAndAdEvents
     /// <summary>A rewarded ad has earned money. The amounts are in US dollars.</summary>
     public record struct RewardedAdShown(string AdNetwork, double Revenue, double LifetimeRevenue) : IEvent;
 
-    public record struct HomeClicked(BoardEntity BoardEntity, int AvailableMetaTaskCount) : IEvent;
+    public record struct HomeClicked(PlayerSave PlayerSave, int AvailableMakeoverTaskCount) : IEvent;
 }

@@ -32,5 +32,5 @@ public abstract class GameFeature
     /// Creates the handlers and passes them to <see cref="FeatureManager.StartHandler"/>. Called at every start, when the save is
     /// loaded.
     /// </summary>
-    public abstract void StartHandlers(FeatureManager features, BoardEntity player);
+    public abstract void StartHandlers(FeatureManager features, PlayerSave player);
 }

@@ -5,7 +5,7 @@ public sealed partial class Localizer
 {
     private const string ItemSetNameTextKeyPrefix = "key_itemsetid";
     private const string ItemNameTextKeyPrefix = "key_item_";
-    private const string TextVariantSuffix = "_B";
+    private const string AlternativeTextKeySuffix = "_B";
 
     public static string GetItemNameTextKey(BoardItemData item) => $"{ItemNameTextKeyPrefix}{item.SetID}_{item.Level}";
 
@@ -50,31 +50,31 @@ public sealed partial class Localizer
             key
         );
 
-    private static BoardItemSetData? FindItemSet(int setID) => MasterController.Instance?.MainBoardData.GetItemSetWithoutReplacement(setID);
+    private static BoardItemSetData? FindItemSet(int setID) => MasterController.Instance?.MainBoardData.GetItemSetWithExactId(setID);
 
     // Returns the key of the alternative text if the balance config uses it and it exists, otherwise the key itself.
-    private static string GetVariantTextKeyIfUsed(string key) =>
-        ConfigClient.AreFeaturesActivated && UsesVariantText(key) && LocalizedTexts.Find(key + TextVariantSuffix) != null
-            ? key + TextVariantSuffix
+    private static string GetAlternativeTextKeyIfUsed(string key) =>
+        ConfigClient.AreFeaturesActivated && UsesAlternativeText(key) && LocalizedTexts.Find(key + AlternativeTextKeySuffix) != null
+            ? key + AlternativeTextKeySuffix
             : key;
 
-    private static bool UsesVariantText(string key)
+    private static bool UsesAlternativeText(string key)
     {
         if (key is "key_booster_description1" or "TutorialStep48")
             return CurrentGame.Balance.BoostersConfig?.AxeSplitCount == 2;
 
-        if (!int.TryParse(FindSetIdInKey(key), out var setID))
+        if (!int.TryParse(FindItemSetIdInTextKey(key), out var setID))
             return false;
         return CurrentGame.Balance.ShownBoardItemSetsConfig?.UseVariantItemDictionary == true
             && FindItemSet(setID)?.UseVariantLocalization == true;
     }
 
-    private static string? FindSetIdInKey(string key)
+    private static string? FindItemSetIdInTextKey(string textKey)
     {
-        if (key.StartsWith(ItemSetNameTextKeyPrefix, StringComparison.Ordinal))
-            return key[ItemSetNameTextKeyPrefix.Length..];
-        if (key.StartsWith(ItemNameTextKeyPrefix, StringComparison.Ordinal))
-            return key[ItemNameTextKeyPrefix.Length..].Split('_')[0];
+        if (textKey.StartsWith(ItemSetNameTextKeyPrefix, StringComparison.Ordinal))
+            return textKey[ItemSetNameTextKeyPrefix.Length..];
+        if (textKey.StartsWith(ItemNameTextKeyPrefix, StringComparison.Ordinal))
+            return textKey[ItemNameTextKeyPrefix.Length..].Split('_')[0];
         return null;
     }
 }

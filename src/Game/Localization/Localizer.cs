@@ -46,13 +46,13 @@ public sealed partial class Localizer
     public static string GetText(string key, object? argument = null) => Instance.GetLocalizedString(key, argument);
 
     /// <summary>Returns a text with several values, which replace "{0}", "{1}" and so on.</summary>
-    public static string GetText(string key, object first, object second, params object[] more) =>
-        Instance.GetLocalizedString(key, (object[])[first, second, .. more]);
+    public static string GetText(string key, object firstArgument, object secondArgument, params object[] moreArguments) =>
+        Instance.GetLocalizedString(key, (object[])[firstArgument, secondArgument, .. moreArguments]);
 
     /// <summary>Returns a language's name in that language, so that its speakers find it whatever language is selected.</summary>
-    public static string GetLanguageName(string code) =>
+    public static string GetLanguageName(string languageCode) =>
         GetText(
-            code switch
+            languageCode switch
             {
                 "ja" => "key_japanese",
                 "fr" => "key_french",
@@ -71,13 +71,13 @@ public sealed partial class Localizer
     /// Saves the player's choice of language. It takes effect at the next start, so that the visible texts don't change. Unknown codes are
     /// ignored.
     /// </summary>
-    public void SelectLanguage(string code)
+    public void SelectLanguage(string languageCode)
     {
-        if (!LanguageCodes.Contains(code))
+        if (!LanguageCodes.Contains(languageCode))
             return;
-        LogManager.LogAlways($"current locale: {code} table changed from: {LocalizedTexts.CurrentLanguage}");
+        LogManager.LogAlways($"current locale: {languageCode} table changed from: {LocalizedTexts.CurrentLanguage}");
         Store.Delete(TesterLanguageStoreKey);
-        StoreWriter.SaveString(SelectedLanguageStoreKey, code);
+        StoreWriter.SaveString(SelectedLanguageStoreKey, languageCode);
     }
 
     /// <param name="argument">
@@ -88,7 +88,7 @@ public sealed partial class Localizer
 
     public string GetLocalizedStringFromTable(string tableName, string key, object? argument = null)
     {
-        key = GetVariantTextKeyIfUsed(key);
+        key = GetAlternativeTextKeyIfUsed(key);
         if (FindText(tableName, key, argument) is { } text)
             return text;
         LogMissingText(key);
@@ -98,7 +98,7 @@ public sealed partial class Localizer
     /// <summary>Returns a text that may be missing. It is then empty, also for testers.</summary>
     public string GetLocalizedStringOrEmpty(string tableName, string key) => FindText(tableName, key, argument: null) ?? "";
 
-    public string GetLocalizedStringWithoutLog(string key, object? argument = null) =>
+    public string GetLocalizedStringWithoutLogging(string key, object? argument = null) =>
         FindText(DefaultTableName, key, argument) ?? GetMissingTextPlaceholder(key);
 
     public string GetLocalizedStringFromRecurringEventTable(int featureID, string key) =>
@@ -125,13 +125,14 @@ public sealed partial class Localizer
             .Replace(text, placeholder => FindArgumentValue(placeholder.Groups[1].Value, argument)?.ToString() ?? placeholder.Value);
     }
 
-    private static object? FindArgumentValue(string name, object argument) =>
+    private static object? FindArgumentValue(string placeholderName, object argument) =>
         argument switch
         {
-            IDictionary values => values[name],
-            IList values => int.TryParse(name, out var index) && index < values.Count ? values[index] : null,
-            _ when name == "0" => argument,
-            _ => argument.GetType().GetProperty(name)?.GetValue(argument) ?? argument.GetType().GetField(name)?.GetValue(argument),
+            IDictionary values => values[placeholderName],
+            IList values => int.TryParse(placeholderName, out var index) && index < values.Count ? values[index] : null,
+            _ when placeholderName == "0" => argument,
+            _ => argument.GetType().GetProperty(placeholderName)?.GetValue(argument)
+                ?? argument.GetType().GetField(placeholderName)?.GetValue(argument),
         };
 
     [GeneratedRegex(@"\{(\w+)\}")]

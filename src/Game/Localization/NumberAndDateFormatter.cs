@@ -18,19 +18,19 @@ public static partial class NumberAndDateFormatter
     public static string FormatPrice(int cents) => Localizer.GetText("key_form_price", FormatNumber(cents / 100m, "0.00"));
 
     /// <summary>Formats a price in the same way as an example from the payment store, such as "1 996 Ft", "₩2,786" or "4,99 €".</summary>
-    /// <param name="example">Another price, as the payment store formats it.</param>
+    /// <param name="examplePrice">Another price, as the payment store formats it.</param>
     /// <param name="exampleValue">
     /// The amount that the example text shows. It is needed to find out how many of the text's digits are decimals.
     /// </param>
-    public static string FormatPriceLikeExample(string example, decimal exampleValue, decimal price) =>
-        AmountRegex().Replace(example, amount => FormatAmountLikeExample(amount.Value, exampleValue, price), 1);
+    public static string FormatPriceLikeExample(string examplePrice, decimal exampleValue, decimal price) =>
+        AmountRegex().Replace(examplePrice, amount => FormatAmountLikeExample(amount.Value, exampleValue, price), 1);
 
-    public static string FormatDate(DateTime day) =>
+    public static string FormatDate(DateTime date) =>
         Localizer.GetText(
             "key_form_date",
-            day.Day == 1 ? Localizer.GetText("key_form_first_day") : day.Day,
-            Localizer.GetText("key_form_months").Split(' ')[day.Month - 1],
-            day.Year
+            date.Day == 1 ? Localizer.GetText("key_form_first_day") : date.Day,
+            Localizer.GetText("key_form_months").Split(' ')[date.Month - 1],
+            date.Year
         );
 
     private static string FormatAmountLikeExample(string exampleAmount, decimal exampleValue, decimal price)

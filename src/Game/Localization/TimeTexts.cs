@@ -47,7 +47,7 @@ public static class TimeTexts
 
     public static string GetHourMinuteSecondText(long seconds) => string.Join(' ', GetHourMinuteSecondTexts(seconds)) + ' ';
 
-    public static string GetDateText(long milliseconds) => NumberAndDateFormatter.FormatDate(DateUtils.FromUnixMilliseconds(milliseconds));
+    public static string GetDateText(long unixMs) => NumberAndDateFormatter.FormatDate(DateUtils.FromUnixMilliseconds(unixMs));
 
     private static string[] CreateHourMinuteSecondTexts(long seconds) =>
         [.. GetHoursMinutesSeconds(seconds).Zip([HourUnit, MinuteUnit, SecondUnit], (count, unit) => count >= 1 ? count + unit : "")];

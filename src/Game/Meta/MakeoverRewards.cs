@@ -4,28 +4,28 @@ namespace RibbonRoom;
 public static class MakeoverRewards
 {
     private static BalanceValues BalanceValues => CurrentGame.Balance;
-    private static List<MetaTaskRewardConfig> AllRewardConfigs => BalanceValues.MetaTasksConfig.MetaCharacterRewardList;
-    private static MakeoverData MetaData => MasterController.Instance.MainBoardData.MetaData;
+    private static List<MakeoverTaskRewardConfig> AllRewardConfigs => BalanceValues.MakeoverTasksConfig.MetaCharacterRewardList;
+    private static MakeoverData MakeoverData => MasterController.Instance.MainBoardData.MakeoverData;
 
     /// <summary>
     /// Returns the rewards of a character's tasks. If the player has already begun the makeover, the saved rewards are used, even if the
     /// config has changed.
     /// </summary>
-    public static List<MetaTaskRewardConfig> GetRewardConfigs(int characterLevel)
+    public static List<MakeoverTaskRewardConfig> GetRewardConfigs(int characterLevel)
     {
         var savedConfigs = GetSavedRewardConfigs(characterLevel);
-        return savedConfigs.Count > 0 ? savedConfigs : GetRewardConfigsOfCharacter(AllRewardConfigs, characterLevel);
+        return savedConfigs.Count > 0 ? savedConfigs : FilterRewardConfigsByCharacter(AllRewardConfigs, characterLevel);
     }
 
     /// <summary>Grants the rewards of a task. The caller must save them together with the task.</summary>
-    public static GrantedRewards GrantTaskRewards(MetaTask task)
+    public static GrantedRewards GrantTaskRewards(MakeoverTask task)
     {
         var configs = GetRewardConfigs(task.Level);
         CurrentGame.Player!.Meta.BegunRewards = configs;
         var rewards = GetTaskRewards(task.Level, task.TaskNo).GrantReward(task.GetReportedReason());
         // The last task has just granted the rewards of tasks that were removed from the config. They are deleted from the save, because
         // GrantRemainingRewards would otherwise grant them again if the player leaves before the reveal.
-        if (task.TaskNo == MetaData.GetLastTaskNo(task.Level))
+        if (task.TaskNo == MakeoverData.GetFinalTaskNo(task.Level))
             configs.RemoveAll(IsTaskRemovedFromConfig);
         return rewards;
     }
@@ -33,13 +33,13 @@ public static class MakeoverRewards
     /// <summary>
     /// Grants the rewards of uncompleted tasks that the player can't reach any more, because the last task is already completed.
     /// </summary>
-    public static GrantedRewards GrantRemainingRewards(MetaTask lastTask)
+    public static GrantedRewards GrantRemainingRewards(MakeoverTask finalTask)
     {
         var meta = CurrentGame.Player!.Meta;
-        var rewardsOfOpenTasks = GetSavedRewardConfigs(lastTask.Level)
-            .FindAll(config => meta.FindCompletedTaskByNo(lastTask.Level, config.TaskNo) == null);
+        var rewardsOfOpenTasks = GetSavedRewardConfigs(finalTask.Level)
+            .FindAll(config => meta.FindCompletedTaskByNo(finalTask.Level, config.TaskNo) == null);
         meta.BegunRewards = null;
-        return rewardsOfOpenTasks.ConvertAll(config => config.MetaCharacterReward).GrantReward(lastTask.GetReportedReason());
+        return rewardsOfOpenTasks.ConvertAll(config => config.MetaCharacterReward).GrantReward(finalTask.GetReportedReason());
     }
 
     /// <summary>Returns the rewards of a task that the game shows. XP is always granted, but only shown if the config says so.</summary>
@@ -48,39 +48,41 @@ public static class MakeoverRewards
         var showsXP = BalanceValues.LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup;
         return GetTaskRewards(characterLevel, taskNo).GetValidRewards().FindAll(reward => showsXP || !IsXP(reward));
 
-        static bool IsXP(RewardEntry reward) => reward is { Kind: GameRewardType.Collectable, Id: (int)CollectableType.XP };
+        static bool IsXP(RewardEntry reward) => reward is { Kind: RewardKind.Collectable, Id: (int)CollectableType.XP };
     }
 
     /// <summary>Returns a chest with the rewards of the character's last task, or null if there are none.</summary>
-    public static RewardEntry? FindChestOfLastTask(int characterLevel)
+    public static RewardEntry? FindChestOfFinalTask(int characterLevel)
     {
-        var rewards = GetTaskRewardsForDisplay(characterLevel, MetaData.GetLastTaskNo(characterLevel));
+        var rewards = GetTaskRewardsForDisplay(characterLevel, MakeoverData.GetFinalTaskNo(characterLevel));
         if (rewards.Count == 0)
             return null;
-        return RewardEntry.CreateChest(0, rewards) with { Sprite = MetaData.ChestSprites.CharacterRewardChestSprite };
+        return RewardEntry.CreateChest(0, rewards) with { Sprite = MakeoverData.ChestSprites.CharacterRewardChestSprite };
     }
 
-    private static List<MetaTaskRewardConfig> GetSavedRewardConfigs(int characterLevel) =>
-        GetRewardConfigsOfCharacter(CurrentGame.Player?.Meta?.BegunRewards ?? [], characterLevel);
+    private static List<MakeoverTaskRewardConfig> GetSavedRewardConfigs(int characterLevel) =>
+        FilterRewardConfigsByCharacter(CurrentGame.Player?.Meta?.BegunRewards ?? [], characterLevel);
 
-    private static List<MetaTaskRewardConfig> GetRewardConfigsOfCharacter(List<MetaTaskRewardConfig> rewards, int characterLevel) =>
-        rewards.FindAll(config => config.CharacterLevel == characterLevel);
+    private static List<MakeoverTaskRewardConfig> FilterRewardConfigsByCharacter(
+        List<MakeoverTaskRewardConfig> rewards,
+        int characterLevel
+    ) => rewards.FindAll(config => config.CharacterLevel == characterLevel);
 
     /// <summary>The last task also grants the rewards of tasks that have been removed since the makeover began.</summary>
     private static List<CombinedReward?> GetTaskRewards(int characterLevel, int taskNo)
     {
         return GetRewardConfigs(characterLevel).FindAll(IsGrantedByTask).ConvertAll(config => config.MetaCharacterReward);
 
-        bool IsGrantedByTask(MetaTaskRewardConfig config)
+        bool IsGrantedByTask(MakeoverTaskRewardConfig config)
         {
             if (config.TaskNo == taskNo)
                 return true;
-            return IsTaskRemovedFromConfig(config) && taskNo == MetaData.GetLastTaskNo(characterLevel);
+            return IsTaskRemovedFromConfig(config) && taskNo == MakeoverData.GetFinalTaskNo(characterLevel);
         }
     }
 
-    private static bool IsTaskRemovedFromConfig(MetaTaskRewardConfig rewardConfig) =>
+    private static bool IsTaskRemovedFromConfig(MakeoverTaskRewardConfig rewardConfig) =>
         CurrentGame.Player?.Meta is { } meta
         && meta.FindCompletedTaskByNo(rewardConfig.CharacterLevel, rewardConfig.TaskNo) == null
-        && MetaData.FindTask(rewardConfig.CharacterLevel, rewardConfig.TaskNo) == null;
+        && MakeoverData.FindTask(rewardConfig.CharacterLevel, rewardConfig.TaskNo) == null;
 }

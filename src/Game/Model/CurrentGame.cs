@@ -7,7 +7,7 @@ internal static class CurrentGame
 {
     private static ItemChainManager? _emptyItemChains;
 
-    public static BoardEntity? Player => MasterController.Instance?.BoardEntity;
+    public static PlayerSave? Player => MasterController.Instance?.PlayerSave;
 
     public static Session Session => RestartState.Session;
 

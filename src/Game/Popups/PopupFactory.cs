@@ -48,7 +48,7 @@ public sealed class PopupFactory(PopupService service)
     {
         popup.IsOpenedAutomatically = !isOpenedByPlayer;
         if (popup.IsOpenedAutomatically)
-            Pointer.DropQueuedTaps(Time.RealSeconds);
+            Pointer.DropTapsWithoutTarget(Time.RealSeconds);
         initialize(popup);
         if (!service.ActivePopups.Contains(popup))
             return false;

@@ -58,16 +58,16 @@ public static partial class PopupManager
     /// <summary>
     /// True if a popup will open as soon as no other is open. Popups that were delayed or that need another screen do not count.
     /// </summary>
-    public static bool WillDuePopupOpen() => GetAllowedRequests(GetDueRequests()).Count > 0 || IsEventEndPopupDue;
+    public static bool WillDuePopupOpen() => GetAllowedPopupRequests(GetDuePopupRequests()).Count > 0 || IsEventEndPopupDue;
 
     /// <summary>True if a popup will open that a handler of type <typeparamref name="T"/> has requested.</summary>
     public static bool WillDuePopupOpen<T>()
         where T : IPopupHandler
     {
-        var requestedKeys = GetRequestsFromHandlers(AutoPopupHandlers.Where(handler => handler is T))
+        var requestedKeys = GetDueRequestsFromHandlers(AutoPopupHandlers.Where(handler => handler is T))
             .ConvertAll(request => request.PopupKey);
         if (requestedKeys.Count == 0)
             return false;
-        return GetAllowedRequests(GetDueRequests()).Exists(request => requestedKeys.Contains(request.PopupKey));
+        return GetAllowedPopupRequests(GetDuePopupRequests()).Exists(request => requestedKeys.Contains(request.PopupKey));
     }
 }

@@ -27,13 +27,13 @@ public static partial class PopupManager
     /// <summary>Opens the most urgent popup: first those that the player caused, then the end popups of events, then the others.</summary>
     private static bool TryOpenMostUrgentPopup()
     {
-        var queuedRequest = FindQueuedRequestByPlayer();
+        var queuedRequest = FindQueuedRequestCausedByPlayer();
         while (queuedRequest != null)
         {
-            var hasOpened = TryOpenRequest(queuedRequest);
+            var hasOpened = TryOpenRequestedPopup(queuedRequest);
             if (hasOpened)
                 return true;
-            queuedRequest = FindQueuedRequestByPlayer();
+            queuedRequest = FindQueuedRequestCausedByPlayer();
         }
 
         if (AutoPopupRules.CanInterruptPlayer)
@@ -48,12 +48,12 @@ public static partial class PopupManager
 
         // The due popups are determined only once, before the loop. Each one is then tried at most once. Otherwise a popup that fails to
         // open would be tried again and again.
-        var dueRequests = GetDueRequests();
+        var dueRequests = GetDuePopupRequests();
         var nextRequest = FindMostUrgentRequest(dueRequests);
         while (nextRequest != null)
         {
             dueRequests.Remove(nextRequest);
-            var hasOpened = TryOpenRequest(nextRequest);
+            var hasOpened = TryOpenRequestedPopup(nextRequest);
             if (hasOpened)
                 return true;
             nextRequest = FindMostUrgentRequest(dueRequests);
@@ -61,17 +61,17 @@ public static partial class PopupManager
         return false;
     }
 
-    private static PopupRequest? FindQueuedRequestByPlayer() =>
+    private static PopupRequest? FindQueuedRequestCausedByPlayer() =>
         _queuedRequests.Find(request => request.Priority == PopupPriority.RequestedByPlayer && request.RequiredScreen == CurrentScreen);
 
     private static PopupRequest? FindMostUrgentRequest(List<PopupRequest> dueRequests) =>
-        GetAllowedRequests(dueRequests).MinBy(request => (request.Priority, request.OrderWithinPriority));
+        GetAllowedPopupRequests(dueRequests).MinBy(request => (request.Priority, request.OrderWithinPriority));
 
     /// <summary>
     /// Returns the requests whose popups may open now. On the home screen, the number of automatic popups is limited. On the board, only
     /// popups that the player has caused can open during a tutorial.
     /// </summary>
-    private static List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
+    private static List<PopupRequest> GetAllowedPopupRequests(List<PopupRequest> requests)
     {
         if (CurrentScreen == ScreenType.Meta)
             return AutoPopupRules.GetAllowedRequests(requests);
@@ -79,10 +79,10 @@ public static partial class PopupManager
     }
 
     /// <summary>Returns all popups that could open on the current screen.</summary>
-    private static List<PopupRequest> GetDueRequests() =>
-        [.. _queuedRequests.Where(request => request.RequiredScreen == CurrentScreen), .. GetRequestsFromHandlers(AutoPopupHandlers)];
+    private static List<PopupRequest> GetDuePopupRequests() =>
+        [.. _queuedRequests.Where(request => request.RequiredScreen == CurrentScreen), .. GetDueRequestsFromHandlers(AutoPopupHandlers)];
 
-    private static List<PopupRequest> GetRequestsFromHandlers(IEnumerable<IPopupHandler> handlers)
+    private static List<PopupRequest> GetDueRequestsFromHandlers(IEnumerable<IPopupHandler> handlers)
     {
         List<PopupRequest> due = [];
         foreach (var handler in handlers)
@@ -94,7 +94,7 @@ public static partial class PopupManager
         return due;
     }
 
-    private static bool TryOpenRequest(PopupRequest request)
+    private static bool TryOpenRequestedPopup(PopupRequest request)
     {
         AutoPopupRules.OnPopupOpened(request);
         _queuedRequests.Remove(request);

@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 public static partial class RewardDisplayHelper
 {
-    public static string FormatDuration(double seconds, bool showDays)
+    public static string FormatDuration(double seconds, bool showsDays)
     {
         long totalSeconds = (long)Math.Floor(seconds);
         long totalHours = totalSeconds / 3600;
         long days = totalSeconds / 86400;
-        long hours = showDays ? totalHours % 24 : totalHours;
+        long hours = showsDays ? totalHours % 24 : totalHours;
         long minutes = totalSeconds / 60 % 60;
         long restSeconds = totalSeconds % 60;
-        if (showDays && days > 0)
+        if (showsDays && days > 0)
             return $"{FormatDays(days)} {(hours >= 1 ? FormatHours(hours) : "")}";
         if (hours >= 1)
             return $"{FormatHours(hours)} {(minutes >= 1 ? FormatMinutes(minutes) : "")}";
@@ -19,11 +19,11 @@ public static partial class RewardDisplayHelper
         return FormatSeconds(restSeconds);
     }
 
-    private static string FormatDays(long count) => count + Localizer.GetText("key_days_d");
+    private static string FormatDays(long days) => days + Localizer.GetText("key_days_d");
 
-    private static string FormatHours(long count) => count + Localizer.GetText("key_hours_h");
+    private static string FormatHours(long hours) => hours + Localizer.GetText("key_hours_h");
 
-    private static string FormatMinutes(long count) => count + Localizer.GetText("key_minutes_m");
+    private static string FormatMinutes(long minutes) => minutes + Localizer.GetText("key_minutes_m");
 
-    private static string FormatSeconds(long count) => count + Localizer.GetText("key_seconds_s");
+    private static string FormatSeconds(long seconds) => seconds + Localizer.GetText("key_seconds_s");
 }

@@ -5,25 +5,25 @@ public static partial class RewardDisplayHelper
 {
     private const float TwoRewardsOffsetX = 1.25f;
 
-    /// <summary>Returns the position of reward <paramref name="index"/> (from 1) above a chest.</summary>
-    public static Vector2 GetChestRewardPosition(int rewardCount, int index) =>
+    /// <summary>Returns the position of reward <paramref name="rewardIndex"/> (from 1) above a chest.</summary>
+    public static Vector2 GetChestRewardPosition(int rewardCount, int rewardIndex) =>
         rewardCount switch
         {
             1 => new(0, 32),
-            2 => GetPairPosition(isLeft: index == 1, TwoRewardsOffsetX, 32),
-            3 => index == 1 ? new(0, 32) : GetPairPosition(isLeft: index == 2, 1.75f, 31.5f),
-            4 when index <= 2 => GetPairPosition(isLeft: index == 1, 0.75f, 32),
-            4 => GetPairPosition(isLeft: index == 3, 2.3f, 31.5f),
-            5 => GetPositionInRewardArch(index, 32),
-            6 => index == 6 ? new(0, 30.9f) : GetPositionInRewardArch(index, 32.5f),
-            7 when index >= 6 => GetPairPosition(isLeft: index == 6, 0.8f, 31.15f),
-            7 => GetPositionInRewardArch(index, 33),
-            >= 8 and <= 11 => GetPositionAmongManyRewards(rewardCount, index),
+            2 => GetPositionInRewardPair(isLeft: rewardIndex == 1, TwoRewardsOffsetX, 32),
+            3 => rewardIndex == 1 ? new(0, 32) : GetPositionInRewardPair(isLeft: rewardIndex == 2, 1.75f, 31.5f),
+            4 when rewardIndex <= 2 => GetPositionInRewardPair(isLeft: rewardIndex == 1, 0.75f, 32),
+            4 => GetPositionInRewardPair(isLeft: rewardIndex == 3, 2.3f, 31.5f),
+            5 => GetPositionInRewardArch(rewardIndex, 32),
+            6 => rewardIndex == 6 ? new(0, 30.9f) : GetPositionInRewardArch(rewardIndex, 32.5f),
+            7 when rewardIndex >= 6 => GetPositionInRewardPair(isLeft: rewardIndex == 6, 0.8f, 31.15f),
+            7 => GetPositionInRewardArch(rewardIndex, 33),
+            >= 8 and <= 11 => GetPositionInLargeRewardGrid(rewardCount, rewardIndex),
             _ => Vector2.Zero,
         };
 
     /// <summary>Returns a position in a grid with rows of four. The last row is centred. <paramref name="index"/> counts from 1.</summary>
-    public static Vector2 GetRewardGridPosition(int rewardCount, int index)
+    public static Vector2 GetPositionInRewardGrid(int rewardCount, int index)
     {
         const float pitch = 1.2f;
         const int columnCount = 4;
@@ -48,24 +48,24 @@ public static partial class RewardDisplayHelper
         MathF.Abs(start.Y - end.Y) < 0.005f ? end : end + Vector2.Normalize(end - start) * distance;
 
     /// <summary>Places 8 to 11 rewards: an arch of five, a row of three below it, and up to three below that row.</summary>
-    private static Vector2 GetPositionAmongManyRewards(int rewardCount, int index) =>
+    private static Vector2 GetPositionInLargeRewardGrid(int rewardCount, int index) =>
         index switch
         {
             <= 5 => GetPositionInRewardArch(index, 34),
             6 => new(0, 32.5f),
-            7 or 8 => GetPairPosition(isLeft: index == 7, 1.35f, 31.95f),
+            7 or 8 => GetPositionInRewardPair(isLeft: index == 7, 1.35f, 31.95f),
             9 when rewardCount != 10 => new(0, 30.9f),
-            _ => GetPairPosition(isLeft: index == rewardCount - 1, 1.35f, 30),
+            _ => GetPositionInRewardPair(isLeft: index == rewardCount - 1, 1.35f, 30),
         };
 
-    private static Vector2 GetPairPosition(bool isLeft, float distanceFromMiddle, float y) =>
+    private static Vector2 GetPositionInRewardPair(bool isLeft, float distanceFromMiddle, float y) =>
         new(isLeft ? -distanceFromMiddle : distanceFromMiddle, y);
 
-    private static Vector2 GetPositionInRewardArch(int index, float topY) =>
-        index switch
+    private static Vector2 GetPositionInRewardArch(int rewardIndex, float topY) =>
+        rewardIndex switch
         {
             1 => new(0, topY),
-            2 or 3 => new(index == 2 ? -1.35f : 1.35f, topY - 0.5f),
-            _ => new(index == 4 ? -2.7f : 2.7f, topY - 1),
+            2 or 3 => new(rewardIndex == 2 ? -1.35f : 1.35f, topY - 0.5f),
+            _ => new(rewardIndex == 4 ? -2.7f : 2.7f, topY - 1),
         };
 }

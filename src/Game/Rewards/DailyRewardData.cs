@@ -9,11 +9,11 @@ public class DailyRewardData : IReward
     public bool Rewarded;
     public bool SurpriseBox;
     public List<DailyRewardCurrency> Currencies = [];
-    public List<DailyRewardGameplayBooster> GameplayBoosters = [];
+    public List<DailyRewardBooster> GameplayBoosters = [];
     public DailyRewardUnlimitedEnergy? UnlimitedEnergy;
     public DailyRewardItem? Item;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards()
+    public IEnumerable<RewardEntry> GetAllRewards()
     {
         foreach (var currency in Currencies ?? [])
             yield return RewardEntry.CreateCurrency(currency.Id, currency.Quantity) with
@@ -63,7 +63,7 @@ public class DailyRewardCurrency
         Sorting;
 }
 
-public class DailyRewardGameplayBooster
+public class DailyRewardBooster
 {
     public int Id,
         Quantity = 1,

@@ -25,7 +25,7 @@ public static class FeatureItemReplacer
     {
         if (!_rewardHolders.Contains(rewardHolder))
             _rewardHolders.Add(rewardHolder);
-        foreach (var status in GetFeatureStatuses())
+        foreach (var status in GetFeatureAvailabilities())
             ReplaceItemsInRewards(rewardHolder, status);
         UpdateRewardImages();
         EventBusRaiser.SavePlayerData();
@@ -34,49 +34,49 @@ public static class FeatureItemReplacer
     public static bool IsFeatureActive(FeatureType featureType) =>
         featureType != FeatureType.CardCollection || CurrentGame.Features?.GetHandler<ICardAlbumHandler>()?.IsActive == true;
 
-    public static ItemRewardConversionEvents.FeatureAvailabilityChanged CreateAvailabilityEvent(ItemRewardConversionType type) =>
-        new(type, [.. _placeholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
+    public static ItemRewardConversionEvents.FeatureAvailabilityChanged CreateAvailabilityEvent(ItemRewardConversionType conversionType) =>
+        new(conversionType, [.. _placeholderPairsByFeature.Values.SelectMany(pairs => pairs)]);
 
     public static List<ItemRewardConversionConfig>? FindPlaceholderPairs(FeatureType featureType) =>
         _placeholderPairsByFeature.GetValueOrDefault(featureType);
 
-    public static void ReplaceItemsInAllRewards() => GetFeatureStatuses().ForEach(ReplaceItemsInAllRewards);
+    public static void ReplaceItemsInAllRewards() => GetFeatureAvailabilities().ForEach(ReplaceItemsInAllRewards);
 
-    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged status)
+    public static void ReplaceItemsInAllRewards(ItemRewardConversionEvents.FeatureAvailabilityChanged availability)
     {
         foreach (var handler in _rewardHolders.ToList())
-            ReplaceItemsInRewards(handler, status);
+            ReplaceItemsInRewards(handler, availability);
     }
 
-    public static void UpdateRewardImages() => GetFeatureStatuses().ForEach(UpdateRewardImages);
+    public static void UpdateRewardImages() => GetFeatureAvailabilities().ForEach(UpdateRewardImages);
 
-    public static void UpdateRewardImages(ItemRewardConversionEvents.FeatureAvailabilityChanged status) =>
+    public static void UpdateRewardImages(ItemRewardConversionEvents.FeatureAvailabilityChanged availability) =>
         EventBus<ItemRewardConversionEvents.UpdateRewardImages>.Raise(new());
 
     public static void ReplaceAllItemsAndRewardImages() =>
-        GetFeatureStatuses().ForEach(status => ReplaceItemsAndRewardImages(status).FireAndForget());
+        GetFeatureAvailabilities().ForEach(status => ReplaceItemsAndRewardImages(status).FireAndForget());
 
-    public static void ReplaceAllItemsAndRewardImages(FeatureType featureType, ItemRewardConversionType type)
+    public static void ReplaceAllItemsAndRewardImages(FeatureType featureType, ItemRewardConversionType conversionType)
     {
         if (_placeholderPairsByFeature.ContainsKey(featureType))
-            ReplaceItemsAndRewardImages(CreateAvailabilityEvent(type)).FireAndForget();
+            ReplaceItemsAndRewardImages(CreateAvailabilityEvent(conversionType)).FireAndForget();
     }
 
-    public static async Task ReplaceItemsAndRewardImages(ItemRewardConversionEvents.FeatureAvailabilityChanged status)
+    public static async Task ReplaceItemsAndRewardImages(ItemRewardConversionEvents.FeatureAvailabilityChanged availability)
     {
-        ReplaceItemsInAllRewards(status);
+        ReplaceItemsInAllRewards(availability);
         await Async.WaitForNextFrame();
         await Async.WaitForNextFrame();
-        UpdateRewardImages(status);
+        UpdateRewardImages(availability);
         EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>
     /// Finds the item that the given item is paired with: the feature's item or the placeholder, depending on
-    /// <paramref name="convertType"/>.
+    /// <paramref name="conversionType"/>.
     /// </summary>
     public static bool TryGetPairedItem(
-        ItemRewardConversionType convertType,
+        ItemRewardConversionType conversionType,
         List<ItemRewardConversionConfig>? placeholderConfigs,
         int setID,
         int level,
@@ -84,10 +84,10 @@ public static class FeatureItemReplacer
     )
     {
         counterpart = ItemInfo.Empty;
-        if (placeholderConfigs == null || !Enum.IsDefined(convertType))
+        if (placeholderConfigs == null || !Enum.IsDefined(conversionType))
             return false;
         ItemInfo item = new(setID, level);
-        bool toFeatureItem = convertType == ItemRewardConversionType.FeatureItem;
+        bool toFeatureItem = conversionType == ItemRewardConversionType.FeatureItem;
         foreach (var pair in placeholderConfigs)
         {
             string oldItem = toFeatureItem ? pair.GameItemSetIDLevel : pair.FeatureItemSetIDLevel;
@@ -108,11 +108,11 @@ public static class FeatureItemReplacer
     /// affect it.
     /// </summary>
     public static (int SetID, int Level) GetReplacementItem(
-        this ItemRewardConversionEvents.FeatureAvailabilityChanged status,
+        this ItemRewardConversionEvents.FeatureAvailabilityChanged availability,
         int setID,
         int level
     ) =>
-        TryGetPairedItem(status.ConversionType, status.ItemConversionConfigs, setID, level, out var other)
+        TryGetPairedItem(availability.ConversionType, availability.ItemConversionConfigs, setID, level, out var other)
             ? (other.SetID, other.Level)
             : (setID, level);
 
@@ -120,19 +120,19 @@ public static class FeatureItemReplacer
     /// Finds the item to use now: the feature's item if the feature is active, otherwise its placeholder. Accepts either of the two items,
     /// and returns false for all others.
     /// </summary>
-    public static bool TryGetFeatureItemOrPlaceholder(ItemInfo itemInfo, out ItemInfo converted)
+    public static bool TryGetFeatureItemOrPlaceholder(ItemInfo itemInfo, out ItemInfo replacement)
     {
         var (feature, pair) = FindPlaceholderPair(candidate => candidate.ContainsItem(itemInfo.ToString()));
         var currentItem = IsFeatureActive(feature) ? pair?.FeatureItemSetIDLevel : pair?.GameItemSetIDLevel;
-        converted = ItemKeyParser.ParseItemInfo(currentItem);
+        replacement = ItemKeyParser.ParseItemInfo(currentItem);
         return pair != null;
     }
 
     /// <returns>True if the item belongs to a feature.</returns>
-    public static bool TryGetFeatureStatusOfItem(ItemInfo itemInfo, out (FeatureType Feature, bool IsActive) status)
+    public static bool TryGetFeatureOfItem(ItemInfo itemInfo, out (FeatureType Feature, bool IsActive) featureStatus)
     {
         var (feature, pair) = FindPlaceholderPair(candidate => candidate.FeatureItemSetIDLevel == itemInfo.ToString());
-        status = (feature, pair != null && IsFeatureActive(feature));
+        featureStatus = (feature, pair != null && IsFeatureActive(feature));
         return pair != null;
     }
 
@@ -149,7 +149,7 @@ public static class FeatureItemReplacer
         return (FeatureType.CardCollection, null);
     }
 
-    private static List<ItemRewardConversionEvents.FeatureAvailabilityChanged> GetFeatureStatuses() =>
+    private static List<ItemRewardConversionEvents.FeatureAvailabilityChanged> GetFeatureAvailabilities() =>
         [
             .. _placeholderPairsByFeature.Keys.Select(feature =>
                 CreateAvailabilityEvent(IsFeatureActive(feature) ? ItemRewardConversionType.FeatureItem : ItemRewardConversionType.GameItem)
@@ -158,12 +158,12 @@ public static class FeatureItemReplacer
 
     private static void ReplaceItemsInRewards(
         IFeatureItemRewardHolder rewardHolder,
-        ItemRewardConversionEvents.FeatureAvailabilityChanged status
+        ItemRewardConversionEvents.FeatureAvailabilityChanged availability
     )
     {
         try
         {
-            rewardHolder.ReplaceUnavailableItemRewards(status);
+            rewardHolder.ReplaceUnavailableItemRewards(availability);
         }
         catch (Exception failure)
         {

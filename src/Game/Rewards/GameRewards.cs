@@ -9,12 +9,12 @@ public class CombinedReward : IReward
     public GameUnlimitedEnergyReward? UnlimitedEnergy { get; set; }
     public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
     public List<AdditionalRewardGroup>? SupRewards { get; set; }
-    public List<GameRangeBasedChestReward>? RangeBasedChests { get; set; }
+    public List<InstantChestReward>? RangeBasedChests { get; set; }
     public List<RewardBoxItemReward>? RewardBoxItems { get; set; }
-    public GameRewardType RewardType => GameRewardType.MainReward;
+    public RewardKind RewardType => RewardKind.MainReward;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        RewardListExtensions.GetUnvalidatedRewardsOfAll(
+    public IEnumerable<RewardEntry> GetAllRewards() =>
+        RewardListExtensions.CombineUnvalidatedRewards(
             Items,
             Collectables,
             Boosters,
@@ -34,10 +34,10 @@ public class AdditionalRewardGroup : IReward
     public List<GameBoosterReward>? Boosters { get; set; }
     public GameUnlimitedEnergyReward? UnlimitedEnergy { get; set; }
     public GameRecurringEventCurrencyReward? EventCurrencyReward { get; set; }
-    public GameRewardType RewardType => GameRewardType.MainReward;
+    public RewardKind RewardType => RewardKind.MainReward;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
+    public IEnumerable<RewardEntry> GetAllRewards() =>
+        RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters, [UnlimitedEnergy], [EventCurrencyReward]);
 }
 
 public class GameItemReward : IReward
@@ -46,9 +46,9 @@ public class GameItemReward : IReward
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
     public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
-    public GameRewardType RewardType => GameRewardType.Item;
+    public RewardKind RewardType => RewardKind.Item;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+    public IEnumerable<RewardEntry> GetAllRewards() =>
         [RewardEntry.CreateItem(this.ToItemInfo(), Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
@@ -59,9 +59,9 @@ public class GameCollectableReward : IReward
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
     public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
-    public GameRewardType RewardType => GameRewardType.Collectable;
+    public RewardKind RewardType => RewardKind.Collectable;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+    public IEnumerable<RewardEntry> GetAllRewards() =>
         [RewardEntry.CreateCurrency(Id, Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
@@ -72,9 +72,9 @@ public class GameBoosterReward : IReward
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
     public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
-    public GameRewardType RewardType => GameRewardType.Booster;
+    public RewardKind RewardType => RewardKind.Booster;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+    public IEnumerable<RewardEntry> GetAllRewards() =>
         [RewardEntry.CreateBooster(Id, Quantity).CopyWithAmountWeights(QuantityWeightList) with { SortOrder = Sorting }];
 }
 
@@ -84,9 +84,9 @@ public class GameUnlimitedEnergyReward : IReward
     public int Level { get; set; }
     public long Seconds { get; set; }
     public int Sorting { get; set; }
-    public GameRewardType RewardType => GameRewardType.UnlimitedEnergy;
+    public RewardKind RewardType => RewardKind.UnlimitedEnergy;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+    public IEnumerable<RewardEntry> GetAllRewards() =>
         [RewardEntry.CreateUnlimitedEnergy(this.GetDurationMs() / 1000) with { SortOrder = Sorting }];
 }
 
@@ -95,14 +95,14 @@ public class GameRecurringEventCurrencyReward : IReward
 {
     public int Quantity { get; set; } = 1;
     public int Sorting { get; set; }
-    public GameRewardType RewardType => GameRewardType.RecurringEventCurrency;
+    public RewardKind RewardType => RewardKind.RecurringEventCurrency;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+    public IEnumerable<RewardEntry> GetAllRewards() =>
         [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
 }
 
 /// <summary>A chest that grants its contents at once.</summary>
-public class GameRangeBasedChestReward : IReward
+public class InstantChestReward : IReward
 {
     public int ID { get; set; }
     public int Sorting { get; set; }
@@ -110,16 +110,15 @@ public class GameRangeBasedChestReward : IReward
     public List<GameCollectableReward>? Collectables { get; set; }
     public List<GameBoosterReward>? Boosters { get; set; }
     public List<GameRewardAmountWeight>? QuantityWeightList { get; set; }
-    public GameRewardType RewardType => GameRewardType.RangeBasedChest;
+    public RewardKind RewardType => RewardKind.RangeBasedChest;
 
     /// <summary>
     /// Returns the contents of the chest, not the chest itself. If the chest is part of a larger reward, <see cref="ToChestReward"/> is
     /// used instead.
     /// </summary>
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters);
 
-    public RewardEntry ToChestReward() => RewardEntry.CreateChest(ID, GetUnvalidatedRewards()) with { SortOrder = Sorting };
+    public RewardEntry ToChestReward() => RewardEntry.CreateChest(ID, GetAllRewards()) with { SortOrder = Sorting };
 }
 
 /// <summary>
@@ -133,13 +132,13 @@ public class RewardBoxItemReward : IReward
     public List<GameItemReward>? Items { get; set; }
     public List<GameCollectableReward>? Collectables { get; set; }
     public List<GameBoosterReward>? Boosters { get; set; }
-    public GameRewardType RewardType => GameRewardType.RewardBox;
+    public RewardKind RewardType => RewardKind.RewardBox;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+    public IEnumerable<RewardEntry> GetAllRewards() =>
         [
             RewardEntry.CreateItem(ItemKeyParser.ParseItemInfo(SetIDLevel), Quantity).CopyWithAmountWeights(QuantityWeightList) with
             {
-                ChestContents = [.. RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Collectables, Boosters)],
+                ChestContents = [.. RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters)],
             },
         ];
 }

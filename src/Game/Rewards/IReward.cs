@@ -7,10 +7,10 @@ namespace RibbonRoom;
 public interface IReward
 {
     /// <summary>Returns the configured rewards without checks. They may contain ids that the game does not know.</summary>
-    IEnumerable<RewardEntry> GetUnvalidatedRewards();
+    IEnumerable<RewardEntry> GetAllRewards();
 }
 
-public enum GameRewardType
+public enum RewardKind
 {
     None,
     MainReward,

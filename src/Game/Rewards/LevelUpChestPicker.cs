@@ -8,23 +8,23 @@ public static class LevelUpChestPicker
 {
     private const int GuaranteedRewardSlotCount = 3;
 
-    public static LevelUpReward PickChestContents(LevelUpReward? configuredReward, LevelTableRow? newLevel, int completedLevel)
+    public static LevelUpReward PickChestContents(LevelUpReward? configuredReward, LevelTableRow? newLevelRow, int completedLevel)
     {
         var master = MasterController.Instance;
         bool usesChances =
             master is not null
             && completedLevel >= master.MainBoardData.RandomStartLevel
             && !CurrentGame.Balance.LevelRewardsConfig.UseLevelRewardJsonDirectly;
-        var chances = usesChances ? JsonUtils.DeserializeContentFile<LevelUpRewardData>("rewards/level-up-chances") : null;
-        var chest = PickChestContents(configuredReward ?? new(), chances, newLevel?.LevelType);
-        chest.Rewards = CurrentGame.ItemChains.GetChestWithoutOwnedSpawners(chest.Rewards);
+        var chances = usesChances ? JsonUtils.DeserializeContentFile<LevelUpChestChances>("rewards/level-up-chances") : null;
+        var chest = PickChestContents(configuredReward ?? new(), chances, newLevelRow?.LevelType);
+        chest.Rewards = CurrentGame.ItemChains.GetChestItemsWithoutOwnedSpawners(chest.Rewards);
         return chest;
     }
 
     /// <param name="chances">
     /// The chances for boosters, coins and gems. Without them, the chest contains everything that is configured.
     /// </param>
-    public static LevelUpReward PickChestContents(LevelUpReward configuredReward, LevelUpRewardData? chances, string? levelType)
+    public static LevelUpReward PickChestContents(LevelUpReward configuredReward, LevelUpChestChances? chances, string? levelDifficulty)
     {
         int energy = PickRandomAmountNearMin(configuredReward.MinEnergyCount, configuredReward.MaxEnergyCount);
         int coins = PickRandomAmountNearMin(configuredReward.MinCoinCount, configuredReward.MaxCoinCount);
@@ -43,7 +43,7 @@ public static class LevelUpChestPicker
         }
         else
         {
-            var extras = PickExtraRewardTypes(chances, levelType);
+            var extras = PickExtraRewardTypes(chances, levelDifficulty);
             if (!extras.Contains(RewardType.COIN))
                 coins = 0;
             if (!extras.Contains(RewardType.GEM))
@@ -94,9 +94,9 @@ public static class LevelUpChestPicker
         return max - stepsBelowMax;
     }
 
-    private static List<RewardType> PickExtraRewardTypes(LevelUpRewardData chances, string? levelType)
+    private static List<RewardType> PickExtraRewardTypes(LevelUpChestChances chances, string? levelDifficulty)
     {
-        var table = levelType switch
+        var table = levelDifficulty switch
         {
             "hard" => chances.SlotChancesHard,
             "superhard" => chances.SlotChancesSuperHard,
@@ -119,7 +119,7 @@ public static class LevelUpChestPicker
         return picked;
     }
 
-    private static void PickBooster(LevelUpRewardData chances, List<LevelBoosterReward> boosters)
+    private static void PickBooster(LevelUpChestChances chances, List<LevelBoosterReward> boosters)
     {
         var possibleBoosters = chances.BoosterChances.FindAll(chance => !boosters.Exists(booster => booster.ID == chance.BoosterID));
         if (PickEntryByProbability(possibleBoosters, chance => chance.Probability) is not { } kind)
@@ -129,13 +129,13 @@ public static class LevelUpChestPicker
     }
 
     /// <summary>Picks an entry by its weight. Returns null only if the table is empty.</summary>
-    private static T? PickEntryByProbability<T>(List<T> table, Func<T, float> probability)
+    private static T? PickEntryByProbability<T>(List<T> table, Func<T, float> getProbability)
         where T : struct
     {
-        float roll = Rng.PickInRange(0f, table.Sum(probability));
+        float roll = Rng.PickInRange(0f, table.Sum(getProbability));
         foreach (var entry in table)
         {
-            roll -= probability(entry);
+            roll -= getProbability(entry);
             if (roll <= 0)
                 return entry;
         }

@@ -13,7 +13,7 @@ public partial class LevelUpReward : IReward
     public List<LevelItemReward> Rewards = [];
     public List<LevelBoosterReward> Boosters = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards()
+    public IEnumerable<RewardEntry> GetAllRewards()
     {
         var currencies = new[]
         {
@@ -68,7 +68,7 @@ public class LevelBoosterReward
 }
 
 /// <summary>The chances for the contents of a level-up chest.</summary>
-public partial class LevelUpRewardData
+public partial class LevelUpChestChances
 {
     public List<BoosterChance> BoosterChances = [];
     public List<BoosterAmountChance> BoosterAmountChances = [];

@@ -26,12 +26,12 @@ public sealed partial record RewardEntry
     public RewardEntry AdaptToBoard(BoardData? board = null) =>
         Kind switch
         {
-            GameRewardType.Item when FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(new(Id, Level), out var item) => this with
+            RewardKind.Item when FeatureItemReplacer.TryGetFeatureItemOrPlaceholder(new(Id, Level), out var item) => this with
             {
                 Id = item.SetID,
                 Level = item.Level,
             },
-            GameRewardType.Collectable when Id == (int)CollectableType.Energy && board?.HasSeparateEnergy() == true => this with
+            RewardKind.Collectable when Id == (int)CollectableType.Energy && board?.HasSeparateEnergy() == true => this with
             {
                 Id = board.EnergySetID,
             },
@@ -41,18 +41,18 @@ public sealed partial record RewardEntry
     /// <summary>Returns why the game cannot grant this entry, or null if it can.</summary>
     public string? FindError(BoardData? board = null)
     {
-        if (Kind == GameRewardType.None)
+        if (Kind == RewardKind.None)
             return null;
         int maxAmount = AmountWeights?.Max(point => point.Amount) ?? Amount;
         if (maxAmount < 1)
             return "the amount must be at least 1";
         return Kind switch
         {
-            GameRewardType.Collectable when !Enum.IsDefined((CollectableType)Id) && !IsEnergyOfBoard(board) => "there is no such currency",
-            GameRewardType.Booster when CurrentGame.MainBoardData.GetBoosterData(Id) == null => "there is no such booster",
-            GameRewardType.Item when !IsKnownItem(board) => "there is no such item",
-            GameRewardType.RangeBasedChest when ChestContents is not { Count: > 0 } => "the chest is empty",
-            GameRewardType.RecurringEventCurrency when Sprite == null => "no event has this currency",
+            RewardKind.Collectable when !Enum.IsDefined((CollectableType)Id) && !IsEnergyOfBoard(board) => "there is no such currency",
+            RewardKind.Booster when CurrentGame.MainBoardData.GetBoosterData(Id) == null => "there is no such booster",
+            RewardKind.Item when !IsKnownItem(board) => "there is no such item",
+            RewardKind.RangeBasedChest when ChestContents is not { Count: > 0 } => "the chest is empty",
+            RewardKind.RecurringEventCurrency when Sprite == null => "no event has this currency",
             _ => null,
         };
     }
@@ -63,14 +63,14 @@ public sealed partial record RewardEntry
     public string GetDescription() =>
         Kind switch
         {
-            GameRewardType.Item => $"{Amount} of Item {Id}_{Level}",
-            GameRewardType.UnlimitedEnergy => $"{Amount} seconds of {Kind}",
+            RewardKind.Item => $"{Amount} of Item {Id}_{Level}",
+            RewardKind.UnlimitedEnergy => $"{Amount} seconds of {Kind}",
             _ => $"{Amount} of {Kind} {Id}",
         };
 
     public bool IsItemOfBoard(BoardData? board) =>
-        Kind == GameRewardType.Item && board?.GetItemDataWithoutReplacement(Id, Level, skipWarning: true) != null;
+        Kind == RewardKind.Item && board?.GetItemDataWithExactSetId(Id, Level, skipWarning: true) != null;
 
     public bool IsEnergyOfBoard(BoardData? board) =>
-        Kind == GameRewardType.Collectable && board?.HasSeparateEnergy() == true && Id == board.EnergySetID;
+        Kind == RewardKind.Collectable && board?.HasSeparateEnergy() == true && Id == board.EnergySetID;
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>One kind of reward and its amount. Used to show, grant and animate rewards.</summary>
 /// <param name="Id">The id of the currency or booster. For an item, the id of its set.</param>
 /// <param name="Amount">The amount, or the seconds of unlimited energy.</param>
-public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level, int Amount) : IReward
+public sealed partial record RewardEntry(RewardKind Kind, int Id, int Level, int Amount) : IReward
 {
     /// <summary>The chance of each amount, if the amount is random. Such a reward is shown as a range.</summary>
     public IReadOnlyList<GameRewardAmountWeight>? AmountWeights { get; init; }
@@ -21,11 +21,11 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
             field
             ?? Kind switch
             {
-                GameRewardType.Collectable => CounterCurrency.FindByItemSetId(Id)?.Sprite,
-                GameRewardType.Booster => RewardExtensions.GetBoosterSprite(Id),
-                GameRewardType.Item => RewardExtensions.GetItemSprite(Id, Level),
-                GameRewardType.UnlimitedEnergy => Sprite.Get("energy-unlimited"),
-                GameRewardType.RangeBasedChest => Sprite.Get("chest-closed"),
+                RewardKind.Collectable => CounterCurrency.FindByItemSetId(Id)?.Sprite,
+                RewardKind.Booster => RewardExtensions.GetBoosterSprite(Id),
+                RewardKind.Item => RewardExtensions.GetItemSprite(Id, Level),
+                RewardKind.UnlimitedEnergy => Sprite.Get("energy-unlimited"),
+                RewardKind.RangeBasedChest => Sprite.Get("chest-closed"),
                 _ => null,
             };
         init;
@@ -41,8 +41,8 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
             ?? Kind switch
             {
                 _ when AmountWeights is [var first, .., var last] && first.Amount != last.Amount => $"{first.Amount}-{last.Amount}",
-                GameRewardType.Collectable => $"{Amount}",
-                GameRewardType.UnlimitedEnergy => RewardDisplayHelper.FormatDuration(Amount, showDays: false).Trim(),
+                RewardKind.Collectable => $"{Amount}",
+                RewardKind.UnlimitedEnergy => RewardDisplayHelper.FormatDuration(Amount, showsDays: false).Trim(),
                 _ => Amount > 1 ? $"x{Amount}" : "",
             };
         init;
@@ -51,37 +51,37 @@ public sealed partial record RewardEntry(GameRewardType Kind, int Id, int Level,
     public string Name =>
         Kind switch
         {
-            GameRewardType.Collectable => LocalizedTexts.Find($"key_itemsetid{Id}")
+            RewardKind.Collectable => LocalizedTexts.Find($"key_itemsetid{Id}")
                 ?? CurrentGame.ShownBoardData.EventData?.GetText($"key_itemsetid{Id}")
                 ?? "",
-            GameRewardType.Booster => CurrentGame.MainBoardData.GetBoosterData(Id)?.GetLocalizedName() ?? "",
-            GameRewardType.Item => Localizer.Instance.GetItemName(
-                CurrentGame.MainBoardData.GetItemDataWithoutReplacement(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(Id), Level)
+            RewardKind.Booster => CurrentGame.MainBoardData.GetBoosterData(Id)?.GetLocalizedName() ?? "",
+            RewardKind.Item => Localizer.Instance.GetItemName(
+                CurrentGame.MainBoardData.GetItemDataWithExactSetId(CurrentGame.ItemChains.GetSetIdInCurrentGeneration(Id), Level)
             ),
-            GameRewardType.UnlimitedEnergy => Localizer.GetText("key_reward_unlimitedenergy"),
+            RewardKind.UnlimitedEnergy => Localizer.GetText("key_reward_unlimitedenergy"),
             _ => "",
         };
 
-    public static RewardEntry CreateCurrency(int id, int amount) => new(GameRewardType.Collectable, id, 1, amount);
+    public static RewardEntry CreateCurrency(int id, int amount) => new(RewardKind.Collectable, id, 1, amount);
 
-    public static RewardEntry CreateBooster(int id, int amount) => new(GameRewardType.Booster, id, 0, amount);
+    public static RewardEntry CreateBooster(int id, int amount) => new(RewardKind.Booster, id, 0, amount);
 
-    public static RewardEntry CreateItem(int setID, int level, int amount) => new(GameRewardType.Item, setID, level, amount);
+    public static RewardEntry CreateItem(int setID, int level, int amount) => new(RewardKind.Item, setID, level, amount);
 
     public static RewardEntry CreateItem(ItemInfo item, int amount) => CreateItem(item.SetID, item.Level, amount);
 
     /// <summary>Creates a reward in the currency of a recurring event. The event provides the sprite and grants the reward.</summary>
     public static RewardEntry CreateEventCurrency(int amount, Sprite? picture) =>
-        new(GameRewardType.RecurringEventCurrency, 0, 0, amount) { Sprite = picture };
+        new(RewardKind.RecurringEventCurrency, 0, 0, amount) { Sprite = picture };
 
-    public static RewardEntry CreateUnlimitedEnergy(long seconds) => new(GameRewardType.UnlimitedEnergy, 0, 0, (int)seconds);
+    public static RewardEntry CreateUnlimitedEnergy(long seconds) => new(RewardKind.UnlimitedEnergy, 0, 0, (int)seconds);
 
     /// <summary>Creates a chest that grants all of its contents.</summary>
     public static RewardEntry CreateChest(int id, IEnumerable<RewardEntry> contents) =>
-        new(GameRewardType.RangeBasedChest, id, 0, 1) { ChestContents = [.. contents] };
+        new(RewardKind.RangeBasedChest, id, 0, 1) { ChestContents = [.. contents] };
 
     /// <summary>Creates an entry that is only shown and never granted.</summary>
-    public static RewardEntry CreateForDisplayOnly(Sprite? picture) => new(GameRewardType.None, 0, 0, 1) { Sprite = picture };
+    public static RewardEntry CreateForDisplayOnly(Sprite? picture) => new(RewardKind.None, 0, 0, 1) { Sprite = picture };
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() => [this];
+    public IEnumerable<RewardEntry> GetAllRewards() => [this];
 }

@@ -6,5 +6,5 @@ public static partial class RewardExtensions
 
     public static Sprite? GetSprite(this ItemInfo item) => GetItemSprite(item.SetID, item.Level);
 
-    public static Sprite? GetBoosterSprite(int id) => MasterController.Instance?.GetBoosterSprite(id);
+    public static Sprite? GetBoosterSprite(int boosterId) => MasterController.Instance?.GetBoosterSprite(boosterId);
 }

@@ -5,31 +5,31 @@ public static class RewardGranter
 {
     /// <summary>Adds a reward of any kind to the save and reports it. Use the result to show the reward to the player.</summary>
     /// <param name="reason">The reported reason for the reward.</param>
-    /// <param name="board">The event board that the reward belongs to. It receives its own items and its own energy.</param>
-    public static GrantedRewards GrantReward(this IReward? reward, string reason, ActiveBoardWeek? board = null) =>
-        new[] { reward }.GrantReward(reason, board);
+    /// <param name="boardWeek">The event board that the reward belongs to. It receives its own items and its own energy.</param>
+    public static GrantedRewards GrantReward(this IReward? reward, string reason, ActiveBoardWeek? boardWeek = null) =>
+        new[] { reward }.GrantReward(reason, boardWeek);
 
     /// <inheritdoc cref="GrantReward(IReward?, string, ActiveBoardWeek?)"/>
-    public static GrantedRewards GrantReward(this IEnumerable<IReward?> rewards, string reason, ActiveBoardWeek? board = null)
+    public static GrantedRewards GrantReward(this IEnumerable<IReward?> rewards, string reason, ActiveBoardWeek? boardWeek = null)
     {
         List<RewardEntry> granted =
         [
             .. rewards
-                .GetValidRewards(board?.BoardData)
+                .GetValidRewards(boardWeek?.BoardData)
                 .ReplaceChestsWithContents()
                 .Select(reward => reward.CopyWithRandomAmount())
                 .Where(reward => reward.Amount > 0),
         ];
-        granted.ForEach(reward => GrantSingleReward(reward, reason, board));
+        granted.ForEach(reward => GrantSingleReward(reward, reason, boardWeek));
         EventBusRaiser.SavePlayerData();
         return new(granted);
     }
 
-    private static void GrantItem(RewardEntry item, string reason, ActiveBoardWeek? board)
+    private static void GrantItem(RewardEntry item, string reason, ActiveBoardWeek? boardWeek)
     {
-        if (item.IsItemOfBoard(board?.BoardData))
+        if (item.IsItemOfBoard(boardWeek?.BoardData))
         {
-            board!.EventEntity.AddWonItem(board.BoardData, item.Id, item.Level, reason, item.Amount);
+            boardWeek!.EventEntity.AddWonItem(boardWeek.BoardData, item.Id, item.Level, reason, item.Amount);
             return;
         }
         var feature = RewardExtensions.FindFeatureThatStoresItem(item.Id);
@@ -42,25 +42,25 @@ public static class RewardGranter
             feature.AddPurchasedItem(item.Id, item.Level, reason);
     }
 
-    private static void GrantSingleReward(RewardEntry entry, string reason, ActiveBoardWeek? board)
+    private static void GrantSingleReward(RewardEntry reward, string reason, ActiveBoardWeek? boardWeek)
     {
         var player = CurrentGame.Player!;
-        switch (entry.Kind)
+        switch (reward.Kind)
         {
-            case GameRewardType.Item:
-                GrantItem(entry, reason, board);
+            case RewardKind.Item:
+                GrantItem(reward, reason, boardWeek);
                 break;
-            case GameRewardType.Collectable when entry.IsEnergyOfBoard(board?.BoardData):
-                Wallet.Add(CollectableType.Energy, entry.Amount, reason, board!.EventEntity);
+            case RewardKind.Collectable when reward.IsEnergyOfBoard(boardWeek?.BoardData):
+                Wallet.Add(CollectableType.Energy, reward.Amount, reason, boardWeek!.EventEntity);
                 break;
-            case GameRewardType.Collectable:
-                Wallet.Add((CollectableType)entry.Id, entry.Amount, reason);
+            case RewardKind.Collectable:
+                Wallet.Add((CollectableType)reward.Id, reward.Amount, reason);
                 break;
-            case GameRewardType.Booster:
-                player.User.ChangeBoosterCount(entry.Id, entry.Amount, reason);
+            case RewardKind.Booster:
+                player.User.ChangeBoosterCount(reward.Id, reward.Amount, reason);
                 break;
-            case GameRewardType.UnlimitedEnergy:
-                player.ExtendUnlimitedEnergy(entry.Amount * 1000L);
+            case RewardKind.UnlimitedEnergy:
+                player.ExtendUnlimitedEnergy(reward.Amount * 1000L);
                 break;
         }
     }

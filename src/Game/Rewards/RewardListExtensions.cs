@@ -12,7 +12,7 @@ public static class RewardListExtensions
     public static List<RewardEntry> GetValidRewards(this IEnumerable<IReward?> rewards, BoardData? board = null)
     {
         List<RewardEntry> validRewards = [];
-        foreach (var configured in rewards.SelectMany(source => source?.GetUnvalidatedRewards() ?? []))
+        foreach (var configured in rewards.SelectMany(source => source?.GetAllRewards() ?? []))
         {
             var reward = configured.AdaptToBoard(board);
             if (reward.ChestContents is { } contents)
@@ -28,21 +28,21 @@ public static class RewardListExtensions
 
     /// <summary>Replaces each chest by its contents.</summary>
     public static IEnumerable<RewardEntry> ReplaceChestsWithContents(this IEnumerable<RewardEntry> entries) =>
-        entries.SelectMany(reward => reward.Kind == GameRewardType.RangeBasedChest ? reward.ChestContents! : [reward]);
+        entries.SelectMany(reward => reward.Kind == RewardKind.RangeBasedChest ? reward.ChestContents! : [reward]);
 
     /// <summary>True if the player would get anything. Otherwise the reward should not be offered or shown.</summary>
-    public static bool HasAnyReward(this IReward? reward) => reward?.GetUnvalidatedRewards().Any(IsGrantable) == true;
+    public static bool HasAnyReward(this IReward? reward) => reward?.GetAllRewards().Any(IsGrantable) == true;
 
     private static bool IsGrantable(RewardEntry entry)
     {
         if (entry.AdaptToBoard(null).FindError() != null)
             return false;
-        return entry.Kind != GameRewardType.RangeBasedChest || entry.ChestContents!.Any(content => content.HasAnyReward());
+        return entry.Kind != RewardKind.RangeBasedChest || entry.ChestContents!.Any(content => content.HasAnyReward());
     }
 
     /// <summary>Returns the entries of several lists, for a reward that contains others. Lists and entries may be null.</summary>
-    public static IEnumerable<RewardEntry> GetUnvalidatedRewardsOfAll(params IEnumerable<IEnumerable<IReward?>?> lists) =>
-        lists.SelectMany(list => list ?? []).SelectMany(record => record?.GetUnvalidatedRewards() ?? []);
+    public static IEnumerable<RewardEntry> CombineUnvalidatedRewards(params IEnumerable<IEnumerable<IReward?>?> rewardLists) =>
+        rewardLists.SelectMany(list => list ?? []).SelectMany(record => record?.GetAllRewards() ?? []);
 
     /// <summary>
     /// Combines equal rewards into one entry with their total amount, at the position of the first one. Random amounts and chests stay
@@ -57,7 +57,7 @@ public static class RewardListExtensions
                         reward.Id,
                         reward.Level,
                         reward.AmountWeights,
-                        reward.Kind == GameRewardType.RangeBasedChest ? reward.ChestContents : null
+                        reward.Kind == RewardKind.RangeBasedChest ? reward.ChestContents : null
                     )
                 )
                 .Select(same => same.First() with { Amount = same.Sum(reward => reward.Amount) }),

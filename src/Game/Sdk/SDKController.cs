@@ -33,7 +33,7 @@ public sealed partial class SDKController
     public bool AreInterstitialsDisabled() =>
         !AdController.HasAdsOfKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;
 
-    public long GetLastServerTimeMs() => AnalyticsSaveData?.GetLastServerTime() ?? 0;
+    public long GetLastKnownServerTimeMs() => AnalyticsSaveData?.GetLatestServerTime() ?? 0;
 
     public void InitializeAnalyticsAndNotifications()
     {

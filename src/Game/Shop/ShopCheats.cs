@@ -30,7 +30,7 @@ internal static class ShopCheats
     {
         foreach (var slot in ActiveHotSalesHandler.Slots)
             CurrentGame.Player!.User.AddWonItem(slot.ItemInfo.SetID, slot.ItemInfo.Level, PlayerCheats.CheatReason);
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
         EventBusRaiser.SavePlayerData();
     }
 

@@ -5,17 +5,20 @@ public static class ShopHelper
     private const int MaxSavedStockPeriods = 7;
 
     /// <summary>Returns where the shop was opened, for reports.</summary>
-    public static string GetReportedShopOpenLocation(bool isGameplayIconClick)
+    public static string GetReportedShopOpenLocation(bool isShopIconClick)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: true } board)
-            return $"{board.BoardData.EventData?.EventTag}_{(isGameplayIconClick ? "shop_icon" : "gem_hud")}";
+            return $"{board.BoardData.EventData?.EventTag}_{(isShopIconClick ? "shop_icon" : "gem_hud")}";
         return CurrentGame.IsHomeScreenSelected ? "gem_hud_meta"
-            : isGameplayIconClick ? "shop_icon"
+            : isShopIconClick ? "shop_icon"
             : "gem_hud_board";
     }
 
     public static void ShowWarningAtNode(Node node, string localizationKey) =>
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(node.WorldPosition, Localizer.GetText(localizationKey));
+        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
+            node.WorldPosition,
+            Localizer.GetText(localizationKey)
+        );
 
     public static void ShowItemInfo(ItemInfo item) => ItemTreePopup.Open(item, isFromShop: true);
 
@@ -24,15 +27,12 @@ public static class ShopHelper
     /// same end time is used again with its remaining stock, so the player can't restock a shelf by changing the system clock.
     /// </summary>
     /// <returns>The period, and true if it is new.</returns>
-    public static (ShelfStockPeriod Stock, bool IsNew) GetOrAddStockPeriod(
-        Dictionary<DateTime, ShelfStockPeriod> periods,
-        long finishTimeMs
-    )
+    public static (ShelfStockPeriod Stock, bool IsNew) GetOrAddStockPeriod(Dictionary<DateTime, ShelfStockPeriod> periods, long endTimeMs)
     {
         var periodInProgress = periods.Values.FirstOrDefault(period => period.IsInProgress());
         if (periodInProgress != null)
             return (periodInProgress, false);
-        var finish = DateTime.UnixEpoch.AddMilliseconds(finishTimeMs);
+        var finish = DateTime.UnixEpoch.AddMilliseconds(endTimeMs);
         bool isNew = periods.TryAdd(finish, new() { FinishDateTime = finish });
         var period = periods[finish];
         period.StartUnix = DateUtils.GetCurrentUnixMilliseconds();
@@ -54,13 +54,13 @@ public static class ShopHelper
     }
 
     /// <summary>
-    /// Returns the start of the first stock period after <paramref name="now"/>. The periods start at the same times for all players.
+    /// Returns the start of the first stock period after <paramref name="nowMs"/>. The periods start at the same times for all players.
     /// </summary>
-    public static long GetNextStockPeriodStart(long firstPeriodStart, long periodMs, long now)
+    public static long GetNextStockPeriodStart(long firstPeriodStart, long periodMs, long nowMs)
     {
         if (periodMs <= 0)
             periodMs = DateUtils.OneDayInMilliSeconds;
-        long elapsedInPeriod = ((now - firstPeriodStart) % periodMs + periodMs) % periodMs;
-        return now + periodMs - elapsedInPeriod;
+        long elapsedInPeriod = ((nowMs - firstPeriodStart) % periodMs + periodMs) % periodMs;
+        return nowMs + periodMs - elapsedInPeriod;
     }
 }

@@ -16,7 +16,7 @@ internal sealed class ShopReports : AnalyticsReportGroup
     /// <summary>
     /// Returns, for reports, whether an open task requires the item on sale itself, another item of the same set, or neither.
     /// </summary>
-    public static string GetItemMatchWithTasks(ItemInfo item, IEnumerable<CustomerTask> openTasks)
+    public static string DescribeItemMatchWithTasks(ItemInfo item, IEnumerable<CustomerTask> openTasks)
     {
         var goals = openTasks.SelectMany(task => task.GetRequiredItems()).ToList();
         return goals.Contains(item) ? "active_task_item_match"
@@ -27,8 +27,8 @@ internal sealed class ShopReports : AnalyticsReportGroup
     public static string GetReportedRewardId(RewardEntry reward) =>
         reward.Kind switch
         {
-            GameRewardType.Item => $"{reward.Id}_{reward.Level}",
-            GameRewardType.Booster => $"booster_{reward.Id}",
+            RewardKind.Item => $"{reward.Id}_{reward.Level}",
+            RewardKind.Booster => $"booster_{reward.Id}",
             _ => $"{(CollectableType)reward.Id}_{reward.Amount}".ToLowerInvariant(),
         };
 
@@ -48,7 +48,7 @@ internal sealed class ShopReports : AnalyticsReportGroup
                     HotSalesSlot.SaleLocation.TaskArea => "task_area",
                     _ => "shop",
                 })
-            .AddText("hot_sales_degree", e => GetItemMatchWithTasks(sale(e).Slot.ItemInfo, CurrentGame.Player!.BoardTask.ActiveTasks));
+            .AddText("hot_sales_degree", e => DescribeItemMatchWithTasks(sale(e).Slot.ItemInfo, CurrentGame.Player!.BoardTask.ActiveTasks));
 
     private static void AddDailySupplyValues<T>(AnalyticsReport<T> report, Func<T, DailySupplySlot> slot)
         where T : struct, IEvent =>

@@ -14,7 +14,7 @@ public sealed class MusicPlayer(SoundBank bank)
 
     public bool IsMuted { get; set; }
 
-    public void UpdateMusic(float seconds)
+    public void UpdateMusic(float elapsedSeconds)
     {
         var first = Audio.MusicChannels[0];
         var second = Audio.MusicChannels[1];
@@ -35,12 +35,12 @@ public sealed class MusicPlayer(SoundBank bank)
             if (isRequested)
             {
                 channel.IsPaused = false;
-                channel.Volume = Math.Min(RequestedMusic!.Volume, channel.Volume + seconds / FadeInSeconds);
+                channel.Volume = Math.Min(RequestedMusic!.Volume, channel.Volume + elapsedSeconds / FadeInSeconds);
             }
             else
             {
                 channel.IsPaused = channel.Volume == 0;
-                channel.Volume = Math.Max(0, channel.Volume - seconds / FadeOutSeconds);
+                channel.Volume = Math.Max(0, channel.Volume - elapsedSeconds / FadeOutSeconds);
             }
         }
     }

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public sealed partial class SoundController
     : IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<BoardEvents.SpawnStarted>,
-        IEventReceiver<BoardEvents.RemoveFromRewardsArea>,
-        IEventReceiver<BoardEvents.RemoveFromInventory>,
-        IEventReceiver<BoardEvents.AddToInventory>,
+        IEventReceiver<BoardEvents.RemoveItemFromRewardsArea>,
+        IEventReceiver<BoardEvents.RemoveItemFromInventory>,
+        IEventReceiver<BoardEvents.AddItemToInventory>,
         IEventReceiver<BoardEvents.SellItem>,
         IEventReceiver<PlayerDataEvents.LevelIncreased>
 {
@@ -14,20 +14,20 @@ public sealed partial class SoundController
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        _settingsEntity = e.BoardEntity.Settings;
+        _settingsEntity = e.PlayerSave.Settings;
         GameMusic.IsMuted = _settingsEntity.IsMusicMuted;
     }
 
-    public void OnEvent(BoardEvents.SpawnStarted e) => PlaySoundOnce(Sounds.BoardItemSpawn);
+    public void OnEvent(BoardEvents.SpawnStarted e) => PlaySound(Sounds.BoardItemSpawn);
 
-    public void OnEvent(BoardEvents.RemoveFromRewardsArea e) => PlaySoundOnce(Sounds.ItemMovedToBoard);
+    public void OnEvent(BoardEvents.RemoveItemFromRewardsArea e) => PlaySound(Sounds.ItemMovedToBoard);
 
-    public void OnEvent(BoardEvents.RemoveFromInventory e) => PlaySoundOnce(Sounds.ItemMovedToBoard);
+    public void OnEvent(BoardEvents.RemoveItemFromInventory e) => PlaySound(Sounds.ItemMovedToBoard);
 
-    public void OnEvent(BoardEvents.AddToInventory e) => PlaySoundOnce(Sounds.ItemInInventory);
+    public void OnEvent(BoardEvents.AddItemToInventory e) => PlaySound(Sounds.ItemInInventory);
 
-    public void OnEvent(BoardEvents.SellItem e) => PlaySoundOnce(Sounds.ItemSell);
+    public void OnEvent(BoardEvents.SellItem e) => PlaySound(Sounds.ItemSell);
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e) =>
-        DelayedFunctionRunner.RunFunctionWithDelay(LevelUpDelaySeconds, () => PlaySoundOnce(Sounds.LevelUp));
+        DelayedFunctionRunner.RunFunctionWithDelay(LevelUpDelaySeconds, () => PlaySound(Sounds.LevelUp));
 }

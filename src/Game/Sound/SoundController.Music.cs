@@ -59,15 +59,15 @@ public sealed partial class SoundController
         return CurrentGame.ShownBoard?.EventMusic ?? SoundConfig.FindSound(Sounds.Gameplay);
     }
 
-    private void PlayJingle(SoundClipConfig? item)
+    private void PlayJingle(SoundClipConfig? jingle)
     {
-        if (item == null)
+        if (jingle == null)
             return;
         _jingleFade?.Kill();
-        CurrentJingle = item;
-        if (_soundBank.FindOrLoadClip(item.Clip) is not { } clip)
+        CurrentJingle = jingle;
+        if (_soundBank.FindOrLoadClip(jingle.Clip) is not { } clip)
             return;
-        Audio.JingleChannel.Volume = item.Volume;
+        Audio.JingleChannel.Volume = jingle.Volume;
         Audio.JingleChannel.Play(clip);
     }
 }

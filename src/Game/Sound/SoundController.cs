@@ -47,18 +47,18 @@ public sealed partial class SoundController : GameComponent
     protected override void LateUpdate()
     {
         if (_isClickSoundPending)
-            PlaySoundOnce(Sounds.ButtonPress);
+            PlaySound(Sounds.ButtonPress);
         GameMusic.UpdateMusic(Time.RealDeltaSeconds);
     }
 
     // Plays the click sound at the end of the frame, but only if the button's action hasn't played another sound.
     private void QueueClickSound(Button button) => _isClickSoundPending |= !button.Silent;
 
-    private void PlayPageTurnSound() => PlaySoundOnce(Sounds.MetaSlide);
+    private void PlayPageTurnSound() => PlaySound(Sounds.MetaSlide);
 
     private void CancelQueuedClickSound() => _isClickSoundPending = false;
 
-    public void PlaySoundOnce(Sounds sound, int mergeLevel = 0)
+    public void PlaySound(Sounds sound, int mergeLevel = 0)
     {
         CancelQueuedClickSound();
         if (_settingsEntity == null || _settingsEntity.IsSoundMuted)
@@ -84,13 +84,13 @@ public sealed partial class SoundController : GameComponent
     }
 
     // Plays a clip unless the same clip has just started, because equal clips at the same time would be too loud.
-    private void PlayClip(SoundClipConfig item)
+    private void PlayClip(SoundClipConfig clipConfig)
     {
-        if (_startTimesByClip.TryGetValue(item.Clip, out var started) && Time.GameSeconds < started + MinSecondsBetweenRepeats)
+        if (_startTimesByClip.TryGetValue(clipConfig.Clip, out var started) && Time.GameSeconds < started + MinSecondsBetweenRepeats)
             return;
-        _startTimesByClip[item.Clip] = Time.GameSeconds;
-        SoundPlayed?.Invoke(item);
-        if (_soundBank.FindOrLoadClip(item.Clip) is { } clip)
-            Audio.Play(clip, item.Volume);
+        _startTimesByClip[clipConfig.Clip] = Time.GameSeconds;
+        SoundPlayed?.Invoke(clipConfig);
+        if (_soundBank.FindOrLoadClip(clipConfig.Clip) is { } clip)
+            Audio.Play(clip, clipConfig.Volume);
     }
 }

@@ -4,8 +4,7 @@ namespace RibbonRoom;
 public static class SoundEffects
 {
     /// <param name="mergeLevel">The level of a merge, which determines the pitch of its sound.</param>
-    public static void Play(SoundController.Sounds sound, int mergeLevel = 0) =>
-        CurrentGame.SoundController?.PlaySoundOnce(sound, mergeLevel);
+    public static void Play(SoundController.Sounds sound, int mergeLevel = 0) => CurrentGame.SoundController?.PlaySound(sound, mergeLevel);
 
     public static void PlayButtonPress() => Play(SoundController.Sounds.ButtonPress);
 

@@ -43,7 +43,7 @@ public sealed partial class BuildConfig
     public string BackendSecret => GetSetting();
 
     public string GetShopPackageIdPrefix(string platform) =>
-        platform == GeneralUtils.PlatformNameOfIos ? ShopPackageIdPrefixIOS : ShopPackageIdPrefixAndroid;
+        platform == GeneralUtils.IosPlatformName ? ShopPackageIdPrefixIOS : ShopPackageIdPrefixAndroid;
 
     private static string GetSetting([CallerMemberName] string name = "") => AppSettings.Get(name);
 }

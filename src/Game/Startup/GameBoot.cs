@@ -10,7 +10,7 @@ public static class GameBoot
     private const string OldestSupportedSystems = "Debian 12, Ubuntu 22.04, Fedora 35";
 
     /// <summary>The readers for files that content packs may contain. Packs can't contain views, settings or balance values.</summary>
-    public static IReadOnlyDictionary<string, Action<string, string>> PackFileReadersByFolder => PackContentReader.ReadersByFolder;
+    public static IReadOnlyDictionary<string, Action<string, string>> PackFileReadersByFolder => PackContentValidator.FileReadersByFolder;
 
     /// <summary>
     /// Starts the engine with the player's data folder, and locks the folder until the returned object is disposed, because two running

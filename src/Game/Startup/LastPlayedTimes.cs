@@ -14,12 +14,12 @@ public static class LastPlayedTimes
         ReadTime(LastKnownGameTimeKey, nameof(GetLastKnownGameTime)) ?? GetLastKnownBoardTime(MainBoardLabel);
 
     public static long GetLastKnownBoardTime(string boardLabel) =>
-        ReadTime(GetBoardTimeKey(boardLabel), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentUnixMilliseconds();
+        ReadTime(GetLastPlayedKeyOfBoard(boardLabel), nameof(GetLastKnownBoardTime)) ?? DateUtils.GetCurrentUnixMilliseconds();
 
-    public static string GetBoardTimeKey(string boardLabel) =>
+    public static string GetLastPlayedKeyOfBoard(string boardLabel) =>
         boardLabel == MainBoardLabel ? LastKnownBoardTimeKey : $"{boardLabel}_{LastKnownBoardTimeKey}";
 
-    public static long GetLastSessionDuration() => ReadDuration(LastSessionDurationKey);
+    public static long GetPreviousSessionDuration() => ReadDuration(LastSessionDurationKey);
 
     private static long? ReadTime(string key, string callerName)
     {

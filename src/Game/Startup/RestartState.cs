@@ -9,7 +9,7 @@ internal static class RestartState
     // Must be higher than 30000, which is the sorting order of the splash screen.
     private const int SortingOrderAboveSplash = 30020;
 
-    private static Sprite? _lastScreenPicture;
+    private static Sprite? _lastScreenshot;
     private static Session? _session;
 
     /// <summary>
@@ -23,10 +23,10 @@ internal static class RestartState
 
     public static Session Session => _session ??= new();
 
-    public static void SaveLastScreenPicture(Node screen, bool isBoard, bool isSameSession)
+    public static void SaveLastScreenshot(Node screen, bool isBoard, bool isSameSession)
     {
         var picture = PopupCloseAnimation.CreatePictureOfNode(Node.Root, screen);
-        _lastScreenPicture = picture.Sprite;
+        _lastScreenshot = picture.Sprite;
         picture.Node.Destroy();
         WasBoardShownBeforeRestart = isBoard;
         HasRestartedDuringSession = isSameSession;
@@ -45,8 +45,8 @@ internal static class RestartState
         screen.AddComponent<ScreenSpace>();
         SortingLayerManager.SetLayerAndOrder(screen, SortingLayer.TopLayer, SortingOrderAboveSplash);
         var picture = new Node("Picture", screen).AddComponent<Picture>();
-        picture.Sprite = _lastScreenPicture;
-        _lastScreenPicture = null;
+        picture.Sprite = _lastScreenshot;
+        _lastScreenshot = null;
         picture.Node.Stretch();
         while (picture.Alpha > 0)
         {

@@ -28,7 +28,7 @@ public sealed class Session
     /// Identifies the failed attempt to write the save about which the player was last warned. When the window is closed again, the same
     /// failure causes no second warning.
     /// </summary>
-    public int WriteAttemptAtSaveWarning = -1;
+    public int SaveAttemptAtLastWarning = -1;
 
     /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>
     public readonly List<string> UnplayableSaveCopies = [];

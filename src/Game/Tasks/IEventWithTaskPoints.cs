@@ -17,7 +17,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
     /// True if tasks already get points while the event is in the state <c>StartTime</c>: after the player has started the event, or during
     /// its tutorial.
     /// </summary>
-    bool CanTasksGrantEventPoints => false;
+    bool GrantsPointsInStartTimeState => false;
 
     bool GrantsPointsForTasks => true;
 
@@ -76,8 +76,8 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
         var config = CurrentGame.Balance.TimeLimitedTaskConfig;
         if (player == null || config == null)
             return 0;
-        bool areEventsActiveToday = config.GetRewardRulesOfToday()?.IsEventActive == true;
-        return areEventsActiveToday ? config.GetEventPointsOfCurrentTask(player, ID) : 0;
+        bool areEventsActiveToday = config.GetTodaysRewardRules()?.IsEventActive == true;
+        return areEventsActiveToday ? config.GetCurrentTaskEventPoints(player, ID) : 0;
     }
 
     int GetEventPointsOfTask(int boardTaskCoinReward)
@@ -97,7 +97,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardF
 
     bool CanAddPointsToTask(CustomerTask task) =>
         CurrentGame.ShownBoard is not { IsEventBoard: true }
-        && (EventState == EventState.Active || (EventState == EventState.StartTime && CanTasksGrantEventPoints))
+        && (EventState == EventState.Active || (EventState == EventState.StartTime && GrantsPointsInStartTimeState))
         && GrantsPointsForTasks
         && GetEventPointsOfTask(task) > 0;
 

@@ -12,7 +12,7 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
     public bool IsInitialized { get; set; }
 
     /// <summary>Set to true to get one call of <see cref="OnBoardInitialized"/>.</summary>
-    public bool IsWaitingForInitializedBoard { get; set; }
+    public bool IsWaitingForBoardInitialization { get; set; }
 
     /// <summary>True if the player can use the feature now.</summary>
     public virtual bool IsActive => IsInitialized;

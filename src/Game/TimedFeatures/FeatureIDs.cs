@@ -40,9 +40,9 @@ public static class FeatureIDs
     public const int Leaderboard = 1000;
     public const int Rating = 1001;
 
-    public static bool IsDailyChallenge(int id) => id is >= DailyChallengeManager and < CardAlbumManager;
+    public static bool IsDailyChallenge(int featureId) => featureId is >= DailyChallengeManager and < CardAlbumManager;
 
-    public static bool IsBoardWeek(int id) => id >= 10000;
+    public static bool IsBoardWeek(int featureId) => featureId >= 10000;
 }
 
 public enum FeatureType

@@ -26,7 +26,7 @@ public interface IFeatureWithIcons : IFeatureHandler
     string? GetIconViewName(FeatureIconPosition position);
 
     /// <summary>Returns the view names of further icons in the same place, counted from 1, and null after the last one.</summary>
-    string? GetAdditionalIconViewName(FeatureIconPosition position, int number) => null;
+    string? GetAdditionalIconViewName(FeatureIconPosition position, int iconNumber) => null;
 }
 
 public interface IFeatureIcon
@@ -106,24 +106,24 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         }
     }
 
-    private bool UpdateIcon((IFeatureWithIcons, int) key, string? view)
+    private bool UpdateIcon((IFeatureWithIcons, int) key, string? viewName)
     {
-        if (_iconsByFeature.TryGetValue(key, out var shown) && shown.View == view && shown.Icon.IsAlive())
+        if (_iconsByFeature.TryGetValue(key, out var shown) && shown.View == viewName && shown.Icon.IsAlive())
             return false;
         var hasChanged = RemoveIcon(key);
-        if (view == null)
+        if (viewName == null)
             return hasChanged;
-        CreateIcon(key, view);
+        CreateIcon(key, viewName);
         return true;
     }
 
     // Registers the icon before its OnCreate is called, so that it can be removed if that fails.
-    private void CreateIcon((IFeatureWithIcons Feature, int) key, string view)
+    private void CreateIcon((IFeatureWithIcons Feature, int) key, string viewName)
     {
-        var createdIcon = ViewFactory.Create<T>(view, parent, icon =>
+        var createdIcon = ViewFactory.Create<T>(viewName, parent, icon =>
         {
             icon.Feature = key.Feature;
-            _iconsByFeature[key] = (view, icon);
+            _iconsByFeature[key] = (viewName, icon);
         });
         add(createdIcon);
     }

@@ -55,16 +55,16 @@ public interface ISpawnerTapHandler
     /// The set ids of the spawners whose taps are counted, or null to count all. If a newer item set has replaced a spawner's set, the id
     /// of the original set is used.
     /// </summary>
-    List<int>? CountedSpawnerSetIds => null;
+    List<int>? SpawnerSetIdsWithCountedTaps => null;
 
     /// <summary>Called after each tap that has given an item. Items that a spawner gives automatically do not count.</summary>
     void OnSpawnerTapped(SpawnerTap tap);
 
-    bool IsSpawnerCounted(int spawnerSetID) => CountedSpawnerSetIds?.Contains(spawnerSetID) ?? true;
+    bool AreTapsOnSpawnerCounted(int spawnerSetID) => SpawnerSetIdsWithCountedTaps?.Contains(spawnerSetID) ?? true;
 }
 
 /// <summary>A tap of the player on a spawner.</summary>
-/// <param name="ItemController">
+/// <param name="SpawnerController">
 /// The tapped item. An emptied chest is no longer on the board, so its kind and position are given separately.
 /// </param>
 /// <param name="HasSpentEnergy">False if the tap was free.</param>
@@ -72,7 +72,7 @@ public interface ISpawnerTapHandler
 /// <param name="SpawnerInfo">The kind of the tapped spawner.</param>
 /// <param name="SpawnerCoordinate">The position of the spawner on the board.</param>
 public record struct SpawnerTap(
-    ItemController ItemController,
+    ItemController SpawnerController,
     bool HasSpentEnergy,
     int EnergyCost,
     ItemInfo SpawnerInfo,
@@ -82,11 +82,11 @@ public record struct SpawnerTap(
 /// <summary>An event whose currency items come from spawners.</summary>
 public interface IEventWithSpawnedCurrency : ISpawnerTapHandler
 {
-    bool IsCurrencyReadyForSpawn();
+    bool IsCurrencyReadyToSpawn();
 
-    void SetCurrencyReadyForSpawn(bool isReady);
+    void SetCurrencyReadyToSpawn(bool isReady);
 
-    int GetLevelOfSpawnedCurrencyItem();
+    int GetNextCurrencyItemLevel();
 }
 
 /// <summary>A feature with its own item sets. Bought items of these sets are stored by the feature, not in the player's rewards.</summary>
@@ -94,7 +94,7 @@ public interface IFeatureWithPurchasedItems
 {
     bool IsItemSetOfFeature(int setID);
 
-    void AddPurchasedItem(int setID, int level, string reason);
+    void AddPurchasedItem(int setID, int itemLevel, string reason);
 }
 
 /// <summary>A feature that is also updated while an event board is open.</summary>

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class FeatureManager
 {
     private FeatureCalendarConfig? _calendarConfig;
-    private long _weekPartEndMs;
+    private long _calendarWeekPartEndMs;
 
     /// <summary>
     /// Sends the next run of each event to the remote config service as user attributes, so that its rules can depend on them.
@@ -36,15 +36,15 @@ public partial class FeatureManager
     /// <summary>
     /// Makes the manager read the schedule again, because an event run has ended and the next one can start in the same week.
     /// </summary>
-    public void RequestApplyingCalendar() => _weekPartEndMs = 1;
+    public void RequestCalendarUpdate() => _calendarWeekPartEndMs = 1;
 
     /// <summary>Updates the schedule if a part of the week has ended and no popup is open.</summary>
     private void ApplyCalendarIfDue()
     {
-        if (_weekPartEndMs <= 0)
+        if (_calendarWeekPartEndMs <= 0)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        if (now < _weekPartEndMs || PopupManager.IsAnyPopupActive())
+        if (now < _calendarWeekPartEndMs || PopupManager.IsAnyPopupActive())
             return;
         LogManager.LogAlways($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         foreach (var handler in _activeHandlers.Values.OfType<RecurringEventHandlerBase>())
@@ -72,7 +72,7 @@ public partial class FeatureManager
                 .FirstOrDefault(candidate => candidate.MainConfig == config);
             feature?.OnStoryChapterPlanned(nextEvent.ChapterNumber);
         }
-        _weekPartEndMs = FeatureCalendar.FindCurrentWeekPart(_calendarConfig, nowMs)?.PartEndMs ?? 0;
+        _calendarWeekPartEndMs = FeatureCalendar.FindCurrentWeekPart(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }
 
     /// <summary>
@@ -108,20 +108,25 @@ public partial class FeatureManager
         return durationMs > 0 ? durationMs : FeatureCalendar.MsPerWeek;
     }
 
-    private static bool ShouldKeepSavedEventRun(RecurringEventEntity savedRun, long savedEnd, ScheduledRecurringEvent? next, long nowMs)
+    private static bool ShouldKeepSavedEventRun(
+        RecurringEventEntity savedRun,
+        long savedEndMs,
+        ScheduledRecurringEvent? nextRun,
+        long nowMs
+    )
     {
         // Older versions saved the next run as soon as the current one was finished. In that case the current run must not start again.
         var isSavedRunInFuture = savedRun.StartUnix > nowMs;
         if (isSavedRunInFuture)
         {
-            var isCurrentRunInCalendar = next?.StartMs <= nowMs;
+            var isCurrentRunInCalendar = nextRun?.StartMs <= nowMs;
             return savedRun.IsUnannounced && isCurrentRunInCalendar;
         }
         var isEndPopupPending = !savedRun.IsFinishedCompletely;
-        if (isEndPopupPending && !savedRun.IsKnownToPlayer)
+        if (isEndPopupPending && !savedRun.HasPlayerSeenEventRun)
             return false;
-        var isActive = FeatureCalendar.IsEventRunActiveForPlayer(savedRun.StartUnix, savedEnd, isEndPopupPending, nowMs);
-        var wouldNextOverlap = next?.StartMs < savedEnd;
+        var isActive = FeatureCalendar.IsEventRunActiveForPlayer(savedRun.StartUnix, savedEndMs, isEndPopupPending, nowMs);
+        var wouldNextOverlap = nextRun?.StartMs < savedEndMs;
         return isActive || wouldNextOverlap;
     }
 

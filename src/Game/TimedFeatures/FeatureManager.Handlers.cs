@@ -108,9 +108,9 @@ public partial class FeatureManager
     }
 
     // Logs only the first failure, because most calls are repeated in every frame.
-    private void LogFailureOnce(string feature, string call, Exception failure)
+    private void LogFailureOnce(string featureName, string callName, Exception failure)
     {
-        if (_loggedFailedCalls.Add((feature, call)))
-            LogManager.LogFailedAction($"{LOG_PREFIX}{feature} failed in {call} and is skipped", failure);
+        if (_loggedFailedCalls.Add((featureName, callName)))
+            LogManager.LogFailedAction($"{LOG_PREFIX}{featureName} failed in {callName} and is skipped", failure);
     }
 }

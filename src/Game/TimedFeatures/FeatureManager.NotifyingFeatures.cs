@@ -17,7 +17,7 @@ public partial class FeatureManager
         var setID = ItemChainManager.GetFirstGenerationSetId(tap.SpawnerInfo.SetID);
         NotifyFeatures<ISpawnerTapHandler>(nameof(ISpawnerTapHandler.OnSpawnerTapped), feature =>
         {
-            if (feature.IsSpawnerCounted(setID))
+            if (feature.AreTapsOnSpawnerCounted(setID))
                 feature.OnSpawnerTapped(tap);
         });
     }

@@ -19,33 +19,33 @@ public partial class FeatureManager
 
     public static void LogFeatureMessage(object message) => LogManager.LogDebug(LOG_PREFIX + message);
 
-    public void InitializeItemChainManager(BoardEntity? boardEntity)
+    public void InitializeItemChainManager(PlayerSave? playerSave)
     {
-        ItemChainManager = new(RemoteFeatures.ItemChains.Value, boardEntity);
+        ItemChainManager = new(RemoteFeatures.ItemChains.Value, playerSave);
         ItemConfigRegistry.Instance.ReloadConfigs();
     }
 
-    public void InitializeGeneratedTaskHandler() => GeneratedTaskHandler = new(RemoteFeatures.DynamicTasks.Value);
+    public void InitializeGeneratedTaskHandler() => GeneratedTaskHandler = new(RemoteFeatures.GeneratedTasks.Value);
 
     /// <summary>
     /// Starts all features once. This requires the player's save, which a new player doesn't have at startup. The board therefore calls
     /// this method again later.
     /// </summary>
-    public void InitializeHandlers(BoardEntity? boardEntity)
+    public void InitializeHandlers(PlayerSave? playerSave)
     {
-        if (boardEntity == null || _areHandlersInitialized)
+        if (playerSave == null || _areHandlersInitialized)
             return;
         LogFeatureMessage("InitializeFeatures started");
         var startedAt = Environment.TickCount64;
-        boardEntity.FeatureEntity ??= FeatureEntity.CreateFeatureEntity();
+        playerSave.FeatureEntity ??= FeatureEntity.CreateFeatureEntity();
         // While no card album is active, card packs in rewards are replaced by placeholder items.
         FeatureItemReplacer.AddPlaceholderPairs(FeatureType.CardCollection, CardAlbumFeature.Config.Value.BackupConfigs);
         ReadCalendarConfig();
         foreach (var feature in FeatureList.EnabledFeatures)
-            RunAndLogFailure(feature.Name, nameof(GameFeature.StartHandlers), () => feature.StartHandlers(this, boardEntity));
+            RunAndLogFailure(feature.Name, nameof(GameFeature.StartHandlers), () => feature.StartHandlers(this, playerSave));
         BoardWeekHandler.ScheduleWeeks(_calendarConfig);
         StartHandler(BoardWeekHandler);
-        EnergyMultiplierHandler.Initialize(boardEntity);
+        EnergyMultiplierHandler.Initialize(playerSave);
         _areHandlersInitialized = true;
         LogFeatureMessage($" Initialize Finished time: {Environment.TickCount64 - startedAt}");
     }
@@ -79,9 +79,9 @@ public partial class FeatureManager
 
     public void NotifyOfInitializedBoard()
     {
-        foreach (var handler in _activeHandlers.Values.Where(handler => handler.IsWaitingForInitializedBoard).ToList())
+        foreach (var handler in _activeHandlers.Values.Where(handler => handler.IsWaitingForBoardInitialization).ToList())
         {
-            handler.IsWaitingForInitializedBoard = false;
+            handler.IsWaitingForBoardInitialization = false;
             RunAndLogFailure(handler.GetType().Name, nameof(FeatureHandlerBase.OnBoardInitialized), handler.OnBoardInitialized);
         }
     }

@@ -7,12 +7,12 @@ public interface ISystemNotificationHandler
 
     int GetNotificationCount();
 
-    string GetNotificationTitle(int index);
+    string GetNotificationTitle(int notificationIndex);
 
-    string GetNotificationDescription(int index);
+    string GetNotificationDescription(int notificationIndex);
 
     /// <summary>Returns the time of the notification as UTC Unix seconds.</summary>
-    long GetNotificationUnixSeconds(int index);
+    long GetNotificationUnixSeconds(int notificationIndex);
 
     /// <summary>Returns the name of the feature's notifications, which is also the prefix of their keys.</summary>
     string GetNotificationTag();

@@ -29,7 +29,7 @@ public record struct CompletedTaskPoints(int EventPoints);
 /// <summary>A feature that adds its own items to the rewards of tasks.</summary>
 public interface IFeatureWithTaskRewardItems
 {
-    void AddRewardItemToTasks(List<CustomerTask> tasks);
+    void AddRewardItemsToTasks(List<CustomerTask> tasks);
 
     void AddRewardItemToTimedTask(CustomerTask task, GameItemReward itemReward);
 }

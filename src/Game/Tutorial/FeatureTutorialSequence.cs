@@ -13,7 +13,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
     public bool IsActive => MainStep != TutorialStepId.None;
 
     /// <summary>All steps of a sequence have the same topic.</summary>
-    public TutorialStepId Topic => Feature?.FirstTutorialStepOnTopic ?? MainStep;
+    public TutorialStepId Topic => Feature?.TutorialTopic ?? MainStep;
 
     /// <summary>The text table with the feature's own texts for the steps, or an empty text.</summary>
     public string TextTableName { get; private set; } = "";
@@ -38,7 +38,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
             if (stepId != MainStep && controller.DoesStepExist(stepId))
                 RemainingSteps.Enqueue(stepId);
         }
-        ReportTutorialStartOrEnd(isActive: true);
+        ReportTutorialStartOrEnd(isStart: true);
         if (RemainingSteps.Count == 0)
             CompleteSequence();
     }
@@ -74,14 +74,14 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
     public void CompleteSequence()
     {
         var onCompleted = OnSequenceCompleted;
-        controller.BoardEntity.CompleteTutorialStep(MainStep);
-        ReportTutorialStartOrEnd(isActive: false);
+        controller.PlayerSave.CompleteTutorialStep(MainStep);
+        ReportTutorialStartOrEnd(isStart: false);
         ClearSequence();
         onCompleted?.Invoke();
     }
 
-    private void ReportTutorialStartOrEnd(bool isActive) =>
-        EventBus<AnalyticsEvents.TutorialChanged>.Raise(
-            new(isActive, new TutorialStepConfig { Index = MainStep }.GetReportName(), controller.BoardEntity)
+    private void ReportTutorialStartOrEnd(bool isStart) =>
+        EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
+            new(isStart, new TutorialStepConfig { Index = MainStep }.GetReportName(), controller.PlayerSave)
         );
 }

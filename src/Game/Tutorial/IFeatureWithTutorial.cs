@@ -11,7 +11,7 @@ public interface IFeatureWithTutorial : IFeatureHandler
     /// <summary>
     /// The topic of the tutorial. If a feature has two sequences on one topic, the second returns the main step of the first.
     /// </summary>
-    TutorialStepId FirstTutorialStepOnTopic => MainTutorialStep;
+    TutorialStepId TutorialTopic => MainTutorialStep;
 
     bool IsTutorialCompleted => CurrentGame.Player!.IsTutorialStepCompleted(MainTutorialStep);
 

@@ -60,5 +60,5 @@ public sealed class TutorialStepConfig
     public bool HasTextToShow(string featureTextTable) =>
         HasText || CustomText != null || TextBoxText.Count > 0 || LocalizedTexts.Find($"{featureTextTable}/{TextKey}") != null;
 
-    public string GetReportName() => $"{AnalyticsEvents.ReportReasonPrefix.Tutorial.Value}_{Index:D}";
+    public string GetReportName() => $"{AnalyticsEvents.ReportReasonPrefix.Tutorial.Text}_{Index:D}";
 }

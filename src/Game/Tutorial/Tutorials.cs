@@ -31,7 +31,7 @@ internal static class Tutorials
     /// <summary>True if a step is active or about to open. The player would miss it by leaving the screen.</summary>
     public static bool IsAnyTutorialActiveOrDue =>
         TutorialController.Instance.HasActiveStep()
-        || (CurrentGame.PlayerLevel == 1 && IsStepPending(TutorialController.LastIntroStep))
+        || (CurrentGame.PlayerLevel == 1 && IsStepPending(TutorialController.FinalIntroStep))
         || (CurrentGame.IsHomeScreenSelected && NextHomeTutorialStep != TutorialStepId.None);
 
     /// <param name="target">The button or item that the step is about, if the step cannot find it itself.</param>
@@ -63,7 +63,7 @@ internal static class Tutorials
     /// </summary>
     public static void StartFeatureTutorialWithoutPause(IFeatureWithTutorial feature)
     {
-        TutorialController.Instance.SaveLastShownTopic(feature.FirstTutorialStepOnTopic);
+        TutorialController.Instance.SaveLastShownTopic(feature.TutorialTopic);
         StartFeatureTutorial(feature);
     }
 
@@ -71,7 +71,7 @@ internal static class Tutorials
     public static void SkipFeatureTutorial(IFeatureWithTutorial feature)
     {
         var tutorial = TutorialController.Instance;
-        if (tutorial.FeatureTutorialSequence.IsActive && tutorial.MainStepOfFeatureTutorial == feature.MainTutorialStep)
+        if (tutorial.FeatureTutorialSequence.IsActive && tutorial.FeatureTutorialMainStep == feature.MainTutorialStep)
             tutorial.SkipFeatureTutorial();
     }
 

@@ -15,32 +15,32 @@ public sealed class AnimationLoop
     public OrderedDictionary<string, AnimationStep> AnimationItems = [];
 
     // Stores only the duration of the started sequence. The sequence itself would keep the animated node and its whole scene in memory.
-    private float _durationOfLastStart;
+    private float _lastStartedDurationSeconds;
 
     /// <summary>Returns the animation with this name from <c>content/loops</c>.</summary>
     public static AnimationLoop GetByName(string name) => AnimationLoopLibrary.GetLoopByName(name);
 
-    /// <param name="transform">The node that moves.</param>
-    /// <param name="spriteOrMaterial">The component that fade steps change: a picture, a label, a group or a figure.</param>
-    /// <param name="image">Fades if <paramref name="spriteOrMaterial"/> cannot.</param>
+    /// <param name="node">The node that moves.</param>
+    /// <param name="fadeComponent">The component that fade steps change: a picture, a label, a group or a figure.</param>
+    /// <param name="image">Fades if <paramref name="fadeComponent"/> cannot.</param>
     /// <param name="target">The destination of the steps that have one.</param>
-    /// <param name="dynamicTarget">The point whose distance determines the duration of dynamic steps.</param>
+    /// <param name="durationTarget">The point whose distance determines the duration of dynamic steps.</param>
     public Sequence StartAnimation(
-        Node transform,
-        Component? spriteOrMaterial = null,
+        Node node,
+        Component? fadeComponent = null,
         Picture? image = null,
         Vector2 target = default,
-        Vector2 dynamicTarget = default
+        Vector2 durationTarget = default
     )
     {
-        var sequence = Tween.CreateSequence(transform).SetLoops(RetryCount);
+        var sequence = Tween.CreateSequence(node).SetLoops(RetryCount);
         if (!IgnoreDelay)
             sequence.PrependInterval(Delay);
-        var canFade = spriteOrMaterial is Visual or Group;
-        var fadeTarget = canFade ? spriteOrMaterial : image;
+        var canFade = fadeComponent is Visual or Group;
+        var fadeTarget = canFade ? fadeComponent : image;
         foreach (var step in AnimationItems.Values)
         {
-            var tween = step.StartStep(transform, fadeTarget, target, dynamicTarget);
+            var tween = step.StartStep(node, fadeTarget, target, durationTarget);
             if (tween is null)
                 continue;
             if (step.Join)
@@ -48,14 +48,13 @@ public sealed class AnimationLoop
             else
                 sequence.Append(tween);
         }
-        _durationOfLastStart = sequence.TotalDuration;
+        _lastStartedDurationSeconds = sequence.TotalDuration;
         return sequence;
     }
 
-    public Sequence StartAnimation(Node transform, Vector2 target) =>
-        StartAnimation(transform, spriteOrMaterial: null, image: null, target);
+    public Sequence StartAnimation(Node node, Vector2 target) => StartAnimation(node, fadeComponent: null, image: null, target);
 
-    public Sequence StartAnimationTowards(Node transformItem, Vector2 targetPosition) => StartAnimation(transformItem, targetPosition);
+    public Sequence StartAnimationTowards(Node node, Vector2 targetPosition) => StartAnimation(node, targetPosition);
 
     public T? FindStepByKey<T>(string key)
         where T : AnimationStep => (T?)AnimationItems.GetValueOrDefault(key);
@@ -89,5 +88,5 @@ public sealed class AnimationLoop
     }
 
     /// <summary>Returns the duration of the last start, including all repetitions.</summary>
-    public float GetDurationSeconds() => _durationOfLastStart;
+    public float GetDurationSeconds() => _lastStartedDurationSeconds;
 }

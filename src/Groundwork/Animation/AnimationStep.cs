@@ -19,9 +19,9 @@ public abstract class AnimationStep
     public bool UseCurve;
     public Curve? AnimationCurve;
 
-    protected virtual bool DependsOnTargetDistance => true;
+    protected virtual bool DurationDependsOnDistance => true;
 
-    protected virtual bool UsesCurve => false;
+    protected virtual bool SupportsAnimationCurve => false;
 
     /// <summary>Starts only this step. Returns null if there is nothing to animate.</summary>
     public virtual Tween? StartSingleStep(Node transform, Vector2 target = default) =>
@@ -34,29 +34,29 @@ public abstract class AnimationStep
         return height < 1e-4f ? 1 : Vector2.Distance(transform.WorldPosition, target) / height;
     }
 
-    internal Tween? StartStep(Node transform, Component? fadeTarget, Vector2 target, Vector2 dynamicTarget) =>
-        StartStep(new(transform, fadeTarget, target, GetTargetDistanceRatioOrOne(transform, dynamicTarget)));
+    internal Tween? StartStep(Node node, Component? fadeTarget, Vector2 target, Vector2 durationTarget) =>
+        StartStep(new(node, fadeTarget, target, GetTargetDistanceRatioOrOne(node, durationTarget)));
 
-    protected abstract Tween? CreateTween(AnimationStepStart run, float seconds);
+    protected abstract Tween? CreateTween(AnimationStepContext run, float seconds);
 
     protected float GetTargetDistanceRatioOrOne(Node transform, Vector2 target) =>
         IsDurationDynamic ? GetTargetDistanceRatio(transform, target) : 1;
 
-    protected Tween SetDelayAndEase(Tween tween, float ratio = 1)
+    protected Tween SetDelayAndEase(Tween tween, float durationRatio = 1)
     {
         if (!IgnoreDelay)
-            tween.SetDelay(Delay * ratio);
-        if (UsesCurve && UseCurve && AnimationCurve is not null)
+            tween.SetDelay(Delay * durationRatio);
+        if (SupportsAnimationCurve && UseCurve && AnimationCurve is not null)
             return tween.SetEase(AnimationCurve);
         return Ease == default ? tween : tween.SetEase(Ease);
     }
 
-    protected Tween? StartStep(AnimationStepStart run)
+    protected Tween? StartStep(AnimationStepContext run)
     {
-        float ratio = DependsOnTargetDistance ? run.TargetDistanceRatio : 1;
+        float ratio = DurationDependsOnDistance ? run.TargetDistanceRatio : 1;
         return CreateTween(run, Duration * ratio) is { } tween ? SetDelayAndEase(tween, ratio) : null;
     }
 
     /// <summary>The objects and values that a step needs when it starts.</summary>
-    protected readonly record struct AnimationStepStart(Node Node, Component? FadeTarget, Vector2 Target, float TargetDistanceRatio);
+    protected readonly record struct AnimationStepContext(Node Node, Component? FadeTarget, Vector2 Target, float TargetDistanceRatio);
 }

@@ -3,17 +3,17 @@ namespace Groundwork;
 /// <summary>Stores the running animations of a view, so that they can be stopped together and end with the view.</summary>
 public sealed class RunningAnimations : Component
 {
-    public record struct LoopStartFailed(Exception Exception) : IEvent;
+    public record struct AnimationStartFailed(Exception Exception) : IEvent;
 
     private readonly List<Sequence?> _runningSequences = [];
 
     /// <summary>Starts a loop. If that fails, the error is reported and null is returned. This method does not fade groups.</summary>
-    public Sequence? StartAnimation(AnimationLoop? loop, Node transformItem, Vector2 target = default)
+    public Sequence? StartAnimation(AnimationLoop? loop, Node node, Vector2 target = default)
     {
         try
         {
             ArgumentNullException.ThrowIfNull(loop);
-            var sequence = loop.StartAnimation(transformItem, target);
+            var sequence = loop.StartAnimation(node, target);
             AddSequence(sequence);
             return sequence;
         }
@@ -23,13 +23,13 @@ public sealed class RunningAnimations : Component
                 "AnimationController Start Loop not successful. This is Safety Check to prevent crashes. Exception Stace: "
                     + error.StackTrace
             );
-            EventBus<LoopStartFailed>.Raise(new(error));
+            EventBus<AnimationStartFailed>.Raise(new(error));
             return null;
         }
     }
 
-    public Sequence? StartAnimationTowards(AnimationLoop? loop, Node transformItem, Vector2 targetPosition) =>
-        StartAnimation(loop, transformItem, target: targetPosition);
+    public Sequence? StartAnimationTowards(AnimationLoop? loop, Node node, Vector2 targetPosition) =>
+        StartAnimation(loop, node, target: targetPosition);
 
     /// <summary>
     /// Stops the animations in the order of the list. If the list contains null, this method ends there, and the animations after it

@@ -8,16 +8,16 @@ public static class EventBus
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>[]> ReceiverSetsByReceiverClass = [];
     private static readonly Dictionary<Type, IterationSafeSet<IEventReceiverBase>> ReceiversByEventType = [];
 
-    public static void Register(IEventReceiverBase target)
+    public static void Register(IEventReceiverBase receiver)
     {
-        foreach (var receivers in GetReceiverSetsOfClass(target.GetType()))
-            receivers.Add(target);
+        foreach (var receivers in GetReceiverSetsOfClass(receiver.GetType()))
+            receivers.Add(receiver);
     }
 
-    public static void Unregister(IEventReceiverBase target)
+    public static void Unregister(IEventReceiverBase receiver)
     {
-        foreach (var receivers in GetReceiverSetsOfClass(target.GetType()))
-            receivers.Remove(target);
+        foreach (var receivers in GetReceiverSetsOfClass(receiver.GetType()))
+            receivers.Remove(receiver);
     }
 
     /// <summary>Raises an event whose type is only known at runtime.</summary>

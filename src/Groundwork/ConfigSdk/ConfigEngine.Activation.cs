@@ -5,7 +5,7 @@ namespace ConfigSdk;
 // Evaluates all features once after a fetch. The values then stay the same until the game is closed.
 public sealed partial class ConfigEngine
 {
-    private static readonly string[] AttributeNamesToPrint =
+    private static readonly string[] AttributeNamesToLog =
     [
         UserAttributes.TEST_ENTERED_NAMES,
         UserAttributes.TEST_ENTERED_VALUES,
@@ -20,10 +20,10 @@ public sealed partial class ConfigEngine
     /// <summary>The activated features. Each contains its activated value as the default value.</summary>
     public static Dictionary<string, RemoteConfigFeature> ActivatedFeatures { get; } = [];
 
-    public void ActivateFeatures(bool printFeatures) => ActivateFeaturesExcept([], printFeatures);
+    public void ActivateFeatures(bool logFeatures) => ActivateFeaturesExcept([], logFeatures);
 
     /// <summary>Activates all features. The excluded ones keep their default values.</summary>
-    public void ActivateFeatures(List<string>? excludedKeys) => ActivateFeaturesExcept(excludedKeys ?? [], print: true);
+    public void ActivateFeatures(List<string>? excludedKeys) => ActivateFeaturesExcept(excludedKeys ?? [], logFeatures: true);
 
     /// <summary>
     /// Returns the features in the order of their activation. Some rules depend on the experiments that the user has entered, which happens
@@ -50,14 +50,14 @@ public sealed partial class ConfigEngine
         return order;
     }
 
-    private void ActivateFeaturesExcept(List<string> excluded, bool print)
+    private void ActivateFeaturesExcept(List<string> excludedKeys, bool logFeatures)
     {
         ActivatedFeatures.Clear();
         UpdateListOfUnfetchedFeatures();
-        ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + ReasonForLastFetch);
+        ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + LastFetchReason);
         foreach (var key in GetKeysInActivationOrder())
         {
-            var isExcluded = excluded.Contains(key);
+            var isExcluded = excludedKeys.Contains(key);
             if (isExcluded)
                 ConfigLogger.Log("Remote value skipped for feature: " + key);
             var activated = new RemoteConfigFeature { IsDefaultUsedAsFallback = IsFeatureNotFetchedYet(key) };
@@ -69,11 +69,11 @@ public sealed partial class ConfigEngine
                 : GetEvaluatedOrDefaultValue(key, saveToDisk: false);
         }
         UserAttributes.SaveAttributes();
-        if (print)
-            PrintFeaturesAndAttributes().FireAndForget();
+        if (logFeatures)
+            LogFeaturesAndAttributes().FireAndForget();
     }
 
-    private async Task PrintFeaturesAndAttributes()
+    private async Task LogFeaturesAndAttributes()
     {
         if (!ConfigLogger.IsLogEnabled)
             return;
@@ -82,7 +82,7 @@ public sealed partial class ConfigEngine
             ConfigLogger.Log($"feature: {key} value: {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.WaitForNextFrame();
         }
-        foreach (var name in AttributeNamesToPrint)
+        foreach (var name in AttributeNamesToLog)
             ConfigLogger.Log($"Predefined Attribute {name} {UserAttributeValues[name]?.ToString(Formatting.None)}");
     }
 }

@@ -12,7 +12,7 @@ public sealed partial class ConfigEngine
             return (new(Value: null, ConfigUtils.FeatureSourceUnknown), "");
         foreach (var rule in feature.Rules)
         {
-            var isMatching = rule.Condition is null || ConfigRuleTargeting.MeetsCondition(UserAttributeValues, rule.Condition);
+            var isMatching = rule.Condition is null || ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, rule.Condition);
             if (!isMatching)
                 continue;
             var (result, trackerName) = EvaluateRule(rule, key);
@@ -35,7 +35,7 @@ public sealed partial class ConfigEngine
         {
             if (!IsUserCoveredByRule(rule, key))
                 return default;
-            var forcedResult = new EvaluatedFeature(rule.Force, ConfigUtils.FeatureSourceForce) { Description = rule.Description };
+            var forcedResult = new EvaluatedFeature(rule.Force, ConfigUtils.FeatureSourceForcedValue) { Description = rule.Description };
             return (forcedResult, rule.Description);
         }
         if (rule.Variations is null)
@@ -69,7 +69,7 @@ public sealed partial class ConfigEngine
         if (rule.Coverage >= 1)
             return true;
         var user = GetUserAttributeText(rule.HashAttribute);
-        return user != "" && ConfigRuleTargeting.GetHashPosition(user + key) <= rule.Coverage;
+        return user != "" && ConfigRuleEvaluator.GetHashFraction(user + key) <= rule.Coverage;
     }
 
     /// <summary>

@@ -17,7 +17,7 @@ public sealed partial class ConfigEngine
 
     public ExperimentVariationResult AssignUserToVariationAndNotify(
         Experiment experiment,
-        Action<ConfigUtils.ExperimentEntry>? onReported = null
+        Action<ConfigUtils.ExperimentEnrollment>? onReported = null
     )
     {
         var result = AssignUserToVariation(experiment, onReported);
@@ -41,13 +41,16 @@ public sealed partial class ConfigEngine
         return result;
     }
 
-    public ExperimentVariationResult AssignUserToVariation(Experiment experiment, Action<ConfigUtils.ExperimentEntry>? onReported = null)
+    public ExperimentVariationResult AssignUserToVariation(
+        Experiment experiment,
+        Action<ConfigUtils.ExperimentEnrollment>? onReported = null
+    )
     {
         var notInExperiment = CreateExperimentResult(experiment, variationId: -1, hashUsed: false);
         var count = experiment.Variations.Count;
         if (count < 2 || !SdkOptions.AreExperimentsEnabled)
             return notInExperiment;
-        var overrideVariation = ConfigRuleTargeting.FindVariationInUrl(experiment.Key, FeaturesUrl, count)
+        var overrideVariation = ConfigRuleEvaluator.FindVariationInUrl(experiment.Key, FeaturesUrl, count)
             ?? (int?)SdkOptions.ForcedVariationsByExperiment[experiment.Key];
         if (overrideVariation is not null)
             return CreateExperimentResult(experiment, overrideVariation.Value, hashUsed: false);
@@ -55,8 +58,8 @@ public sealed partial class ConfigEngine
         var userId = notInExperiment.HashedAttributeValue;
         if (!CanUserEnterExperiment(experiment, userId))
             return notInExperiment;
-        var ranges = ConfigRuleTargeting.GetVariationHashRanges(count, experiment.Coverage, experiment.Weights);
-        var index = ConfigRuleTargeting.ChooseVariation(ConfigRuleTargeting.GetHashPosition(userId + experiment.Key), ranges);
+        var ranges = ConfigRuleEvaluator.GetVariationHashRanges(count, experiment.Coverage, experiment.Weights);
+        var index = ConfigRuleEvaluator.ChooseVariation(ConfigRuleEvaluator.GetHashFraction(userId + experiment.Key), ranges);
         if (index < 0)
             return notInExperiment;
         if (experiment.Force is { } fixedVariation)
@@ -65,7 +68,7 @@ public sealed partial class ConfigEngine
             return notInExperiment;
 
         var result = CreateExperimentResult(experiment, index, hashUsed: true);
-        var detail = ReportExperimentEntry(experiment, result);
+        var detail = ReportExperimentEnrollment(experiment, result);
         if (detail is not null)
             onReported?.Invoke(detail);
         return result;
@@ -75,9 +78,9 @@ public sealed partial class ConfigEngine
     {
         if (!experiment.Active || userId == "")
             return false;
-        if (experiment.Namespace is { } sharedRange && !ConfigRuleTargeting.IsInNamespace(userId, sharedRange))
+        if (experiment.Namespace is { } sharedRange && !ConfigRuleEvaluator.IsInNamespace(userId, sharedRange))
             return false;
-        return experiment.Condition is not { } condition || ConfigRuleTargeting.MeetsCondition(UserAttributeValues, condition);
+        return experiment.Condition is not { } condition || ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, condition);
     }
 
     private ExperimentVariationResult CreateExperimentResult(Experiment experiment, int variationId, bool hashUsed)
@@ -95,15 +98,15 @@ public sealed partial class ConfigEngine
         );
     }
 
-    private ConfigUtils.ExperimentEntry? ReportExperimentEntry(Experiment experiment, ExperimentVariationResult result)
+    private ConfigUtils.ExperimentEnrollment? ReportExperimentEnrollment(Experiment experiment, ExperimentVariationResult result)
     {
         if (SdkOptions.ExperimentEnteredCallback is not { } report)
             return null;
-        var detail = UserAttributes.SaveExperimentEntry(experiment.Key, result.VariationId, result.Value);
-        if (detail.EntryStatus is ConfigUtils.ExperimentEntryStatus.NEW_ENTER or ConfigUtils.ExperimentEntryStatus.UPDATE)
+        var detail = UserAttributes.SaveExperimentEnrollment(experiment.Key, result.VariationId, result.Value);
+        if (detail.Status is ConfigUtils.EnrollmentStatus.NEW_ENTER or ConfigUtils.EnrollmentStatus.UPDATE)
         {
             ConfigLogger.LogAlways(
-                $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.EntryStatus}"
+                $"ABTest enter in SDK Name: {experiment.Key} Variation: {result.VariationId} testStatus: {detail.Status}"
             );
             report(detail);
         }

@@ -25,7 +25,7 @@ public sealed partial class ConfigEngine
             foreach (var rule in feature.Rules)
             {
                 if (rule.Condition is not null)
-                    ConfigRuleTargeting.MeetsCondition(UserAttributeValues, rule.Condition);
+                    ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, rule.Condition);
                 foreach (var value in (rule.Variations ?? []).Append(rule.Force))
                     SdkOptions.ThrowIfValueIsInvalid?.Invoke(key, value);
             }
@@ -38,7 +38,7 @@ public sealed partial class ConfigEngine
         }
     }
 
-    private static JToken? MarkAsFallbackAndGetDefault(string key)
+    private static JToken? UseDefaultValueAsFallback(string key)
     {
         if (ActivatedFeatures.TryGetValue(key, out var activated))
             activated.IsDefaultUsedAsFallback = true;

@@ -16,11 +16,11 @@ public sealed partial class ConfigEngine
     public event FetchCompletedHandler? FetchCompleted;
 
     /// <summary>
-    /// Fetches all features, or only those in <paramref name="featureSuffix"/>, with one request. The callback is called exactly once.
+    /// Fetches all features, or only those in <paramref name="encodedFeatureNames"/>, with one request. The callback is called exactly once.
     /// </summary>
     public void FetchFeatures(
         Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> onCompleted,
-        string? featureSuffix,
+        string? encodedFeatureNames,
         string decryptionKey,
         bool useEncryptedFeatures
     )
@@ -37,7 +37,7 @@ public sealed partial class ConfigEngine
         {
             ConfigLogger.LogAlways(LogPrefix + " GetFeatures started");
             var started = ConfigUtils.GetDeviceTimeMs();
-            var answer = await ConfigServerClient.FetchFeatures(FeaturesUrl + GetRequestPath(featureSuffix), RequestTimeoutSeconds);
+            var answer = await ConfigServerClient.FetchFeatures(FeaturesUrl + GetRequestPath(encodedFeatureNames), RequestTimeoutSeconds);
             ConfigLogger.LogAlways(
                 $"{LogPrefix} GetFeatures Responded. ResponseSize: {GetTextSizeInMegabytes(answer):F2}MB in {ConfigUtils.GetDeviceTimeMs() - started}ms"
             );
@@ -60,12 +60,12 @@ public sealed partial class ConfigEngine
 
     public static double GetTextSizeInMegabytes(string? text) => text is null ? 0 : (2.0 * text.Length + 22) / (1024 * 1024);
 
-    private string GetRequestPath(string? featureSuffix)
+    private string GetRequestPath(string? encodedFeatureNames)
     {
         if (IsNewAppVersion() || IgnoresServerTimestamp)
-            SdkValueStore.SetString(LastUpdateTimestampKey, TimestampForAllChanges);
+            ConfigSdkStore.SetString(LastUpdateTimestampKey, TimestampForAllChanges);
         _ = long.TryParse(Store.GetString(LastUpdateTimestampKey, TimestampForAllChanges), out var timestamp);
-        return string.IsNullOrEmpty(featureSuffix) ? $"/{timestamp}" : $"/{timestamp}/{featureSuffix}";
+        return string.IsNullOrEmpty(encodedFeatureNames) ? $"/{timestamp}" : $"/{timestamp}/{encodedFeatureNames}";
     }
 
     private async Task<bool> TryUseFeaturesOfResponse(string? responseText, string? decryptionKey)
@@ -129,7 +129,7 @@ public sealed partial class ConfigEngine
 
     private async Task<bool> SaveAndUseFetchedFeatures(JObject features)
     {
-        SdkValueStore.SetString(LastUpdateAppVersionKey, App.Version);
+        ConfigSdkStore.SetString(LastUpdateAppVersionKey, App.Version);
         var text = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.FormatFeaturesRaw, "Features ToString", () =>
             features.ToString(Formatting.None)
         );
@@ -159,7 +159,7 @@ public sealed partial class ConfigEngine
             name = feature.Key,
             lastUpdated = feature.Value,
         });
-        SdkValueStore.SetJson(
+        ConfigSdkStore.SetJson(
             UserAttributes.FeatureUpdateTimesKey,
             new FeatureUpdateTimes
             {
@@ -168,6 +168,6 @@ public sealed partial class ConfigEngine
                 appVersion = _fetchedUpdateTimes?.appVersion,
             }
         );
-        SdkValueStore.SetString(UsesCacheFileKey, "1");
+        ConfigSdkStore.SetString(CacheFileFlagKey, "1");
     }
 }

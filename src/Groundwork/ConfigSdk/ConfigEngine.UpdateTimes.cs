@@ -5,13 +5,13 @@ public sealed partial class ConfigEngine
 {
     public const string LastUpdateTimestampKey = "vesksdk_last_updated_timestamp";
     public const string LastUpdateAppVersionKey = "vesksdk_last_updated_appversion";
-    public const string UsesSeparateCacheEntriesKey = "vesk_separated_system_save";
-    public const string UsesCacheFileKey = "vesk_local_save_system_save";
+    public const string SeparateCacheEntriesFlagKey = "vesk_separated_system_save";
+    public const string CacheFileFlagKey = "vesk_local_save_system_save";
 
     private FeatureUpdateTimes? _fetchedUpdateTimes;
 
     /// <summary>The last decision about what to fetch, for the log.</summary>
-    public string ReasonForLastFetch { get; private set; } = "";
+    public string LastFetchReason { get; private set; } = "";
 
     public static bool IsNewAppVersion() => App.Version != Store.GetString(LastUpdateAppVersionKey);
 
@@ -33,7 +33,7 @@ public sealed partial class ConfigEngine
         list is null ? null : ConfigUtils.Base64Encode(JsonConvert.SerializeObject(list));
 
     public static FeatureUpdateTimes? GetSavedFeatureUpdateTimes() =>
-        SdkValueStore.GetJson<FeatureUpdateTimes>(UserAttributes.FeatureUpdateTimesKey);
+        ConfigSdkStore.GetJson<FeatureUpdateTimes>(UserAttributes.FeatureUpdateTimesKey);
 
     /// <summary>Deletes the features of another environment, so that the next engine starts with the default values.</summary>
     public static void DeleteFetchedFeatures()
@@ -110,9 +110,9 @@ public sealed partial class ConfigEngine
         return SaveReasonAndReturnFeatures("FETCH_PARTIAL " + changedNames, changedFeatures);
     }
 
-    private List<string>? SaveReasonAndReturnFeatures(string decision, List<string>? featuresToFetch)
+    private List<string>? SaveReasonAndReturnFeatures(string reason, List<string>? featuresToFetch)
     {
-        ReasonForLastFetch = "PROCESS_TIMES: " + decision;
+        LastFetchReason = "PROCESS_TIMES: " + reason;
         return featuresToFetch;
     }
 }

@@ -43,7 +43,7 @@ public sealed partial class ConfigEngine
         {
             var name = typeof(T).IsValueType ? ConfigError.GetFeatureValueInternalStruct : ConfigError.GetFeatureValueInternal;
             ConfigLogger.LogAndReportError(name, $"The feature {key} is malformed: ", failure);
-            return ConfigJson.Convert<T>(MarkAsFallbackAndGetDefault(key));
+            return ConfigJson.Convert<T>(UseDefaultValueAsFallback(key));
         }
     }
 
@@ -64,7 +64,7 @@ public sealed partial class ConfigEngine
         catch (Exception failure)
         {
             ConfigLogger.LogAndReportError(ConfigError.GetFeatureValueInternal, $"The rules of {key} are malformed: ", failure);
-            return MarkAsFallbackAndGetDefault(key);
+            return UseDefaultValueAsFallback(key);
         }
         return SdkOptions.DefaultFeatures[key].DefaultValue;
     }

@@ -13,7 +13,7 @@ public class ConfigSdkOptions
     /// <summary>True to prevent experiments from assigning variations.</summary>
     public bool IsQaMode;
 
-    public Action<ConfigUtils.ExperimentEntry>? ExperimentEnteredCallback;
+    public Action<ConfigUtils.ExperimentEnrollment>? ExperimentEnteredCallback;
     public Action<ConfigUtils.FeatureSourceChange>? FeatureSourceChangedCallback;
 
     /// <summary>Adds missing values to a fetched config before it is used.</summary>

@@ -11,12 +11,12 @@ public static class ConfigServerClient
     /// <summary>The response to <see cref="SendGetRequest"/>.</summary>
     public readonly record struct ConfigServerResponse(bool IsSuccess, long StatusCode, string? Body, string? Error);
 
-    public static Task<string?> FetchFeatures(string url, int timeout) =>
-        SendGetRequestAndLogResult(url, timeout, "FetchFeatures", ConfigError.FetchFeaturesInner);
+    public static Task<string?> FetchFeatures(string url, int timeoutSeconds) =>
+        SendGetRequestAndLogResult(url, timeoutSeconds, "FetchFeatures", ConfigError.FetchFeaturesInner);
 
-    public static async Task<FeatureUpdateTimes?> FetchFeatureUpdateTimes(string url, int timeout)
+    public static async Task<FeatureUpdateTimes?> FetchFeatureUpdateTimes(string url, int timeoutSeconds)
     {
-        var body = await SendGetRequestAndLogResult(url, timeout, "FetchFeatureUpdateTimes", ConfigError.FetchFeatureUpdateTimes);
+        var body = await SendGetRequestAndLogResult(url, timeoutSeconds, "FetchFeatureUpdateTimes", ConfigError.FetchFeatureUpdateTimes);
         try
         {
             return body is null ? null : ConfigJson.Convert<FeatureUpdateTimes>(ConfigJson.Parse(body));
@@ -41,19 +41,19 @@ public static class ConfigServerClient
 
     // Sends a request and logs its result. The URL is not logged because it contains the client key. The text of an error page is not
     // logged because it may quote the URL.
-    private static async Task<string?> SendGetRequestAndLogResult(string url, int timeout, string request, ConfigError error)
+    private static async Task<string?> SendGetRequestAndLogResult(string url, int timeoutSeconds, string requestName, ConfigError error)
     {
         var started = ConfigUtils.GetDeviceTimeMs();
-        var answer = await Http.Send(new(url) { TimeoutSeconds = timeout });
+        var answer = await Http.Send(new(url) { TimeoutSeconds = timeoutSeconds });
         var elapsed = ConfigUtils.GetDeviceTimeMs() - started;
         if (answer.IsSuccess)
-            ConfigLogger.Log($"{request} Success in {elapsed}ms");
+            ConfigLogger.Log($"{requestName} Success in {elapsed}ms");
         else if (answer.IsTimeout)
-            ConfigLogger.Log($"{request} timeout {elapsed}");
+            ConfigLogger.Log($"{requestName} timeout {elapsed}");
         else if (answer.StatusCode == 0)
-            ConfigLogger.LogAndReportError(error, $"{request} Fail Exception ErrorMessage {answer.Error}");
+            ConfigLogger.LogAndReportError(error, $"{requestName} Fail Exception ErrorMessage {answer.Error}");
         else
-            ConfigLogger.LogAndReportError(error, $"{request} Fail RequestException Code: {answer.StatusCode} {answer.Error}");
+            ConfigLogger.LogAndReportError(error, $"{requestName} Fail RequestException Code: {answer.StatusCode} {answer.Error}");
         return answer.IsSuccess ? answer.Text : null;
     }
 }

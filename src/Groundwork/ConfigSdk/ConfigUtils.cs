@@ -8,7 +8,7 @@ public static class ConfigUtils
 {
     public const string FeatureSourceUnknown = "unknownFeature";
     public const string FeatureSourceExperiment = "experiment";
-    public const string FeatureSourceForce = "force";
+    public const string FeatureSourceForcedValue = "force";
     public const string FeatureSourceDefaultValue = "defaultValue";
 
     /// <summary>Returns the device's time in Unix milliseconds. It ignores the time offset that testers can set in the game.</summary>
@@ -21,7 +21,7 @@ public static class ConfigUtils
     /// <summary>
     /// Tells whether the user has entered an experiment, and if so, whether the variation is new, changed or already saved.
     /// </summary>
-    public enum ExperimentEntryStatus
+    public enum EnrollmentStatus
     {
         NOT_ENTER,
         ALREADY_ENTERED,
@@ -30,7 +30,7 @@ public static class ConfigUtils
     }
 
     /// <summary>A user's entry into a variation of an experiment.</summary>
-    public sealed record ExperimentEntry(string ExperimentName, int VariationID, ExperimentEntryStatus EntryStatus, JToken? Value)
+    public sealed record ExperimentEnrollment(string ExperimentName, int VariationID, EnrollmentStatus Status, JToken? VariationValue)
     {
         public static string GetVariationName(int variationID) => variationID is >= 0 and < 26 ? $"{(char)('A' + variationID)}" : "";
     }

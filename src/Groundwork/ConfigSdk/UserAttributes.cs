@@ -29,7 +29,7 @@ public static class UserAttributes
     /// <summary>Returns the version's digits as a number, without dots and leading zeros. For example, 2.9.1 becomes 291.</summary>
     public static int ConvertVersionToInt(string version) => int.Parse(version.Replace(".", ""));
 
-    public static JObject GetCachedAttributes() => SdkValueStore.GetJson<JObject>(AttributesKey) ?? [];
+    public static JObject GetCachedAttributes() => ConfigSdkStore.GetJson<JObject>(AttributesKey) ?? [];
 
     public static JToken? GetAttribute(string key) => Attributes?[key];
 
@@ -58,7 +58,7 @@ public static class UserAttributes
     public static void SaveAttributes()
     {
         if (Attributes is not null)
-            SdkValueStore.SetString(AttributesKey, Attributes.ToString(Formatting.None));
+            ConfigSdkStore.SetString(AttributesKey, Attributes.ToString(Formatting.None));
     }
 
     public static void SetDefaultAttributes(string userid, string platform)
@@ -108,19 +108,19 @@ public static class UserAttributes
     }
 
     /// <summary>Saves the user's variation in an experiment. Returns whether the experiment or the variation is new.</summary>
-    public static ConfigUtils.ExperimentEntry SaveExperimentEntry(string experimentName, int variant, JToken? value)
+    public static ConfigUtils.ExperimentEnrollment SaveExperimentEnrollment(string experimentName, int variationId, JToken? value)
     {
         var names = GetAttribute(TEST_ENTERED_NAMES) as JArray ?? [];
         var entries = GetAttribute(TEST_ENTERED_VALUES) as JArray ?? [];
-        var entry = $"{experimentName}_{variant}";
+        var entry = $"{experimentName}_{variationId}";
         var index = names.ToList().FindIndex(name => name.ToString() == experimentName);
         var isNewExperiment = index < 0;
         var isEntryMissing = !isNewExperiment && index >= entries.Count;
         if (Attributes is null || isEntryMissing)
-            return new(experimentName, -1, ConfigUtils.ExperimentEntryStatus.NOT_ENTER, value);
+            return new(experimentName, -1, ConfigUtils.EnrollmentStatus.NOT_ENTER, value);
         var isAlreadySaved = !isNewExperiment && entries[index].ToString() == entry;
         if (isAlreadySaved)
-            return new(experimentName, variant, ConfigUtils.ExperimentEntryStatus.ALREADY_ENTERED, value);
+            return new(experimentName, variationId, ConfigUtils.EnrollmentStatus.ALREADY_ENTERED, value);
 
         if (isNewExperiment)
         {
@@ -132,8 +132,8 @@ public static class UserAttributes
             entries[index] = entry;
         }
         SetAttributes(new() { [TEST_ENTERED_NAMES] = names, [TEST_ENTERED_VALUES] = entries });
-        var status = isNewExperiment ? ConfigUtils.ExperimentEntryStatus.NEW_ENTER : ConfigUtils.ExperimentEntryStatus.UPDATE;
-        return new(experimentName, variant, status, value);
+        var status = isNewExperiment ? ConfigUtils.EnrollmentStatus.NEW_ENTER : ConfigUtils.EnrollmentStatus.UPDATE;
+        return new(experimentName, variationId, status, value);
     }
 
     private static bool IsEngineInitialized()

@@ -9,41 +9,41 @@ public sealed class IterationSafeSet<T>
     where T : class
 {
     private readonly List<(T? Member, long AddNumber)> _slots = [];
-    private readonly Dictionary<T, int> _slotsByMember = new(ReferenceEqualityComparer.Instance);
-    private readonly Stack<int> _unusedSlots = new();
+    private readonly Dictionary<T, int> _slotIndexesByMember = new(ReferenceEqualityComparer.Instance);
+    private readonly Stack<int> _unusedSlotIndexes = new();
     private long _addedMemberCount;
 
-    public bool IsEmpty => _slotsByMember.Count == 0;
+    public bool IsEmpty => _slotIndexesByMember.Count == 0;
 
     public void Add(T member)
     {
-        if (_slotsByMember.ContainsKey(member))
+        if (_slotIndexesByMember.ContainsKey(member))
             return;
-        if (!_unusedSlots.TryPop(out var slot))
+        if (!_unusedSlotIndexes.TryPop(out var slot))
         {
             slot = _slots.Count;
             _slots.Add(default);
         }
         _addedMemberCount++;
         _slots[slot] = (member, _addedMemberCount);
-        _slotsByMember[member] = slot;
+        _slotIndexesByMember[member] = slot;
     }
 
     public void Remove(T member)
     {
-        if (!_slotsByMember.Remove(member, out var slot))
+        if (!_slotIndexesByMember.Remove(member, out var slot))
             return;
         _slots[slot] = default;
-        _unusedSlots.Push(slot);
+        _unusedSlotIndexes.Push(slot);
         if (IsEmpty)
             Clear();
     }
 
     public void Clear()
     {
-        _slotsByMember.Clear();
+        _slotIndexesByMember.Clear();
         _slots.Clear();
-        _unusedSlots.Clear();
+        _unusedSlotIndexes.Clear();
     }
 
     public Enumerator GetEnumerator() => new(this);
@@ -51,16 +51,16 @@ public sealed class IterationSafeSet<T>
     public struct Enumerator(IterationSafeSet<T> owner)
     {
         private readonly long _addedMemberCountAtStart = owner._addedMemberCount;
-        private int _nextSlot;
+        private int _nextSlotIndex;
 
         public T Current { get; private set; } = null!;
 
         public bool MoveNext()
         {
-            while (_nextSlot < owner._slots.Count)
+            while (_nextSlotIndex < owner._slots.Count)
             {
-                var (member, addNumber) = owner._slots[_nextSlot];
-                _nextSlot++;
+                var (member, addNumber) = owner._slots[_nextSlotIndex];
+                _nextSlotIndex++;
                 var wasAddedDuringIteration = addNumber > _addedMemberCountAtStart;
                 if (member == null || wasAddedDuringIteration)
                     continue;

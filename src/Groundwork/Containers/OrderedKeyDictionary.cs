@@ -12,8 +12,8 @@ public sealed class OrderedKeyDictionary<TKey, TValue> : IDictionary<TKey, TValu
 
     public int Count => _valuesByKey.Count;
     public bool IsReadOnly => false;
-    public LinkedListNode<TKey>? First => _keys.First;
-    public LinkedListNode<TKey>? Last => _keys.Last;
+    public LinkedListNode<TKey>? FirstKeyNode => _keys.First;
+    public LinkedListNode<TKey>? LastKeyNode => _keys.Last;
     public ICollection<TKey> Keys => _valuesByKey.Keys;
     public ICollection<TValue> Values => _valuesByKey.Values.Select(entry => entry.Value).ToArray();
 
@@ -93,7 +93,7 @@ public sealed class OrderedKeyDictionary<TKey, TValue> : IDictionary<TKey, TValu
     /// </summary>
     public IEnumerator<KeyValuePair<TKey, TValue>> GetEnumerator()
     {
-        for (var node = First; node != null; node = node.Next)
+        for (var node = FirstKeyNode; node != null; node = node.Next)
             yield return new(node.Value, this[node.Value]);
     }
 

@@ -65,15 +65,15 @@ public abstract class ViewPoolBase : Component
         where T : class => (parent is null ? TakeViewCopy(poolKeyOrViewName) : TakeViewCopy(poolKeyOrViewName, parent))?.GetComponent<T>();
 
     /// <summary>Returns a copy to its pool. Objects that don't belong to a pool or were already returned are ignored.</summary>
-    public void ReturnViewCopy(Node obj)
+    public void ReturnViewCopy(Node copy)
     {
-        if (!_poolsByKey.TryGetValue(GetPoolKeyOfCopy(obj), out var pool))
+        if (!_poolsByKey.TryGetValue(GetPoolKeyOfCopy(copy), out var pool))
             return;
-        var wasInUse = pool.UsedCopies.Remove(obj);
+        var wasInUse = pool.UsedCopies.Remove(copy);
         if (!wasInUse)
             return;
-        obj.SetActive(false);
-        pool.UnusedCopies.Enqueue(obj);
+        copy.SetActive(false);
+        pool.UnusedCopies.Enqueue(copy);
     }
 
     /// <summary>Removes the copies that were destroyed together with their scene.</summary>
@@ -108,12 +108,12 @@ public abstract class ViewPoolBase : Component
         return null;
     }
 
-    private Node CreateCopy(ViewPoolSettings type)
+    private Node CreateCopy(ViewPoolSettings settings)
     {
-        var copy = ViewFactory.Create(type.ViewName, Node);
+        var copy = ViewFactory.Create(settings.ViewName, Node);
         copy.SetActive(false);
-        SetPoolKeyOfCopy(copy, type.PoolKey);
-        type.OnCopyCreated?.Invoke(copy);
+        SetPoolKeyOfCopy(copy, settings.PoolKey);
+        settings.OnCopyCreated?.Invoke(copy);
         return copy;
     }
 

@@ -5,9 +5,9 @@ public static partial class JsonUtils
 {
     public const string DeveloperLogsKey = "zq_developer_logs";
     public const string RecurringEventDebugSettingsKey = "zq_developer_editor_entity";
-    public const string CustomIntegerKey = "zq_developer_custom_integer";
-    public const string CustomFloat1Key = "zq_developer_custom_float_1";
-    public const string CustomFloat2Key = "zq_developer_custom_float_2";
+    public const string DebugPanelIntegerKey = "zq_developer_custom_integer";
+    public const string DebugPanelFloat1Key = "zq_developer_custom_float_1";
+    public const string DebugPanelFloat2Key = "zq_developer_custom_float_2";
     public const string TesterClockOffsetKey = "zq_local_date_offset";
     public const string TesterServerTimeOffsetKey = "zq_remote_date_offset";
     public const string FirstSceneLoadTimeKey = "first_scene_load_time";
@@ -113,9 +113,9 @@ public static partial class JsonUtils
             var isUsable = TryReadCompressedSave(
                 key,
                 copy,
-                DecompressUndamagedStart,
+                DecompressUntilDamage,
                 recovery.IsDamagedSaveUsable,
-                json => ReadDamagedJson<T>(json, recovery.UnreadablePartFactory, out skippedCount),
+                json => ReadDamagedJson<T>(json, recovery.ReplacementPartFactory, out skippedCount),
                 out var readablePart
             );
             if (!isUsable)
@@ -153,20 +153,20 @@ public static partial class JsonUtils
     /// Replaces a save and writes it to the disk immediately. If <paramref name="disablesFurtherSaving"/> is true, nothing else is saved until the next
     /// start.
     /// </summary>
-    public static void ReplaceSaveOnDisk(string key, string value, bool disablesFurtherSaving)
+    public static void ReplaceSaveOnDisk(string key, string json, bool disablesFurtherSaving)
     {
-        ReplaceSave(key, value, disablesFurtherSaving);
+        ReplaceSave(key, json, disablesFurtherSaving);
         StoreWriter.TryWriteStoreToDisk(key, isForced: false);
     }
 
     /// <summary>Replaces a save without writing it to the disk. The next flush writes it together with all other changes.</summary>
-    public static void ReplaceSave(string key, string value, bool disablesFurtherSaving)
+    public static void ReplaceSave(string key, string json, bool disablesFurtherSaving)
     {
         if (disablesFurtherSaving)
             QueuedSaveWriter.Instance?.IsSavingDisabled = true;
         // The compressed copy is preferred when loading, so the old one must be deleted.
         Store.Delete(CompressedSaveKeyPrefix + key);
-        Store.SetString(key, value);
+        Store.SetString(key, json);
     }
 
     /// <summary>Loads the uncompressed copy. Called when the compressed copy is missing or damaged.</summary>
@@ -192,7 +192,7 @@ public static partial class JsonUtils
         }
         try
         {
-            var readablePart = ReadDamagedJson<T>(json, recovery.UnreadablePartFactory, out int skippedCount);
+            var readablePart = ReadDamagedJson<T>(json, recovery.ReplacementPartFactory, out int skippedCount);
             var isWholeNewestCopy = skippedCount == 0 && isNewestCopy;
             var source = isWholeNewestCopy ? LoadedSaveCopy.Incomplete : LoadedSaveCopy.Partial;
             return (recovery.IsDamagedSaveUsable(readablePart) ? readablePart : null, source);

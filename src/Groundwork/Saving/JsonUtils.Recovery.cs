@@ -36,7 +36,7 @@ public static partial class JsonUtils
     }
 
     /// <summary>Decompresses a text up to the point where it is damaged.</summary>
-    private static string DecompressUndamagedStart(string compressedText)
+    private static string DecompressUntilDamage(string compressedText)
     {
         var base64 = string.Concat(compressedText.TakeWhile(letter => char.IsAsciiLetterOrDigit(letter) || letter is '+' or '/'));
         // The length of Base64 must be a multiple of 4. The padding does no harm, because nothing is read behind the end of the data.

@@ -21,10 +21,10 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     private const long MaxPlausibleUnixMs = 100_000_000_000_000;
 
     private static readonly IContractResolver ContractResolver = JsonSerializer.CreateDefault().ContractResolver;
-    private static readonly ConcurrentDictionary<Type, Member[]> MembersByType = [];
+    private static readonly ConcurrentDictionary<Type, SerializedMember[]> MembersByType = [];
 
     /// <summary>The paths of all values that were filled or removed.</summary>
-    public List<string> PathsOfFilledValues { get; } = [];
+    public List<string> FilledValuePaths { get; } = [];
 
     /// <summary>Repairs an object that only contains types without constructor parameters.</summary>
     public static T? FillMissingValues<T>(T? record)
@@ -95,7 +95,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     {
         if (entry == null)
         {
-            PathsOfFilledValues.Add(path);
+            FilledValuePaths.Add(path);
             if (isFoundByIndex?.Invoke(type) != true)
                 return null;
             entry = CreateDefaultValue(type);
@@ -119,7 +119,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
             {
                 emptyPart ??= CreateDefaultValue(part.GetType());
                 value = member.ValueProvider.GetValue(emptyPart!) ?? CreateDefaultValue(member.Property.PropertyType!);
-                PathsOfFilledValues.Add(memberPath);
+                FilledValuePaths.Add(memberPath);
             }
             if (!member.IsNumber)
                 FillMissingValuesOfObject(value!, memberPath);
@@ -154,16 +154,19 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         };
 
     /// <summary>Returns the members of a type that are saved, without simple values that are always valid.</summary>
-    private static Member[] GetMembers(Type type)
+    private static SerializedMember[] GetMembers(Type type)
     {
         if (MembersByType.TryGetValue(type, out var knownMembers))
             return knownMembers;
-        Member[] members = [];
+        SerializedMember[] members = [];
         if (ContractResolver.ResolveContract(type) is JsonObjectContract contract)
         {
             var savedProperties = contract.Properties.Where(property => property is { Ignored: false, Readable: true, Writable: true });
             var checkedProperties = savedProperties.Where(property => IsNumber(property) || CanHaveMissingValues(property.PropertyType!));
-            members = [.. checkedProperties.Select(property => new Member(property, property.ValueProvider!, IsNumber(property)))];
+            members =
+            [
+                .. checkedProperties.Select(property => new SerializedMember(property, property.ValueProvider!, IsNumber(property))),
+            ];
         }
         MembersByType[type] = members;
         return members;
@@ -171,7 +174,7 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
         static bool IsNumber(JsonProperty property) => property.PropertyType == typeof(int) || property.PropertyType == typeof(long);
     }
 
-    private sealed record Member(JsonProperty Property, IValueProvider ValueProvider, bool IsNumber)
+    private sealed record SerializedMember(JsonProperty Property, IValueProvider ValueProvider, bool IsNumber)
     {
         private bool? _canBeNull;
 

@@ -106,7 +106,7 @@ public sealed class QueuedSaveWriter : Component
         {
             try
             {
-                StoreSaveAsJson(key, SaveSnapshot.CreateSnapshot(record));
+                StoreSaveAsJson(key, SaveCopier.CreateCopy(record));
             }
             catch (Exception e)
             {
@@ -117,9 +117,9 @@ public sealed class QueuedSaveWriter : Component
         _changedSavesByKey.Clear();
     }
 
-    private void StoreSaveAsJson(string key, object copy)
+    private void StoreSaveAsJson(string key, object saveCopy)
     {
-        Lazy<string?> json = new(() => SerializeSave(copy));
+        Lazy<string?> json = new(() => SerializeSave(saveCopy));
         // The very first save of an object is also stored uncompressed. This copy is never overwritten.
         if (!Store.HasKey(JsonUtils.CompressedSaveKeyPrefix + key))
             Store.SetString(key, json);
@@ -129,9 +129,9 @@ public sealed class QueuedSaveWriter : Component
         );
     }
 
-    private string? SerializeSave(object copy)
+    private string? SerializeSave(object saveCopy)
     {
-        var json = JsonUtils.TrySerialize(copy);
+        var json = JsonUtils.TrySerialize(saveCopy);
         _hasSavingFailed |= json == null;
         return json;
     }

@@ -11,7 +11,7 @@ public class SaveRecoveryRules<T>
     /// Creates the objects that replace unreadable parts, if their constructors need parameters. Without this factory, a text that is cut
     /// off cannot be recovered.
     /// </summary>
-    public virtual Func<Type, object?>? UnreadablePartFactory => null;
+    public virtual Func<Type, object?>? ReplacementPartFactory => null;
 
     /// <summary>
     /// Repairs a copy that could be read completely. Returns false if important values are missing, so that the copy counts as damaged.

@@ -68,9 +68,9 @@ public sealed partial class PagedScroller
             _isDecelerating = true;
     }
 
-    private void TurnPageInDragDirection(float moved)
+    private void TurnPageInDragDirection(float dragDistance)
     {
-        bool hasTurned = TryTurnToPage(CurrentPage + MathF.Sign(moved));
+        bool hasTurned = TryTurnToPage(CurrentPage + MathF.Sign(dragDistance));
         if (hasTurned)
             PageTurnedByPlayer?.Invoke();
         // There is no page in this direction, so the current page is shown again.
@@ -78,12 +78,12 @@ public sealed partial class PagedScroller
             ScrollToPage(CurrentPage);
     }
 
-    private void SnapToPage(float moved, bool canTurnPage)
+    private void SnapToPage(float dragDistance, bool canTurnPage)
     {
         // A mouse can leave the window and drag further than one page. The nearest page is then shown, so that none is skipped.
-        bool isWithinOnePage = MathF.Abs(moved) < _viewSize.X;
+        bool isWithinOnePage = MathF.Abs(dragDistance) < _viewSize.X;
         bool followsDirection = turnsPageOnSwipe && canTurnPage && isWithinOnePage;
-        int page = followsDirection ? GetPageInScrollDirection(moved) : GetNearestPage();
+        int page = followsDirection ? GetPageInScrollDirection(dragDistance) : GetNearestPage();
         if (page != CurrentPage)
             PageTurnedByPlayer?.Invoke();
         SelectAndScrollToPage(page);
@@ -122,23 +122,23 @@ public sealed partial class PagedScroller
     /// True if the pointer has moved more horizontally than vertically and far enough for a swipe. It is false if the player dragged
     /// towards the next page and then back beyond the start.
     /// </summary>
-    private bool IsHorizontalSwipe(PointerEvent pointer, float moved)
+    private bool IsHorizontalSwipe(PointerEvent pointer, float dragDistance)
     {
         var distance = Vector2.Abs(pointer.Position - pointer.PressPosition);
-        return distance.X > distance.Y && MathF.Abs(moved) > minFastSwipeDistance && moved * _furthestDragDistance > 0;
+        return distance.X > distance.Y && MathF.Abs(dragDistance) > minFastSwipeDistance && dragDistance * _furthestDragDistance > 0;
     }
 
     /// <summary>
     /// Returns the next page in the direction of the movement. If the player was dragging back, this is the page on which the drag started.
     /// </summary>
-    private int GetPageInScrollDirection(float moved)
+    private int GetPageInScrollDirection(float dragDistance)
     {
         float speed = ScrollView.Velocity.X;
         if (MathF.Abs(speed) < MaxSpeedWhenStopped)
             return GetNearestPage();
         // The content still moves in the direction of the drag if its speed and the drag distance have opposite signs.
-        bool isMovingOn = speed * moved < 0;
-        int page = isMovingOn ? CurrentPage + MathF.Sign(moved) : CurrentPage;
+        bool isMovingOn = speed * dragDistance < 0;
+        int page = isMovingOn ? CurrentPage + MathF.Sign(dragDistance) : CurrentPage;
         return Math.Clamp(page, 0, _pagePositions.Count - 1);
     }
 

@@ -1,6 +1,6 @@
 namespace Groundwork;
 
-public record struct StartAndEndPage(int FromPage, int ToPage);
+public record struct PageTransition(int FromPage, int ToPage);
 
 /// <summary>Turns a horizontal scroll view into a list of pages. Each child of the scroll view's content is a page.</summary>
 public sealed partial class PagedScroller : Component
@@ -23,14 +23,14 @@ public sealed partial class PagedScroller : Component
 
     private readonly List<float> _pagePositions = [];
     private readonly List<ScrollerPage?> _pages = [];
-    private StartAndEndPage _currentPageScroll;
+    private PageTransition _currentPageTransition;
     private Vector2 _viewSize;
 
     public event Action<Vector2>? Scrolled;
     public event Action<float>? ScrollProgressChanged;
     public event Action<int>? PageSelected;
     public event Action? ScrollStarted;
-    public event Action<int, StartAndEndPage>? ScrollEnded;
+    public event Action<int, PageTransition>? ScrollEnded;
 
     public ScrollView ScrollView => field ??= Node.GetComponent<ScrollView>()!;
 
@@ -89,7 +89,7 @@ public sealed partial class PagedScroller : Component
         if (!IsInitialized)
             return;
         int page = Math.Clamp(pageIndex, 0, _pagePositions.Count - 1);
-        _currentPageScroll = new(CurrentPage, page);
+        _currentPageTransition = new(CurrentPage, page);
         CurrentPage = page;
         IsScrollingToPage = true;
         _isDecelerating = false;
@@ -158,7 +158,7 @@ public sealed partial class PagedScroller : Component
         ContentPosition = IsScrollingToPage ? next : target;
         ScalePagesAndRaiseScrollEvents();
         if (!IsScrollingToPage)
-            ScrollEnded?.Invoke(CurrentPage, _currentPageScroll);
+            ScrollEnded?.Invoke(CurrentPage, _currentPageTransition);
     }
 }
 
@@ -167,6 +167,6 @@ public sealed class ScrollerPage : Component
 {
     public float UnselectedScale = 0.85f;
 
-    /// <param name="closeness">1 in the center, 0 at a distance of one page or more.</param>
-    public void UpdateScale(float closeness) => Node.SetScale(Maths.Lerp(UnselectedScale, 1, closeness));
+    /// <param name="closenessToCenter">1 in the center, 0 at a distance of one page or more.</param>
+    public void UpdateScale(float closenessToCenter) => Node.SetScale(Maths.Lerp(UnselectedScale, 1, closenessToCenter));
 }

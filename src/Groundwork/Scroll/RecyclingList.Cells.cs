@@ -3,7 +3,7 @@ namespace Groundwork;
 public abstract partial class RecyclingList
 {
     private readonly Dictionary<int, RecyclingListCell> _cellsByRow = [];
-    private readonly Dictionary<int, Stack<RecyclingListCell>> _poolsByTemplate = [];
+    private readonly Dictionary<int, Stack<RecyclingListCell>> _cellPoolsByTemplate = [];
     private readonly Dictionary<int, Vector2> _cellSizesByTemplate = [];
 
     /// <summary>The start position of each row. The last entry is the position after the last row.</summary>
@@ -31,7 +31,7 @@ public abstract partial class RecyclingList
         ScrollOffset = Math.Clamp(scrolled, 0, MaxScrollOffset);
     }
 
-    public Vector2 GetRowSize(int index) => FindRow(index) is { } model ? GetCellSize(GetTemplateIndexOfRow(model)) : default;
+    public Vector2 GetRowSize(int index) => FindRow(index) is { } model ? GetCellSize(GetRowTemplateIndex(model)) : default;
 
     internal float GetRowStartOffset(int index) => _rowStartOffsets[Math.Clamp(index, 0, RowCount)];
 
@@ -49,7 +49,7 @@ public abstract partial class RecyclingList
 
     protected override void LateUpdate() => ShowRowsInView();
 
-    private int GetTemplateIndexOfRow(RecyclingListRow model) => TemplateNames.Count == 1 ? 0 : model.TemplateIndex;
+    private int GetRowTemplateIndex(RecyclingListRow model) => TemplateNames.Count == 1 ? 0 : model.TemplateIndex;
 
     private int FindRowAtOffset(float offset)
     {
@@ -62,7 +62,7 @@ public abstract partial class RecyclingList
 
     private void ShowRow(int row, RecyclingListRow model)
     {
-        var cell = TakeCellFromPool(GetTemplateIndexOfRow(model));
+        var cell = TakeCellFromPool(GetRowTemplateIndex(model));
         _cellsByRow[row] = cell;
         var node = cell.Node;
         var isVertical = ScrollAxisIndex == 1;
@@ -114,10 +114,10 @@ public abstract partial class RecyclingList
 
     private Stack<RecyclingListCell> GetCellPool(int template)
     {
-        if (!_poolsByTemplate.TryGetValue(template, out var pool))
+        if (!_cellPoolsByTemplate.TryGetValue(template, out var pool))
         {
             pool = [];
-            _poolsByTemplate[template] = pool;
+            _cellPoolsByTemplate[template] = pool;
         }
         return pool;
     }

@@ -60,7 +60,7 @@ public abstract partial class RecyclingList : Component
 
     public int GetLastVisibleRowIndex() => FindRowAtOffset(ScrollOffset + ViewLength);
 
-    public Node? FindCellOfRow(int index) => _cellsByRow.GetValueOrDefault(index)?.Node;
+    public Node? FindRowCell(int index) => _cellsByRow.GetValueOrDefault(index)?.Node;
 
     public float GetNormalizedScrollPosition() => ScrollView.NormalizedPosition[ScrollAxisIndex];
 

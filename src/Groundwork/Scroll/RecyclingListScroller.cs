@@ -12,7 +12,7 @@ public sealed class RecyclingListScroller(RecyclingList list)
         if (seconds > 0)
             AnimateScrollToRow(index, 1 / seconds, ease: Ease.Linear).FireAndForget();
         else
-            SetNormalizedScrollPosition(GetNormalizedPositionOfRow(index, centersRow && seconds < 0));
+            SetNormalizedScrollPosition(GetNormalizedRowPosition(index, centersRow && seconds < 0));
     }
 
     public void SetScrollVelocity(float velocity) => list.ScrollView.Velocity = list.ReplaceScrollAxisValue(vector: default, velocity);
@@ -23,25 +23,25 @@ public sealed class RecyclingListScroller(RecyclingList list)
         list.SetNormalizedScrollPosition(normalizedPosition);
     }
 
-    public float GetNormalizedPositionOfRow(int index, bool isCenter = false)
+    public float GetNormalizedRowPosition(int index, bool centersRow = false)
     {
-        float spaceBeforeRow = isCenter ? (list.ViewLength - list.GetRowSize(index)[list.ScrollAxisIndex]) / 2 : list.Padding;
+        float spaceBeforeRow = centersRow ? (list.ViewLength - list.GetRowSize(index)[list.ScrollAxisIndex]) / 2 : list.Padding;
         return ToNormalizedPosition(list.GetRowStartOffset(index) - spaceBeforeRow);
     }
 
     public async Task AnimateScrollToRow(
         int index,
         float speed,
-        Action? callback = null,
+        Action? onCompleted = null,
         Ease ease = Ease.InOutQuad,
         bool centersRow = false,
-        Action<float>? updateCallback = null
+        Action<float>? onUpdate = null
     )
     {
-        var target = list.ReplaceScrollAxisValue(list.ScrollView.NormalizedPosition, GetNormalizedPositionOfRow(index, centersRow));
-        await list.ScrollView.ScrollToNormalizedPosition(target, speed, ease, updateCallback);
+        var target = list.ReplaceScrollAxisValue(list.ScrollView.NormalizedPosition, GetNormalizedRowPosition(index, centersRow));
+        await list.ScrollView.ScrollToNormalizedPosition(target, speed, ease, onUpdate);
         list.ShowRowsInView();
-        callback?.Invoke();
+        onCompleted?.Invoke();
     }
 
     private float ToNormalizedPosition(float distance)

@@ -49,7 +49,7 @@ public static class ScrollViewExtensions
 
         public void JumpToBottom() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithY(0);
 
-        public void JumpToRight() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithX(1);
+        public void JumpToRightEnd() => scrollView.NormalizedPosition = scrollView.NormalizedPosition.WithX(1);
 
         public Task ScrollToItem(Node item, float speed, bool isHorizontal = false, Ease ease = Ease.OutQuad) =>
             scrollView.ScrollToNormalizedPosition(scrollView.GetCenteredScrollPosition(item, isHorizontal), speed, ease);
@@ -58,14 +58,14 @@ public static class ScrollViewExtensions
             scrollView.ScrollToNormalizedPosition(scrollView.NormalizedPosition.WithY(0), speed, ease);
 
         /// <summary>
-        /// Scrolls to a position in real time. Ends early if the view is destroyed or the player scrolls. <paramref name="progress"/> is
+        /// Scrolls to a position in real time. Ends early if the view is destroyed or the player scrolls. <paramref name="onProgress"/> is
         /// called for every step except the last one.
         /// </summary>
         public async Task ScrollToNormalizedPosition(
             Vector2 targetPos,
             float speed,
             Ease ease = Ease.OutQuad,
-            Action<float>? progress = null
+            Action<float>? onProgress = null
         )
         {
             var start = scrollView.NormalizedPosition;
@@ -77,7 +77,7 @@ public static class ScrollViewExtensions
                 if (scrollView.IsDragging || scrollView.Velocity != Vector2.Zero)
                     return;
                 scrollView.NormalizedPosition = Vector2.Lerp(start, targetPos, eased(t));
-                progress?.Invoke(t);
+                onProgress?.Invoke(t);
                 await Async.WaitForNextFrame(scrollView.DestroyToken);
                 t += speed * Time.RealDeltaSeconds;
             }

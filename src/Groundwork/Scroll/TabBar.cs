@@ -14,9 +14,9 @@ public sealed class TabBar : Component
 
     public void ShowSelectedTab(int selectedPage) => UpdateTabsForScrollPosition(selectedPage);
 
-    public void OnScrolled(float percentageScrolled) => UpdateTabsForScrollPosition(percentageScrolled * (buttons.Count - 1));
+    public void OnScrolled(float scrolledFraction) => UpdateTabsForScrollPosition(scrolledFraction * (buttons.Count - 1));
 
-    public void OnScrollEnded(int page, StartAndEndPage scrollResult) => ShowSelectedTab(page);
+    public void OnScrollEnded(int page, PageTransition transition) => ShowSelectedTab(page);
 
     protected override void OnStart()
     {
@@ -47,7 +47,7 @@ public sealed class TabBar : Component
             float selectedShare = MathF.Max(0, 1 - MathF.Abs(position - i));
             float width = unselectedWidth * Maths.Lerp(1, selectedBtnFlexibleWidth, selectedShare);
             SetHorizontalPosition(buttons[i].Node, left, width);
-            buttons[i].ShowSelectedFraction((int)(selectedBtnPaddingTop * selectedShare), selectedShare);
+            buttons[i].ShowSelectionProgress((int)(selectedBtnPaddingTop * selectedShare), selectedShare);
             left += width;
         }
         SetHorizontalPosition(selector, unselectedWidth * position, unselectedWidth * selectedBtnFlexibleWidth);
@@ -67,10 +67,10 @@ public sealed class TabBarItem : Component
     public Node icon = null!;
     public Label title = null!;
 
-    public void ShowSelectedFraction(int paddingTop, float selectedFraction)
+    public void ShowSelectionProgress(int paddingTop, float selectionProgress)
     {
         icon.AnchoredPosition = new(0, -paddingTop);
-        title.Alpha = selectedFraction;
-        title.Node.SetScale(selectedFraction);
+        title.Alpha = selectionProgress;
+        title.Node.SetScale(selectionProgress);
     }
 }

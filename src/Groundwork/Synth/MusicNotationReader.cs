@@ -11,9 +11,9 @@ public sealed class MusicNotationReader
 {
     private const float SoftNoteVolumeFactor = 0.6f;
     private const int MaxPhraseDepth = 8;
-    private const string BarLine = "|",
-        Hold = "-",
-        Rest = ".";
+    private const string BarLineSymbol = "|",
+        HoldNoteSymbol = "-",
+        RestSymbol = ".";
 
     private readonly SynthesizedSoundRecipe _recipe;
     private readonly string[] _chordsByBar;
@@ -42,14 +42,14 @@ public sealed class MusicNotationReader
         var firstSoundingNote = Notes.Count;
         foreach (var word in ExpandPhrasesAndRepetitions(notes))
         {
-            if (word == BarLine)
+            if (word == BarLineSymbol)
             {
                 if (step % _recipe.Bar != 0)
                     throw new FormatException($"bar {step / _recipe.Bar + 1} of the {instrument} is not full");
                 continue;
             }
 
-            if (word == Hold)
+            if (word == HoldNoteSymbol)
             {
                 for (var i = firstSoundingNote; i < Notes.Count; i++)
                     Notes[i] = Notes[i] with { StepCount = Notes[i].StepCount + 1 };
@@ -57,20 +57,20 @@ public sealed class MusicNotationReader
             else
             {
                 firstSoundingNote = Notes.Count;
-                if (word != Rest)
-                    AddNotesOfWord(word, instrument, float.Parse(gain), step);
+                if (word != RestSymbol)
+                    AddChordNotes(word, instrument, float.Parse(gain), step);
             }
             step++;
         }
         return step;
     }
 
-    private void AddNotesOfWord(string word, string instrument, float gain, int step)
+    private void AddChordNotes(string chord, string instrument, float gain, int step)
     {
-        var noteGain = gain * (word.EndsWith('?') ? SoftNoteVolumeFactor : 1);
-        foreach (var name in word.TrimEnd('?').Split('+'))
+        var noteGain = gain * (chord.EndsWith('?') ? SoftNoteVolumeFactor : 1);
+        foreach (var name in chord.TrimEnd('?').Split('+'))
         {
-            var pitch = GetPitchOfNote(name, step) + _recipe.Transpose;
+            var pitch = GetNotePitch(name, step) + _recipe.Transpose;
             Notes.Add(new MusicNote(instrument, pitch, step, 1, noteGain));
         }
     }
@@ -91,13 +91,13 @@ public sealed class MusicNotationReader
         return ExpandPhrasesAndRepetitions(phrase, depth + 1);
     }
 
-    private int GetPitchOfNote(string name, int step) =>
+    private int GetNotePitch(string name, int step) =>
         name switch
         {
-            [>= '1' and <= '9' and var tone] => GetPitchOfNote(GetChordTone(tone - '1', step), step),
+            [>= '1' and <= '9' and var tone] => GetNotePitch(GetChordTone(tone - '1', step), step),
             [>= 'A' and <= 'G' and var letter, >= '0' and <= '8' and var octave] => "C D EF G A B".IndexOf(letter)
                 + 12 * (octave - '0' + 1),
-            [var letter, '#', var octave] => GetPitchOfNote($"{letter}{octave}", step) + 1,
+            [var letter, '#', var octave] => GetNotePitch($"{letter}{octave}", step) + 1,
             _ => throw new FormatException($"'{name}' is not a note"),
         };
 

@@ -11,9 +11,9 @@ public static class Reverb
     private static readonly int[] DelaySamples = [1009, 1237, 1471, 1699, 1951, 2203, 2539, 2857];
 
     /// <param name="samples">The sound. It must end with enough silence for the reverb.</param>
-    /// <param name="amount">The volume of the reverb relative to the sound.</param>
+    /// <param name="reverbVolume">The volume of the reverb relative to the sound.</param>
     /// <param name="seconds">The seconds until the reverb has faded out.</param>
-    public static void AddReverb(float[] samples, float amount, float seconds)
+    public static void AddReverb(float[] samples, float reverbVolume, float seconds)
     {
         var delayLines = Array.ConvertAll(DelaySamples, delay => new float[delay]);
         var gains = Array.ConvertAll(DelaySamples, delay => MathF.Pow(0.001f, delay / (seconds * Audio.SampleRate)));
@@ -44,7 +44,7 @@ public static class Reverb
                 if (positions[n] == delayLines[n].Length)
                     positions[n] = 0;
             }
-            samples[i] += amount * reverb / 4;
+            samples[i] += reverbVolume * reverb / 4;
         }
     }
 }

@@ -5,7 +5,7 @@ public static class SoundSynthesizer
 {
     private const float EffectReverbSeconds = 0.9f;
     private const float MusicReverbSeconds = 1.8f;
-    private const float MaxAmplitudeOfSilence = 0.0005f;
+    private const float MaxSilenceAmplitude = 0.0005f;
     private const float MaxGainDecibels = 60;
     private const double MaxRandomNoteDelaySeconds = 0.012;
     private const float MaxRandomVolumeReduction = 0.18f;
@@ -69,7 +69,7 @@ public static class SoundSynthesizer
 
     private static float[] TrimSilence(float[] samples)
     {
-        var lastAudibleSample = Array.FindLastIndex(samples, sample => MathF.Abs(sample) > MaxAmplitudeOfSilence);
+        var lastAudibleSample = Array.FindLastIndex(samples, sample => MathF.Abs(sample) > MaxSilenceAmplitude);
         samples = samples[..(lastAudibleSample + 1)];
         var fade = Math.Min(samples.Length, GetSampleCount(0.02));
         for (var i = 0; i < fade; i++)

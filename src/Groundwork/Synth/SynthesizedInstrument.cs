@@ -105,7 +105,7 @@ public sealed class SynthesizedInstrument
         return cycles;
     }
 
-    private static void AddSineWave(float[] samples, float[] cycles, float ratio, float level, float decay)
+    private static void AddSineWave(float[] samples, float[] cycles, float frequencyRatio, float level, float decay)
     {
         var table = SineTable;
         var decayPerSample = GetDecayPerSample(decay);
@@ -115,7 +115,7 @@ public sealed class SynthesizedInstrument
             var index = (int)positionInTable;
             var sine = table[index] + (table[index + 1] - table[index]) * (positionInTable - index);
             samples[i] += level * sine;
-            positionInTable += cycles[i] * ratio * SineTableSize;
+            positionInTable += cycles[i] * frequencyRatio * SineTableSize;
             if (positionInTable >= SineTableSize)
                 positionInTable -= SineTableSize;
             level *= decayPerSample;
@@ -124,7 +124,7 @@ public sealed class SynthesizedInstrument
 
     // Adds noise through a band-pass filter and two low-pass filters. The random numbers only depend on the seed, so a recipe always sounds
     // the same.
-    private void AddNoise(float[] samples, float[] cycles, float ratio, float level, float decay, uint seed)
+    private void AddNoise(float[] samples, float[] cycles, float frequencyRatio, float level, float decay, uint seed)
     {
         var decayPerSample = GetDecayPerSample(decay);
         var lowPassShare = 1 - MathF.Exp(-MathF.Tau * Cutoff / SampleRate);
@@ -136,7 +136,7 @@ public sealed class SynthesizedInstrument
         {
             seed = seed * 1664525 + 1013904223;
             var whiteNoise = (int)seed / (float)int.MaxValue;
-            var tuning = Math.Min(0.9f, MathF.Tau * cycles[i] * ratio);
+            var tuning = Math.Min(0.9f, MathF.Tau * cycles[i] * frequencyRatio);
             belowBand += tuning * band;
             band += tuning * (whiteNoise - belowBand - band / Resonance);
             softened += lowPassShare * (band - softened);

@@ -32,7 +32,7 @@ public static partial class DateUtils
 
     public static int GetFullDaysSince(long timeStampMs) => GetFullDaysSince(ToLocalTime(FromUnixMilliseconds(timeStampMs)));
 
-    public static int GetFullDaysSince(long timeStampMs1, long timeStampMs2) => (int)((timeStampMs2 - timeStampMs1) / OneDayInMilliSeconds);
+    public static int GetFullDaysSince(long startMs, long endMs) => (int)((endMs - startMs) / OneDayInMilliSeconds);
 
     /// <summary>Returns the number of whole days from a local time to the end of today.</summary>
     public static int GetFullDaysSince(DateTime lastDate) => (GetEndOfDay(GetLocalNow()) - lastDate).Days;

@@ -38,7 +38,7 @@ public static partial class DateUtils
     /// Returns the first of the given time spans that has started but is not over yet, or -1. All spans start at
     /// <paramref name="startMs"/>, and their lengths are in hours.
     /// </summary>
-    public static int FindHourSpanContainingNow(IEnumerable<int> hours, long startMs) =>
+    public static int FindCurrentHourSpan(IEnumerable<int> hours, long startMs) =>
         GetCurrentUnixMilliseconds() < startMs ? -1 : hours.FirstOrDefault(span => IsWithinLastHours(span, startMs), -1);
 
     public static long HoursToMilliseconds(int hours) => hours * OneHourInMilliSeconds;

@@ -7,10 +7,10 @@ namespace Groundwork;
 /// <summary>Methods for platform names, versions, hashes, money and file sizes.</summary>
 public static class GeneralUtils
 {
-    public const string PlatformNameOfIos = "ios";
+    public const string IosPlatformName = "ios";
     public const string AndroidPlatformName = "android";
 
-    public static bool IsDeviceIOS() => GetPlatformName() == PlatformNameOfIos;
+    public static bool IsDeviceIOS() => GetPlatformName() == IosPlatformName;
 
     public static string GetPlatformName() => Device.Platform.ToLowerInvariant();
 
@@ -26,7 +26,7 @@ public static class GeneralUtils
     /// </summary>
     public static int UsdToCents(double usd) => (int)(usd * 100);
 
-    public static float BytesToMegabytes(long size) => size / 1_048_576f;
+    public static float BytesToMegabytes(long byteCount) => byteCount / 1_048_576f;
 
     public static void DestroyComponentAndSetNull<T>(ref T? component)
         where T : Component

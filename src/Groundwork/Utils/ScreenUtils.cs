@@ -8,23 +8,23 @@ public static class ScreenUtils
     public static Vector2 GetScreenCenterPosition() => Camera.CurrentVisibleArea.Center;
 
     /// <summary>Moves the center of a rectangle to a position, or as close to it as possible without leaving the screen.</summary>
-    public static Node MoveInsideScreen(Node rect, Vector2 position)
+    public static Node MoveInsideScreen(Node node, Vector2 position)
     {
-        var (half, view) = (rect.WorldRect.Size / 2, Camera.CurrentVisibleArea);
-        rect.WorldPosition = new(
+        var (half, view) = (node.WorldRect.Size / 2, Camera.CurrentVisibleArea);
+        node.WorldPosition = new(
             ClampToScreenEdges(position.X, half.X, view.Width / 2, view.Center.X),
             ClampToScreenEdges(position.Y, half.Y, view.Height / 2, view.Center.Y)
         );
-        return rect;
+        return node;
     }
 
     /// <summary>
     /// Limits an object's position on one axis, so that the object stays on the screen. Both sizes are half of the full size. An object
     /// that is too large for the screen and crosses the lower edge is aligned with that edge.
     /// </summary>
-    public static float ClampToScreenEdges(float position, float objectSize, float screenSize, float screenPosition)
+    public static float ClampToScreenEdges(float position, float objectHalfSize, float screenHalfSize, float screenCenter)
     {
-        float lowest = screenPosition - screenSize + objectSize;
-        return position < lowest ? lowest : MathF.Min(position, screenPosition + screenSize - objectSize);
+        float lowest = screenCenter - screenHalfSize + objectHalfSize;
+        return position < lowest ? lowest : MathF.Min(position, screenCenter + screenHalfSize - objectHalfSize);
     }
 }

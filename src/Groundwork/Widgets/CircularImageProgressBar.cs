@@ -9,8 +9,8 @@ public sealed class CircularImageProgressBar : Component
     public float StartFillAmount;
     public float EndFillAmount = 1;
     public float HeadOffsetFillAmount;
-    public int Max;
-    public int Min;
+    public int MaxValue;
+    public int MinValue;
 
     private int _currentValue;
 
@@ -18,19 +18,19 @@ public sealed class CircularImageProgressBar : Component
 
     public void SetRange(int max) => SetRange(0, max);
 
-    public void SetRange(int min, int max) => (Min, Max) = (min, max);
+    public void SetRange(int min, int max) => (MinValue, MaxValue) = (min, max);
 
-    public void SetValue(int amount)
+    public void SetValue(int value)
     {
-        _currentValue = amount;
+        _currentValue = value;
         FillMask.Fill = GetFillAmount();
-        ProgressText?.Text = $"{_currentValue}/{Max}";
-        FillEndMarker.SetActive(_currentValue != 0 && _currentValue <= Max);
+        ProgressText?.Text = $"{_currentValue}/{MaxValue}";
+        FillEndMarker.SetActive(_currentValue != 0 && _currentValue <= MaxValue);
         FillEndMarker.Position = FillMask.Node.Position + Maths.GetUnitVector(180 - 360 * FillEndFraction) * FillMask.Node.Size.X / 2;
         FillEndMarker.Rotation = -360 * FillEndFraction;
     }
 
-    public float GetValueFraction() => Max == Min ? 0 : (float)(_currentValue - Min) / (Max - Min);
+    public float GetValueFraction() => MaxValue == MinValue ? 0 : (float)(_currentValue - MinValue) / (MaxValue - MinValue);
 
     public float GetFillAmount() => FillEndFraction - HeadOffsetFillAmount;
 }

@@ -7,11 +7,11 @@ public class StaticNotificationBadge : Component
     public Label NotificationText = null!;
     public Node ExclamationMark = null!;
 
-    public void ShowTextOrExclamationMark(bool isActive, bool isText)
+    public void ShowTextOrExclamationMark(bool isBadgeShown, bool showsText)
     {
-        Badge.SetActive(isActive);
-        NotificationText.Node.SetActive(isActive && isText);
-        ExclamationMark.SetActive(isActive && !isText);
+        Badge.SetActive(isBadgeShown);
+        NotificationText.Node.SetActive(isBadgeShown && showsText);
+        ExclamationMark.SetActive(isBadgeShown && !showsText);
     }
 
     public void SetBadgeText(object text) => NotificationText.Text = $"{text}";
@@ -20,7 +20,7 @@ public class StaticNotificationBadge : Component
     public virtual void ShowCount(int count)
     {
         SetBadgeText(count);
-        ShowTextOrExclamationMark(count > 0, isText: true);
+        ShowTextOrExclamationMark(count > 0, showsText: true);
     }
 
     public bool IsBadgeShown() => Badge.IsActiveInTree;
@@ -38,24 +38,24 @@ public sealed class NotificationBadge : StaticNotificationBadge
     private bool IsHopping => _hopAnimation is { IsKilled: false };
 
     /// <summary>Shows the badge and makes it hop. Does nothing if it is already hopping.</summary>
-    public void ShowHoppingBadge(bool isText)
+    public void ShowHoppingBadge(bool showsText)
     {
         if (IsHopping)
             return;
-        ShowTextOrExclamationMark(isActive: true, isText);
+        ShowTextOrExclamationMark(isBadgeShown: true, showsText);
         _hopAnimation = AnimationLoop.GetByName("BadgeAttention").StartAnimation(Badge);
     }
 
     /// <summary>
     /// Shows a dot that doesn't move. It means that there is something new to see but no reward to claim. Can be called in every frame.
     /// </summary>
-    public void SetDotShown(bool isNew)
+    public void SetDotShown(bool isShown)
     {
-        if (isNew == _isDotShown && Badge.Active == isNew && !IsHopping)
+        if (isShown == _isDotShown && Badge.Active == isShown && !IsHopping)
             return;
-        _isDotShown = isNew;
+        _isDotShown = isShown;
         HideBadge();
-        Badge.SetActive(isNew);
+        Badge.SetActive(isShown);
         Badge.SetScale(DotScale);
     }
 
@@ -69,14 +69,14 @@ public sealed class NotificationBadge : StaticNotificationBadge
         _shownCount = count;
         SetBadgeText(count);
         if (isShown)
-            ShowHoppingBadge(isText: true);
+            ShowHoppingBadge(showsText: true);
         else
             HideBadge();
     }
 
     public void HideBadge()
     {
-        ShowTextOrExclamationMark(isActive: false, isText: false);
+        ShowTextOrExclamationMark(isBadgeShown: false, showsText: false);
         Badge.KillTweens();
         Badge.Scale = Vector2.One;
         _hopAnimation = null;

@@ -12,18 +12,18 @@ public abstract partial class ProgressBarBase
     public Picture? ProgressGlow;
     public Particles? DustParticles;
 
-    public void AnimateToValue(int amount, Options? options = null) => StartFillAnimation(amount, options ?? new(), Duration);
+    public void AnimateToValue(int value, Options? options = null) => StartFillAnimation(value, options ?? new(), Duration);
 
     /// <summary>
     /// Animates the bar to a value. Returns false immediately if the bar already has that value. Otherwise returns true when the animation
     /// has finished or was stopped.
     /// </summary>
-    public Task<bool> AnimateToValueAndWait(int amount, Options options) => PlayFillAnimation(amount, options, Duration);
+    public Task<bool> AnimateToValueAndWait(int value, Options options) => PlayFillAnimation(value, options, Duration);
 
-    public Task<bool> AnimateToValueAndWait(int amount, Ease ease = Ease.OutQuad, float duration = -1) =>
-        PlayFillAnimation(amount, new() { FillEase = ease }, duration < 0 ? Duration : duration);
+    public Task<bool> AnimateToValueAndWait(int value, Ease ease = Ease.OutQuad, float duration = -1) =>
+        PlayFillAnimation(value, new() { FillEase = ease }, duration < 0 ? Duration : duration);
 
-    public void AnimateToMax(Options? options = null) => AnimateToValue(Max, options);
+    public void AnimateToMax(Options? options = null) => AnimateToValue(MaxValue, options);
 
     public bool IsAnimating() => Tweens.IsTargetAnimated(this);
 
@@ -40,19 +40,19 @@ public abstract partial class ProgressBarBase
         DustParticles?.Node.SetActive(enable);
     }
 
-    private async Task<bool> PlayFillAnimation(int amount, Options options, float seconds)
+    private async Task<bool> PlayFillAnimation(int value, Options options, float seconds)
     {
-        if (amount == _currentValue)
+        if (value == _currentValue)
             return false;
-        var tween = StartFillAnimation(amount, options, seconds);
+        var tween = StartFillAnimation(value, options, seconds);
         if (tween != null)
             await tween.WaitForEnd(DestroyToken);
         return true;
     }
 
-    private Tween? StartFillAnimation(int amount, Options options, float seconds)
+    private Tween? StartFillAnimation(int value, Options options, float seconds)
     {
-        _currentValue = amount;
+        _currentValue = value;
         if (options.SkipsAnimation)
         {
             ShownFraction = GetFillFraction();
@@ -70,9 +70,9 @@ public abstract partial class ProgressBarBase
         return Tween
             .AnimateValue(() => ShownFraction, share => ShownFraction = share, target, seconds, Node, this)
             .SetEase(options.FillEase)
-            .OnUpdate(options.UpdateCallback)
+            .OnUpdate(options.OnAnimationUpdated)
             .OnComplete(() => FadeParticles(isFullAtEnd && RestartsWhenFull ? 0 : ParticleFadeOutDuration))
-            .OnComplete(options.CompleteCallback);
+            .OnComplete(options.OnAnimationCompleted);
     }
 
     private void FadeParticles(float seconds)
@@ -84,9 +84,9 @@ public abstract partial class ProgressBarBase
     /// <summary>The options for one animation of the bar.</summary>
     public sealed class Options
     {
-        public Action? CompleteCallback;
+        public Action? OnAnimationCompleted;
         public Ease FillEase = Ease.OutQuad;
-        public Action? UpdateCallback;
+        public Action? OnAnimationUpdated;
         public bool StopsWhenFull;
         public bool SkipsAnimation;
         public bool PlaysParticles = true;

@@ -10,7 +10,7 @@ public abstract partial class ProgressBarBase : Component
 
     private int _currentValue;
 
-    public int Max { get; private set; }
+    public int MaxValue { get; private set; }
 
     /// <summary>The fraction of the bar that is filled at the moment.</summary>
     protected abstract float ShownFraction { get; set; }
@@ -24,20 +24,20 @@ public abstract partial class ProgressBarBase : Component
     /// <summary>Shows a value immediately and stops a running animation.</summary>
     public void Initialize(int max, int current)
     {
-        (Max, _currentValue) = (max, current);
+        (MaxValue, _currentValue) = (max, current);
         EndAnimation();
         ShownFraction = GetFillFraction();
     }
 
     public int GetCurrentValue() => _currentValue;
 
-    public float GetFillFraction() => Max > 0 ? (float)_currentValue / Max : 0;
+    public float GetFillFraction() => MaxValue > 0 ? (float)_currentValue / MaxValue : 0;
 
     public float GetClampedFillFraction() => MathF.Min(GetFillFraction(), 1);
 
     public Node GetFillArea() => FillArea ?? FillImage.Node.Parent!;
 
-    public void UpdateProgressText() => UpdateProgressText(_currentValue, Max);
+    public void UpdateProgressText() => UpdateProgressText(_currentValue, MaxValue);
 
     public void UpdateProgressText(int current, int max) => ProgressText?.Text = $"{current}/{max}";
 }

@@ -19,8 +19,8 @@ internal sealed class TaskGenerationConfigWriter
     {
         _board = game.Start().Board.BoardData;
         CurrentGame.ItemChains.ActivateNewChains(_taskGenerationPlan.Sets.Max(set => set.From));
-        var player = new BoardEntity(_board) { Positions = [] };
-        foreach (var link in CurrentGame.ItemChains.GetAllLinksOrderedByUnlockLevel())
+        var player = new PlayerSave(_board) { Positions = [] };
+        foreach (var link in CurrentGame.ItemChains.GetGenerationsSortedByUnlockLevel())
         {
             var first = _board.FindItems(link.SpawnerSetId)!.First(item => item.CanSpawnItems());
             player.Inventory.InventoryItems.Add(ItemEntityFactory.Create(first.ToItemInfo(), "extra"));
@@ -197,7 +197,7 @@ internal sealed class TaskGenerationConfigWriter
         };
     }
 
-    private object CreateLevelConfig(TaskGenerationPlan.LevelSettings settings) =>
+    private object CreateLevelConfig(TaskGenerationPlan.PlayerLevelSettings settings) =>
         new
         {
             Level = settings.From,

@@ -22,14 +22,14 @@ internal sealed class TaskGenerationPlan
 
     /// <summary>Copied to the configuration without changes, for example the versions that force a reset of tasks.</summary>
     public Dictionary<string, int> Versions { get; init; } = [];
-    public LevelSettings[] Levels { get; init; } = [];
+    public PlayerLevelSettings[] Levels { get; init; } = [];
     public TaskSlotSettings[] Slots { get; init; } = [];
     public SkillRatingTier[] Tiers { get; init; } = [];
     public RequestedItemSet[] Sets { get; init; } = [];
     public IntroTasks[] Intros { get; init; } = [];
 
     /// <summary>Settings from a player level on: the usual price of a task, and how often it has one, two or three goals.</summary>
-    public sealed record LevelSettings(int From, float Gems, int[] GoalCounts);
+    public sealed record PlayerLevelSettings(int From, float Gems, int[] GoalCounts);
 
     /// <summary>Task slots. The price range is given as shares of the usual task price.</summary>
     public sealed record TaskSlotSettings(TaskDifficulty Difficulty, int Count, float Min, float Max, int CooldownSeconds);

@@ -21,7 +21,7 @@ internal static partial class BalanceChecks
     /// <summary>All names that a rule's condition may contain, except the attributes for the values of other features.</summary>
     private static IEnumerable<string?> AllowedRuleConditionKeys =>
         PlayerAttributeNames
-            .Concat(AttributionController.SavedAttributeKeys)
+            .Concat(AttributionController.SavedAttributionKeys)
             .Concat(ConfigFiles.SelectMany(file => file.Json.SelectTokens("$..VeskAttributeKey")).Select(key => $"{key}"))
             .Concat("$or $nor $and $not $eq $ne $lt $lte $gt $gte $regex $in $nin $all $elemMatch $size $exists $type".Split(' '));
 
@@ -47,7 +47,7 @@ internal static partial class BalanceChecks
                 )
             )
             .Concat(GetDecompressedConfigs<BoardTasksConfig>(RemoteFeatures.BoardTasks))
-            .Concat(GetDecompressedConfigs<MetaTasksConfig>(RemoteFeatures.MetaTasks));
+            .Concat(GetDecompressedConfigs<MakeoverTasksConfig>(RemoteFeatures.MakeoverTasks));
 
     /// <summary>
     /// Returns the unpacked form of large tables that are stored compressed. Tables that cannot be unpacked are reported by
@@ -61,11 +61,11 @@ internal static partial class BalanceChecks
         where json != null
         select (each.PathInContent, json, typeof(T), (Func<object?>)(() => ConfigJson.Convert<T>(json)));
 
-    private static JToken? DecompressConfigOrNull(ConfigProfileValue table)
+    private static JToken? DecompressConfigOrNull(ConfigProfileValue profileValue)
     {
         try
         {
-            return BalanceValues.Decompress((BalanceConfig.CompressedConfig)table.Feature.ReadValue(table.Json)!);
+            return BalanceValues.Decompress((BalanceConfig.CompressedConfig)profileValue.Feature.ReadValue(profileValue.Json)!);
         }
         catch (Exception)
         {
@@ -85,7 +85,7 @@ internal static partial class BalanceChecks
             var types = new Dictionary<string, Type>
             {
                 ["default_feature_calendar_config"] = typeof(FeatureCalendarConfig),
-                ["default_meta_task_config"] = typeof(MetaTaskPlan),
+                ["default_meta_task_config"] = typeof(MakeoverTaskPlan),
                 ["default_boardtask_config"] = typeof(BoardTasksConfig),
             };
             foreach (var marker in RemoteFeatures.AllFeatures.Select(feature => feature.BuiltInValue).OfType<IRemoteConfig>())
@@ -108,7 +108,7 @@ internal static partial class BalanceChecks
         where Assets.Exists(file)
         from rule in LocalConfigProfile.ReadFeatureConfig(file).Record.ToObject<RemoteConfigFeature>()!.Rules
         from json in (rule.Variations ?? []).Append(rule.Force)
-        where json != null && IsUsedInsteadOfBuiltInConfig(json)
+        where json != null && ReplacesBuiltInConfig(json)
         select new ConfigProfileValue(profile, feature, json)
         {
             HasCountryCondition =
@@ -116,7 +116,7 @@ internal static partial class BalanceChecks
         };
 
     /// <summary>False if the game uses its built-in configuration instead, for example for the control group of an experiment.</summary>
-    public static bool IsUsedInsteadOfBuiltInConfig(JToken profileValue) => new EvaluatedFeature(profileValue, "").HasValue;
+    public static bool ReplacesBuiltInConfig(JToken profileValue) => new EvaluatedFeature(profileValue, "").HasValue;
 
     [ContentCheck]
     private static IEnumerable<string> FindConfigErrors() =>

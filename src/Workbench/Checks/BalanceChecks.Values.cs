@@ -21,7 +21,7 @@ internal static partial class BalanceChecks
         {
             // If an item set has replaced an older set, it uses the configuration of the original set.
             var configKey =
-                item.SetID >= ItemChainManager.SeparateSpawnerSetIdOffset ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
+                item.SetID >= ItemChainManager.LaterGenerationSetIdOffset ? item.GetItemConfigKey() : $"{item.SetID}_{item.Level}";
             if (!HasUsableSpawnerConfig(item, configKey, spawners))
                 yield return $"The balance has no complete entry for {configKey} ({item.GetType().Name})";
         }

@@ -30,7 +30,7 @@ internal static class BoardWeekAndEventChecks
 
     /// <summary>True if the item can only be on the board of a board week.</summary>
     public static bool IsBoardWeekItem(RewardEntry reward) =>
-        reward.Kind == GameRewardType.Item
+        reward.Kind == RewardKind.Item
         && !reward.IsItemOfBoard(CurrentGame.MainBoardData)
         && BoardWeekItems.Any(item => (item.SetID, item.Level) == (reward.Id, reward.Level));
 
@@ -48,7 +48,7 @@ internal static class BoardWeekAndEventChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindErrorsInWeeksWithoutOwnBalance()
     {
-        var weeksWithBalance = RemoteFeatures.EventBoards.Value.Events;
+        var weeksWithBalance = RemoteFeatures.BoardWeeks.Value.Events;
         var source = weeksWithBalance.Find(week => !week.Disabled);
         if (source == null)
             return [];
@@ -63,10 +63,10 @@ internal static class BoardWeekAndEventChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindPlannedWeeksWithoutBalance()
     {
-        var own = RemoteFeatures.EventBoards.Value.Events;
+        var own = RemoteFeatures.BoardWeeks.Value.Events;
         return from week in BoardWeeksInDefaultProfile.Intersect(PlannedBoardWeekIndexes)
             where own.Count > 0 && !own.Exists(each => each.Index == week)
-            select $"Events lacks board week {week}, which is in the calendar: start with \"$base\": \"{RemoteFeatures.EventBoards.Key}\", "
+            select $"Events lacks board week {week}, which is in the calendar: start with \"$base\": \"{RemoteFeatures.BoardWeeks.Key}\", "
                 + "and add your own week as \"Events[+]\"";
     }
 
@@ -74,7 +74,7 @@ internal static class BoardWeekAndEventChecks
     private static IEnumerable<string> FindBoardWeekContentErrors() =>
         from index in BoardWeekIndexes
         where HasBoardWeekContent(index)
-        from fault in FindContentErrorsOfWeek(index, BoardDataLoader.ReadBoardWeekBoard(index))
+        from fault in FindWeekContentErrors(index, BoardDataLoader.ReadBoardWeekBoard(index))
         select $"{ContentCheck.GetProjectPath($"events/{index}/board.json")}: {fault}";
 
     /// <summary>The FeatureID of an item set selects the table with its texts.</summary>
@@ -118,7 +118,7 @@ internal static class BoardWeekAndEventChecks
 
     private static IEnumerable<int> BoardWeeksInDefaultProfile =>
         LocalConfigProfile
-            .FindForcedFeatureValue(RemoteFeatures.EventBoards.Key)
+            .FindFeatureOverride(RemoteFeatures.BoardWeeks.Key)
             ?.ToObject<BoardWeeksConfig>()!
             .Events.Select(week => week.Index)
         ?? [];
@@ -142,14 +142,14 @@ internal static class BoardWeekAndEventChecks
         var indexesWithBalance = weeksWithBalance.Select(week => week.Index).Union(BoardWeeksInDefaultProfile);
         foreach (var index in PlannedBoardWeekIndexes.Except(indexesWithBalance))
         {
-            var week = SaveSnapshot.CreateSnapshot(source);
+            var week = SaveCopier.CreateCopy(source);
             week.Index = index;
-            FeatureCalendar.MoveItemSetIdsToBoardEvent(week, index);
+            FeatureCalendar.ReplaceItemSetIds(week, index);
             yield return week;
         }
     }
 
-    private static bool HasBoardWeekContent(int index) => BoardDataLoader.ReadBoardWeekThemeData(index) != null;
+    private static bool HasBoardWeekContent(int boardWeekIndex) => BoardDataLoader.ReadBoardWeekThemeData(boardWeekIndex) != null;
 
     private static IEnumerable<BoardItemData> GetEventItems(BoardData board) =>
         board.BoardItemDictionary.Values.SelectMany(set => set.Items).Where(item => FeatureIDs.IsBoardWeek(item.FeatureID));
@@ -224,8 +224,7 @@ internal static class BoardWeekAndEventChecks
         return openCells.Exists(cell => !cell.IsItemLocked && (GivesItems(cell) || CanMerge(cell)));
 
         bool GivesItems(InitialCellData cell) =>
-            board.GetItemDataWithoutReplacement(cell.SetID, cell.LevelID, skipWarning: true)
-                is not (PlainBoardItem or CollectableBoardItem);
+            board.GetItemDataWithExactSetId(cell.SetID, cell.LevelID, skipWarning: true) is not (PlainBoardItem or CollectableBoardItem);
 
         bool CanMerge(InitialCellData cell) =>
             board.GetMergeResult(cell.SetID, cell.LevelID) != null
@@ -246,14 +245,14 @@ internal static class BoardWeekAndEventChecks
             .Concat(config.SpawnerConfig.SpawnerConfigs.SelectMany(spawner => spawner.SpawnedItems ?? []).Select(item => item.SetIDLevel))
             .Concat(config.Tasks.TaskList.SelectMany(task => task.Goals ?? []).Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}"));
 
-    private static IEnumerable<string> FindContentErrorsOfWeek(int index, BoardData board)
+    private static IEnumerable<string> FindWeekContentErrors(int boardWeekIndex, BoardData board)
     {
         if (!board.BoardItemDictionary.ContainsKey(board.EnergySetID))
             yield return $"EnergySetID is {board.EnergySetID}, but the board has no such item set";
         foreach (var item in GetEventItems(board).Where(item => !Sprite.Exists(item.Picture)))
             yield return $"there is no picture {item.Picture}";
         var itemKeys = GetEventItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
-        var table = Localizer.GetBoardEventTableName(index);
+        var table = Localizer.GetBoardEventTableName(boardWeekIndex);
         var texts = LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode);
         var missingKeys = BoardWeekTextKeys.Union(itemKeys).Where(key => !texts.ContainsKey($"{table}/{key}")).ToList();
         var isTableMissing = BoardWeekTextKeys.All(missingKeys.Contains);

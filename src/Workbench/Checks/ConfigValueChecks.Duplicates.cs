@@ -4,14 +4,14 @@ namespace Workbench;
 internal static partial class ConfigValueChecks
 {
     private static IEnumerable<string> FindDuplicateEntries(IEnumerable<object> entries) =>
-        from name in entries.CountBy(GetUniqueNameOfEntry)
+        from name in entries.CountBy(GetUniqueEntryName)
         where name is { Key: not "", Value: > 1 }
         select $"{name.Key} is listed {name.Value} times, but only one entry is used";
 
     /// <summary>
     /// Returns an empty text for entries that need no name, and for offers, seasons, albums and board weeks, which have their own checks.
     /// </summary>
-    private static string GetUniqueNameOfEntry(object entry) =>
+    private static string GetUniqueEntryName(object entry) =>
         entry switch
         {
             ItemConfig item => item.SetIDLevel,
@@ -26,7 +26,7 @@ internal static partial class ConfigValueChecks
             SingleMultiplierConfig option => $"multiplier {option.Multiplier}",
             PrizeWheelConfig.PrizeWheelJackpotConfig jackpot => $"jackpot {jackpot.Level}",
             ItemChainConfig chain => $"chain {chain.ChainIndex}",
-            ItemChainLinkConfig link => $"link {link.LinkIndex}",
+            ItemChainGenerationConfig link => $"link {link.LinkIndex}",
             TaskGenerationLevelConfig row => $"level {row.Level}",
             LevelXpConfig row => $"level {row.Level}",
             IntroTaskLevelData row => $"level {row.Level}",

@@ -17,11 +17,11 @@ internal static partial class ConfigValueChecks
             ShelfSlotConfig { IsPriceValid: false } => "a slot of Type 2 needs a GemCost of at least 1",
             ShelfSlotConfig { Type: ShelfSlotPriceType.Free, GemCost: > 0 } =>
                 "Type 0 makes the slot free, but it has a GemCost: use Type 2 to sell it for gems",
-            EnergyRefillPriceConfig refill when EnergyPopup.GetRefillPrice(refill, paidRefills: 100) < 1 =>
+            EnergyRefillPriceConfig refill when EnergyPopup.GetRefillPrice(refill, paidRefillCount: 100) < 1 =>
                 "refills become free after some purchases: raise InitialCost or Multiplier",
-            SafeData safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
+            SafeRules safe when safe.GemRewardConsecutive.Count == 0 != (safe.MinMaxGems.Count == 0) =>
                 "the safe needs both GemRewardConsecutive and MinMaxGems",
-            DailySuppliesItemConfig slot when slot.GetUnvalidatedRewards().Count() != 1 => "a slot must sell exactly one reward",
+            DailySuppliesItemConfig slot when slot.GetAllRewards().Count() != 1 => "a slot must sell exactly one reward",
             HotSalesConfig { Disable: false, Slots.Count: > 0, HasItemsToSell: false } =>
                 "the sale needs at least one entry in Slots, and items in CatalogueConfig",
             HotSalesConfig { GemRefreshCap: > 0, RefreshGemPrice: < 1 } =>
@@ -37,16 +37,15 @@ internal static partial class ConfigValueChecks
                 "the chest never opens: it needs tables for count, kinds, minutes, gems, energy, booster, item set and level",
             CheckInCalendarConfig.CalendarChestConfig chest when CalendarChestRewardPicker.CanGiveEmptyReward(chest.ChestData) =>
                 "the chest can turn out empty: each Value in its tables must be at least 1",
-            RewardedAdsConfigForDays ads when ads.RewardedAdEnergyRewardList.Exists(energy => energy < 1) =>
+            RewardedAdsDayRangeConfig ads when ads.RewardedAdEnergyRewardList.Exists(energy => energy < 1) =>
                 "each number in RewardedAdEnergyRewardList must be at least 1, or an ad gives no energy",
             PrizeWheelConfig wheels when FindEmptyJackpot(wheels) is { } jackpot =>
                 $"a slice of the wheel leads to jackpot {jackpot}, which is not in JackpotHitLevels",
-            PrizeWheelSliceData slice when CountRewardKindsOfSlice(slice) != 1 =>
-                "a slice of the wheel must have exactly one kind of reward",
+            PrizeWheelSliceData slice when CountRewardKinds(slice) != 1 => "a slice of the wheel must have exactly one kind of reward",
             TaskCurrencyReward { CurrencyType: not (CurrencyType.COIN or CurrencyType.GEM) } => "a timed task can give only coins and gems",
             TimeLimitedTasksForLevels bucket when bucket.TaskRewards.Length != bucket.TaskGoals.Length =>
                 $"TaskGoals has {bucket.TaskGoals.Length} entries, but TaskRewards has {bucket.TaskRewards.Length}: each task needs one reward",
-            ItemChainLinkConfig { ArchiveLevel: > 0, ArchiveReward: null } =>
+            ItemChainGenerationConfig { ArchiveLevel: > 0, ArchiveReward: null } =>
                 "players who trade in these items get nothing: add an ArchiveReward",
             RecurringEventConfigItem { ID: > 0 and not FeatureIDs.MiniBoardProgression, Disable: false, Rewards.Count: 0 } =>
                 "an event needs at least one entry in Rewards",
@@ -134,7 +133,7 @@ internal static partial class ConfigValueChecks
             TaskTierConfig { HasTaskSlots: false } => "players get no tasks: an entry of TaskTypes needs a SlotCount of at least 1",
             TaskTierConfig tier when tier.TaskTypes?.CountBy(kind => kind.DifficultyType).Any(kind => kind.Value > 1) == true =>
                 "two entries of TaskTypes have the same DifficultyType, but only one is used",
-            TaskSlotConfig { CustomGemTargets: null } kind when kind.GemMin < 1 || kind.GemMax < kind.GemMin =>
+            TaskSlotConfig { CustomGemPriceTargets: null } kind when kind.GemMin < 1 || kind.GemMax < kind.GemMin =>
                 "tasks ask for items that are too easy: GemMin must be at least 1, and GemMax not below it",
             IntroTaskLevelData { StaticTasks: { } intros } when intros.Exists(intro => intro is { TaskNo: < 1 } or { SeasonPoint: < 1 }) =>
                 "each entry of StaticTasks needs a TaskNo and a SeasonPoint of at least 1",
@@ -147,7 +146,7 @@ internal static partial class ConfigValueChecks
             EndlessTreasureConfig trail when trail.EndlessOfferDataList is { Count: > 0 } != trail.FashionOfferDataList is { Count: > 0 } =>
                 "the treasure trail needs both EndlessOfferDataList and DaduvOfferDataList",
             EndlessTreasureConfig { EndlessOfferDataList.Count: > 0 } trail
-                when new[] { EndlessTreasureLayout.CreateStandard(trail), EndlessTreasureLayout.CreateFashion(trail) }.Any(way =>
+                when new[] { EndlessTreasureTrailLayout.CreateStandard(trail), EndlessTreasureTrailLayout.CreateFashion(trail) }.Any(way =>
                     way.AreRepeatedStepsFree(trail.ResetStepAtInit)
                 ) => "the steps that repeat at the end are all free: one of them needs a price",
             SpecialOfferPackage { Rewards.ConfiguredContents.IsEmpty: true } => "the package is empty: fill Rewards",
@@ -258,6 +257,6 @@ internal static partial class ConfigValueChecks
             .Select(slice => (int?)slice.JackpotLevel)
             .FirstOrDefault();
 
-    private static int CountRewardKindsOfSlice(PrizeWheelSliceData slice) =>
+    private static int CountRewardKinds(PrizeWheelSliceData slice) =>
         new[] { slice.BoosterID, slice.JackpotLevel, slice.SpawnerSetID, slice.EnergyAmount, slice.GemAmount }.Count(kind => kind > 0);
 }

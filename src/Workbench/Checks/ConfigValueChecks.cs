@@ -70,7 +70,7 @@ internal static partial class ConfigValueChecks
     private static List<RewardEntry> GetRewardEntries(object config) =>
         config switch
         {
-            IReward reward => [.. reward.GetUnvalidatedRewards()],
+            IReward reward => [.. reward.GetAllRewards()],
             PackageItem item => [RewardEntry.CreateItem(item.SetID, item.LevelID, item.Amount)],
             _ => [],
         };
@@ -102,5 +102,5 @@ internal static partial class ConfigValueChecks
 
     /// <summary>Item names are checked by <see cref="ContentReferenceChecks"/>, and an event can grant its own currency.</summary>
     private static bool IsRewardCheckedElsewhere(RewardEntry part, object config) =>
-        part is { Kind: GameRewardType.Item, Id: > 0, Level: > 0, Amount: > 0 } || (config is EventCurrencyReward && part.Amount > 0);
+        part is { Kind: RewardKind.Item, Id: > 0, Level: > 0, Amount: > 0 } || (config is EventCurrencyReward && part.Amount > 0);
 }

@@ -5,7 +5,7 @@ namespace Workbench;
 // Finds files that cannot be read. They are checked first, because they would make most other checks fail without naming the file.
 internal static partial class ContentCheck
 {
-    public static IEnumerable<string> ItemFiles =>
+    public static IEnumerable<string> ItemDefinitionFiles =>
         Assets
             .ListFiles("items", "*.json")
             .Where(file => file != BoardDataLoader.ItemChainsFilePath)
@@ -26,10 +26,10 @@ internal static partial class ContentCheck
     public static List<string> FindFileErrors()
     {
         using var engine = new HeadlessEngine();
-        var duplicateFiles = ProjectPacks.FindDuplicateFiles(ProjectPacks.PackFolders).ToList();
+        var duplicateFiles = ProjectContentPacks.FindDuplicateFiles(ProjectContentPacks.PackFolders).ToList();
         if (duplicateFiles.Count > 0)
             return duplicateFiles;
-        ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
+        ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
         // Each check runs only if the checks above it found no errors.
         IEnumerable<string>[] checks =
         [
@@ -39,7 +39,7 @@ internal static partial class ContentCheck
                 .Select(file => $"{GetProjectPath(file)}: its name ends with .txt, so the game does not read it: rename it to .json"),
             FindFileReadErrors(Assets.ListFiles("", "*.json"), CheckJsonFile),
             FindFileReadErrors(Assets.ListFiles("service", "*.json"), file => LocalConfigProfile.ReadFeatureConfig(file)),
-            FindFileReadErrors(ItemFiles, file => ItemSetReader.ReadItemSets(Assets.ReadText(file)).Count()),
+            FindFileReadErrors(ItemDefinitionFiles, file => ItemSetReader.ReadItemSets(Assets.ReadText(file)).Count()),
             FindDuplicateItemSets(),
             FindFileReadErrors(Assets.ListFiles("events", "board.json"), file =>
                 BoardDataLoader.ReadBoardWeekBoard(Assets.ReadText(file), Assets.ReadText)
@@ -91,7 +91,7 @@ internal static partial class ContentCheck
 
     /// <summary>Only the two balance groups may have different item sets with the same ID.</summary>
     private static IEnumerable<string> FindDuplicateItemSets() =>
-        from file in ItemFiles
+        from file in ItemDefinitionFiles
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))
         from balance in entry.Dictionary is { } only ? [only] : (string[])["Main", "Variant"]
         group GetProjectPath(file) by (entry.Set.SetID, balance) into places

@@ -38,7 +38,7 @@ internal static partial class ContentCheck
     private static IEnumerable<string> FindConflictingValuesInProfiles()
     {
         using var engine = new HeadlessEngine();
-        ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
+        ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
         foreach (var profile in LocalConfigProfile.ProfileNames)
         {
             var valuesByFeature = BalanceChecks

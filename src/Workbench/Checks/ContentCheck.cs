@@ -35,7 +35,7 @@ internal static partial class ContentCheck
         Console.WriteLine(errors.Count == 0 ? "No errors" : $"{errors.Count} errors");
         if (errors.Count > 0)
             return 1;
-        var release = SimulatedSave.Versions.Last();
+        var release = SimulatedSave.ReleaseVersions.Last();
         var changes = ChangedBalanceValueFinder.FindChangesSince(SimulatedSave.Read(release), folder);
         if (changes.Count > 0)
             Console.WriteLine(
@@ -59,10 +59,10 @@ internal static partial class ContentCheck
         if (errors.Count == 0)
         {
             var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>();
-            errors.AddRange(checks.SelectMany(check => Run(check.Method, ProjectPacks.PackFolders)));
+            errors.AddRange(checks.SelectMany(check => Run(check.Method, ProjectContentPacks.PackFolders)));
         }
         if (errors.Count == 0)
-            errors.AddRange(FindReferencesToOtherPacks(ProjectPacks.PackFolders).Concat(FindConflictingValuesInProfiles()));
+            errors.AddRange(FindReferencesToOtherPacks(ProjectContentPacks.PackFolders).Concat(FindConflictingValuesInProfiles()));
         Assets.ContentFolder = originalFolder;
         return [.. errors.Distinct()];
     }
@@ -70,7 +70,7 @@ internal static partial class ContentCheck
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
     {
         using var engine = new HeadlessEngine();
-        ContentPacks.ActivateFolders(packs);
+        ContentPacks.ActivateLocalPackFolders(packs);
         return FindErrors(check);
     }
 
@@ -88,7 +88,7 @@ internal static partial class ContentCheck
 
     /// <summary>Finds references to content in other packs, because a player may not have these packs.</summary>
     public static IEnumerable<string> FindReferencesToOtherPacks(IEnumerable<string> packs) =>
-        from companions in ProjectPacks.GroupByCompanions(packs)
+        from companions in ProjectContentPacks.GroupPacksDeliveredTogether(packs)
         from check in Commands.GetMethodsWithAttribute<ContentCheckAttribute>()
         where check.Mark.RunsForEachPack
         from fault in Run(check.Method, companions)

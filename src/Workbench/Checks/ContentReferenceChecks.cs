@@ -14,7 +14,7 @@ internal static class ContentReferenceChecks
     /// <summary>
     /// The types of all content files. The first matching row is used. Files without a type are checked by the code that reads them.
     /// </summary>
-    private static readonly (string Files, Type? Type, ContentReferenceKind? Kind)[] TypesOfContentFiles =
+    private static readonly (string Files, Type? Type, ContentReferenceKind? Kind)[] ContentFileTypes =
     [
         ("albums/*", typeof(CardAlbumContent), null),
         ("board/* events/*/board.json", typeof(BoardWeekBoardData), null),
@@ -28,7 +28,7 @@ internal static class ContentReferenceChecks
         ("makeover/*", typeof(MakeoverContent), null),
         ("rewards/animation.json", typeof(RewardAnimationConfig), null),
         ("rewards/board-particles.json", typeof(BoardParticleData), ContentReferenceKind.View),
-        ("rewards/level-up-chances.json", typeof(LevelUpRewardData), null),
+        ("rewards/level-up-chances.json", typeof(LevelUpChestChances), null),
         ("rewards/shows.json", typeof(Dictionary<string, RewardPresentationUIData>), null),
         ("rewards/sprites.json", typeof(RewardSpriteOverrides), null),
         ("seasons/*", typeof(SeasonTheme), null),
@@ -85,7 +85,7 @@ internal static class ContentReferenceChecks
         foreach (var file in Assets.ListFiles("", "*.json"))
         {
             var place = ContentCheck.GetProjectPath(file);
-            var (patterns, type, kind) = Array.Find(TypesOfContentFiles, row =>
+            var (patterns, type, kind) = Array.Find(ContentFileTypes, row =>
                 row.Files.Split(' ').Any(pattern => FileSystemName.MatchesSimpleExpression(pattern, file))
             );
             var isReadByGame = patterns != null;

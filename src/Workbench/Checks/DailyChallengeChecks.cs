@@ -59,7 +59,7 @@ internal static class DailyChallengeChecks
         var allRewards = config.DayConfigs.SelectMany(day => day.GetAllRewards()).Concat(weekRewards);
         foreach (var reward in allRewards)
         {
-            var minAmounts = reward.GetUnvalidatedRewards().Select(entry => entry.AmountWeights?.Min(odds => odds.Amount) ?? entry.Amount);
+            var minAmounts = reward.GetAllRewards().Select(entry => entry.AmountWeights?.Min(odds => odds.Amount) ?? entry.Amount);
             var canBeEmpty = minAmounts.DefaultIfEmpty(0).Min() < 1;
             if (canBeEmpty)
                 yield return $"reward {reward.Id} can turn out empty: all its amounts must be at least 1";

@@ -14,24 +14,24 @@ internal static class GalacticDreamChecks
         );
     }
 
-    internal static IEnumerable<string> FindStationsWithoutSpaceOnMap(GalacticDreamContent sky, int stations)
+    internal static IEnumerable<string> FindStationsWithoutSpaceOnMap(GalacticDreamContent mapContent, int stationCount)
     {
-        var stationsPerMiddlePiece = sky.StationMid.Stations;
-        var stationsInMiddle = stations - sky.StationBottom.Stations - sky.StationTop.Stations;
+        var stationsPerMiddlePiece = mapContent.StationMid.Stations;
+        var stationsInMiddle = stationCount - mapContent.StationBottom.Stations - mapContent.StationTop.Stations;
         var fits =
             stationsInMiddle == 0 || (stationsInMiddle > 0 && stationsPerMiddlePiece > 0 && stationsInMiddle % stationsPerMiddlePiece == 0);
         if (!fits)
-            yield return $"the event has {stations} rewards, but the map has no room for exactly that many stations: the bottom has {sky.StationBottom.Stations}, the top {sky.StationTop.Stations}, and each middle piece {stationsPerMiddlePiece}";
+            yield return $"the event has {stationCount} rewards, but the map has no room for exactly that many stations: the bottom has {mapContent.StationBottom.Stations}, the top {mapContent.StationTop.Stations}, and each middle piece {stationsPerMiddlePiece}";
     }
 
     /// <summary>
     /// The table must have a row for each tap, and the last row must give a star. Otherwise the count of taps starts again without a star.
     /// </summary>
-    internal static IEnumerable<string> FindDropChanceErrors(List<EnergyDropChance> table)
+    internal static IEnumerable<string> FindDropChanceErrors(List<SpentEnergyDropChance> dropChances)
     {
-        if (table.Count == 0 || table[^1].Probability < 1)
+        if (dropChances.Count == 0 || dropChances[^1].Probability < 1)
             yield return "the last row of the chances for a star must have a Probability of 1";
-        foreach (var (row, next) in table.Zip(table.Skip(1)))
+        foreach (var (row, next) in dropChances.Zip(dropChances.Skip(1)))
             if (next.EnergyConsumeAmount != row.EnergyConsumeAmount + 1)
                 yield return $"the chances for a star need a row with EnergyConsumeAmount {row.EnergyConsumeAmount + 1}";
     }
@@ -39,8 +39,8 @@ internal static class GalacticDreamChecks
     /// <summary>
     /// A star that no item of the set can drop would wait forever, and each tap that tries to drop it would cost no energy.
     /// </summary>
-    private static IEnumerable<string> FindSpawnersWithoutDrops(List<int> spawners) =>
-        from set in spawners
+    private static IEnumerable<string> FindSpawnersWithoutDrops(List<int> spawnerSetIds) =>
+        from set in spawnerSetIds
         where
             !(CurrentGame.MainBoardData.FindItems(set) ?? []).Exists(item =>
                 item is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem or (ChestBoardItem and not LevelBasedChestBoardItem)

@@ -31,7 +31,7 @@ internal static class HatTrickAndGuessWhoChecks
         var walls = config.GuessWho?.BoardSteps ?? [];
         var hiddenItems = RecurringEventContentReader.LoadContent<GuessWhoContent>(FeatureIDs.GuessWho, "")!.Things;
         foreach (var (index, wall) in walls.Index())
-        foreach (var error in GuessWhoTileArea.FindWallConfigErrors(wall, hiddenItems))
+        foreach (var error in GuessWhoWall.FindWallConfigErrors(wall, hiddenItems))
             yield return $"wall {index + 1}: {error}";
         if (walls.Length < config.MainConfig.Rewards.Count)
             yield return $"there are {config.MainConfig.Rewards.Count} rewards, but only {walls.Length} walls: each reward needs one";

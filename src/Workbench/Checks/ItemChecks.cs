@@ -27,7 +27,7 @@ internal static class ItemChecks
                 if (prices != null && (prices.Count != set.Items.Count || prices.Exists(price => price < 1)))
                     yield return $"{name} needs a price of at least 1 for each of its {set.Items.Count} levels";
             foreach (var machine in set.Items.OfType<ChargeableBoardItem>())
-                if (Board.GetItemDataWithoutReplacement(machine.ChargeSetID, 1, skipWarning: true) is not ChargeGivingBoardItem)
+                if (Board.GetItemDataWithExactSetId(machine.ChargeSetID, 1, skipWarning: true) is not ChargeGivingBoardItem)
                     yield return $"{name} has the ChargeSetID {machine.ChargeSetID}, but that set contains no charges";
         }
     }
@@ -46,19 +46,19 @@ internal static class ItemChecks
 
         HashSet<int> chainedSets = [];
         foreach (var chain in BoardDataLoader.ReadItemChains(Assets.ReadText))
-        foreach (var link in chain.Links)
+        foreach (var link in chain.Generations)
         {
-            var name = $"Link {link.LinkIndex} of chain {chain.ChainIndex}";
+            var name = $"Link {link.GenerationIndex} of chain {chain.ChainIndex}";
             if (Board.FindItems(link.SpawnerSetId)?.LastOrDefault()?.CanSpawnItems() != true)
                 yield return $"{name}: the last item of set {link.SpawnerSetId} must be a spawner";
-            if (!link.ProductSetIds.Select(ItemChainManager.GetFirstGenerationSetId).SequenceEqual(chain.Links[0].ProductSetIds))
+            if (!link.ProductSetIds.Select(ItemChainManager.GetFirstGenerationSetId).SequenceEqual(chain.Generations[0].ProductSetIds))
                 yield return $"{name} must have the same item sets as the first link, in the same order";
             foreach (int id in link.AllItemSetIds)
             {
                 if (!chainedSets.Add(id))
                     yield return $"{name}: set {id} is also in another link";
                 int originalSet = ItemChainManager.GetFirstGenerationSetId(id);
-                var set = Board.GetItemSetWithoutReplacement(id);
+                var set = Board.GetItemSetWithExactId(id);
                 if (set == null)
                     yield return $"{name}: there is no set {id}";
                 else if (set.Items.Count != Board.FindItems(originalSet)?.Count)
@@ -74,12 +74,12 @@ internal static class ItemChecks
     internal static IEnumerable<string> FindSetsMissingInTaskSupportChests()
     {
         var requestedSets = RemoteFeatures
-            .DynamicTasks.ReadBuiltIn()
+            .GeneratedTasks.ReadBuiltIn()
             .BoardTaskLevelConfigList!.SelectMany(level => level.ItemSetBag!.Keys)
             .ToHashSet();
         var spawnedSets = BoardDataLoader
             .ReadItemChains(Assets.ReadText)
-            .SelectMany(chain => chain.Links)
+            .SelectMany(chain => chain.Generations)
             .SelectMany(link => link.ProductSetIds)
             .Where(set => requestedSets.Contains(ItemChainManager.GetFirstGenerationSetId(set)))
             .ToList();
@@ -93,8 +93,8 @@ internal static class ItemChecks
     internal static IEnumerable<string> FindItemTipErrors()
     {
         foreach (var set in AllItemSets.Where(set => set.HasTip || set.HasSplitTip || set.HasShortTip))
-            if (set.TipItemNames.Count != (set.HasSplitTip ? 3 : 2))
-                yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.TipItemNames.Count}";
+            if (set.TipItemKeys.Count != (set.HasSplitTip ? 3 : 2))
+                yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.TipItemKeys.Count}";
     }
 
     /// <summary>If several chains are archived at the same level, the player can trade in only one of them and its child chains.</summary>
@@ -140,7 +140,7 @@ internal static class ItemChecks
         if (!Board.BoosterItemList.Select(booster => booster.ID).SequenceEqual(Enumerable.Range(1, buttons)))
             yield return $"The main board must list the boosters 1 to {buttons}, in this order, as BoosterTray.xml has {buttons} buttons";
         foreach (int id in Board.DiscoveryBoxIdList)
-            if (Board.GetItemDataWithoutReplacement(id, 1, skipWarning: true) is not PerishableSpawnerBoardItem)
+            if (Board.GetItemDataWithExactSetId(id, 1, skipWarning: true) is not PerishableSpawnerBoardItem)
                 yield return $"Discovery box {id} must be a perishable spawner";
     }
 

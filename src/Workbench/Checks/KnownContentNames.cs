@@ -94,7 +94,7 @@ internal sealed class KnownContentNames
                 "content/items",
                 _itemSets.SelectMany(set => set.Items).Select(item => $"{item.SetID}_{item.Level}")
             ),
-            ContentReferenceKind.ItemFile => ("file of items", "content/items", ContentCheck.ItemFiles),
+            ContentReferenceKind.ItemFile => ("file of items", "content/items", ContentCheck.ItemDefinitionFiles),
             ContentReferenceKind.ItemSet => ("item set", "content/items", _itemSets.Select(set => $"{set.SetID}")),
             ContentReferenceKind.Sound => (
                 "sound",
@@ -106,14 +106,14 @@ internal sealed class KnownContentNames
             ContentReferenceKind.BoardWeek => (
                 "board week",
                 "content/events",
-                GetNamesOfEventsWithFile("board.json").Intersect(GetNamesOfEventsWithFile("event.json"))
+                GetEventNamesWithFile("board.json").Intersect(GetEventNamesWithFile("event.json"))
             ),
             ContentReferenceKind.Event => (
                 "event",
                 "docs/EVENTS.md",
                 FeatureList.AllFeatures.OfType<RecurringEventFeature>().Select(known => $"{known.EventID}")
             ),
-            ContentReferenceKind.EventLook => ("event theme", "content/events", GetNamesOfEventsWithFile("event.json")),
+            ContentReferenceKind.EventLook => ("event theme", "content/events", GetEventNamesWithFile("event.json")),
             ContentReferenceKind.Party => (
                 "daily challenge",
                 "content/challenge",
@@ -126,7 +126,7 @@ internal sealed class KnownContentNames
             ),
             ContentReferenceKind.OfferKind => ("kind of offer", string.Join(", ", OfferKindNames), OfferKindNames),
             ContentReferenceKind.Product => ("product", "content/" + ShopCatalogueReader.FileName, GetProductIds()),
-            ContentReferenceKind.Pack => ("pack", "packs", ProjectPacks.PackFolders.Select(pack => Path.GetFileName(pack))),
+            ContentReferenceKind.Pack => ("pack", "packs", ProjectContentPacks.PackFolders.Select(pack => Path.GetFileName(pack))),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),
         };
 
@@ -150,7 +150,7 @@ internal sealed class KnownContentNames
     private static IEnumerable<string> GetFileNames(string folder) =>
         Assets.ListFiles(folder, "*.json").Select(file => file[(folder.Length + 1)..^".json".Length]);
 
-    private static IEnumerable<string> GetNamesOfEventsWithFile(string file) =>
+    private static IEnumerable<string> GetEventNamesWithFile(string file) =>
         Assets.ListFiles("events", file).Select(path => path.Split('/')[1]);
 
     private static IEnumerable<string> GetNamesInFolder(string folder, IEnumerable<string> names) =>

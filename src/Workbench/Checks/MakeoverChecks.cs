@@ -6,14 +6,14 @@ internal static class MakeoverChecks
     /// <summary>Makeover tasks can only grant items, boosters and currencies.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindUnsupportedMakeoverRewards() =>
-        from record in CurrentGame.Balance.MetaTasksConfig.MetaCharacterRewardList
+        from record in CurrentGame.Balance.MakeoverTasksConfig.MetaCharacterRewardList
         where record.MetaCharacterReward is { UnlimitedEnergy: not null } or { EventCurrencyReward: not null }
         select $"makeover task {record.CharacterLevel}_{record.TaskNo} cannot give unlimited energy or the currency of an event as a reward";
 
     [ContentCheck]
     private static IEnumerable<string> FindCharacterErrors()
     {
-        var plan = MetaTaskPlan.Load();
+        var plan = MakeoverTaskPlan.Load();
         var data = MakeoverContent.Load().CreateMakeoverData(plan);
         var figure = FigureData.Get(CharacterAppearance.FigureName);
         var skins = data
@@ -37,7 +37,7 @@ internal static class MakeoverChecks
             .Characters.SelectMany(character =>
                 new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.StoryKeySuffix}")
             )
-            .Concat(data.Characters.Select(character => $"key_charname_{character.FirstLevelWithSameName}"))
+            .Concat(data.Characters.Select(character => $"key_charname_{character.FirstCharacterLevelWithSameName}"))
             .Concat(plan.CreateTaskConfig().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey()));
         foreach (var key in keys.Distinct().Where(key => LocalizedTexts.Find(key) is null))
             yield return $"there is no text '{key}'";

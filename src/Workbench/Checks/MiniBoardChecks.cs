@@ -67,9 +67,7 @@ internal static class MiniBoardChecks
         foreach (var (i, room) in rooms.Index())
         {
             var cells = room.InitialPositionData;
-            var doors = cells.Count(cell =>
-                data.GetItemDataWithoutReplacement(cell.SetID, cell.LevelID, skipWarning: true) is FixedBoardItem
-            );
+            var doors = cells.Count(cell => data.GetItemDataWithExactSetId(cell.SetID, cell.LevelID, skipWarning: true) is FixedBoardItem);
             if (cells.Count != room.RowCount * room.ColumnCount)
                 yield return $"room {i + 1} must have {room.RowCount * room.ColumnCount} entries in InitialPositionData, one for each cell, not {cells.Count}";
             if (i < rooms.Count - 1 && doors != 1)

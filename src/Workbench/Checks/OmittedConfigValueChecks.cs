@@ -23,7 +23,7 @@ internal static class OmittedConfigValueChecks
                 $"service/{LocalConfigProfile.DefaultProfile}/",
                 StringComparison.Ordinal
             );
-            var valueInDefaultProfile = belongsToDefaultProfile ? null : LocalConfigProfile.FindForcedFeatureValue(value.Feature.Key);
+            var valueInDefaultProfile = belongsToDefaultProfile ? null : LocalConfigProfile.FindFeatureOverride(value.Feature.Key);
             var defaults = valueInDefaultProfile ?? value.Feature.BuiltInJson;
             // Other checks report missing lists in events and daily challenges.
             var checksLists = value.Feature.BuiltInValue is not (RecurringEventConfigItem or DailyChallengeConfig);
@@ -58,26 +58,26 @@ internal static class OmittedConfigValueChecks
     }
 
     /// <summary>Returns true if the configuration is disabled, because its other values do not matter then.</summary>
-    private static bool IsConfigDisabled(JObject record)
+    private static bool IsConfigDisabled(JObject config)
     {
-        return Is("Disable", true, record["MainConfig"] as JObject ?? record)
-            || Is("Disabled", true, record)
-            || Is("Active", false, record)
-            || Is("IsActive", false, record)
-            || Is("Enabled", false, record)
-            || Is("DisableCardSales", true, record)
-            || Is("UseReplace", false, record)
-            || Is("IsDefault", true, record);
+        return Is("Disable", true, config["MainConfig"] as JObject ?? config)
+            || Is("Disabled", true, config)
+            || Is("Active", false, config)
+            || Is("IsActive", false, config)
+            || Is("Enabled", false, config)
+            || Is("DisableCardSales", true, config)
+            || Is("UseReplace", false, config)
+            || Is("IsDefault", true, config);
 
         static bool Is(string name, bool value, JObject record) =>
             (bool?)record.GetValue(name, StringComparison.OrdinalIgnoreCase) == value;
     }
 
-    private static IEnumerable<string> FindOmittedMembers(JObject record, JToken defaults, bool checksLists)
+    private static IEnumerable<string> FindOmittedMembers(JObject config, JToken defaults, bool checksLists)
     {
         foreach (var member in defaults.OfType<JProperty>())
         {
-            var ownValue = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
+            var ownValue = config.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
             var isOmitted = ownValue is null or { Type: JTokenType.Null };
             switch (member.Value)
             {
@@ -99,11 +99,11 @@ internal static class OmittedConfigValueChecks
 
     /// <summary>Returns each switch that a list entry omits although it is true in the default entry with the same ID.</summary>
     /// <param name="isEntry">True if the record is a list entry, or part of one.</param>
-    private static IEnumerable<string> FindOmittedBooleansInLists(JObject record, JToken defaults, bool isEntry = false)
+    private static IEnumerable<string> FindOmittedBooleansInLists(JObject config, JToken defaults, bool isEntry = false)
     {
         foreach (var member in defaults.OfType<JProperty>())
         {
-            var ownValue = record.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
+            var ownValue = config.GetValue(member.Name, StringComparison.OrdinalIgnoreCase);
             var isOmitted = ownValue is null or { Type: JTokenType.Null };
             // This switch only changes the text of a badge.
             var isTrueByDefault = member is { Value: JValue { Value: true }, Name: not "UseOffInsteadOfMore" };

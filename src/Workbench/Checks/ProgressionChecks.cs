@@ -40,8 +40,8 @@ internal static class ProgressionChecks
     [ContentCheck]
     private static IEnumerable<string> FindLongGapsBetweenNewItems()
     {
-        var unlockLevels = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), boardEntity: null)
-            .GetAllLinksOrderedByUnlockLevel()
+        var unlockLevels = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), playerSave: null)
+            .GetGenerationsSortedByUnlockLevel()
             .ConvertAll(link => link.UnlockLevel);
         foreach (
             var (earlier, later) in unlockLevels
@@ -61,7 +61,7 @@ internal static class ProgressionChecks
         foreach (var season in SeasonPassFeature.Config.Value.SeasonPasses)
         {
             var track = season.JsonData;
-            var pointsPerDay = CompletedTasksPerDay * season.GetSeasonPointsForCoin(CoinsPerTask) * track.DefaultPointMultiplier;
+            var pointsPerDay = CompletedTasksPerDay * season.GetSeasonPointsForCoins(CoinsPerTask) * track.DefaultPointMultiplier;
             if (!season.Enabled || pointsPerDay <= 0 || seasonDays <= 0)
                 continue;
             var totalPoints = track.GetTotalTrackPoints();
@@ -90,7 +90,7 @@ internal static class ProgressionChecks
                 + week.MaxUserEnergy * SecondsPerWeek / week.TotalEnergyFillTime
                 + week.Levels.LevelItems.Sum(level => level.LevelUpReward.MinEnergyCount)
             let neededEnergy = week.Tasks.TaskList.Sum(task =>
-                task.SplitIntoSingleItemGoals().Sum(goal => goal.Quantity * MergeCostCalculator.GetLevelOneItemCount(goal.ItemLevel))
+                task.SplitIntoSingleItemGoals().Sum(goal => goal.Quantity * MergeCostCalculator.GetLevelOneItemsNeeded(goal.ItemLevel))
             )
             let possibleShareOfTasks = availableEnergy / neededEnergy
             where possibleShareOfTasks is < 0.4 or > 1

@@ -7,6 +7,7 @@ internal static class RaceChecks
     internal static IEnumerable<string> FindRaceErrors() =>
         FindRaceErrors<PoolRaceConfigItem>("pool_race_config").Concat(FindRaceErrors<AirRaceConfigItem>("air_race_config"));
 
-    private static IEnumerable<string> FindRaceErrors<T>(string key)
-        where T : RaceConfigItem => ContentCheck.FindErrorsInEachProfile<T>(key, race => race.FindConfigErrors(race.MainConfig.Rewards));
+    private static IEnumerable<string> FindRaceErrors<T>(string featureKey)
+        where T : RaceConfigItem =>
+        ContentCheck.FindErrorsInEachProfile<T>(featureKey, race => race.FindConfigErrors(race.MainConfig.Rewards));
 }

@@ -30,7 +30,7 @@ internal static class SeasonChecks
         string kind,
         SeasonalCycleConfig? cycle,
         List<(int ID, string Label, long Start)> entries,
-        long now
+        long nowMs
     )
     {
         // Event runs without their own rewards use the latest ones, and old albums use the first ones.
@@ -46,7 +46,7 @@ internal static class SeasonChecks
             }
             if (cycle is not { Seasons.Count: > 0 } || idsUsedByOtherRuns.Contains(id))
                 continue;
-            var found = FindSeasonErrorOrWarning(kind, cycle, id, labels.First(), now);
+            var found = FindSeasonErrorOrWarning(kind, cycle, id, labels.First(), nowMs);
             if (found != null)
                 yield return ($"{kind} {id} {found.Value.Remark}", found.Value.IsFault);
         }
@@ -57,10 +57,10 @@ internal static class SeasonChecks
         SeasonalCycleConfig cycle,
         int id,
         string label,
-        long now
+        long nowMs
     )
     {
-        var currentId = FeatureCalendar.FindScheduledSeason(cycle, now)?.SeasonId ?? cycle.StartingID - 1;
+        var currentId = FeatureCalendar.FindScheduledSeason(cycle, nowMs)?.SeasonId ?? cycle.StartingID - 1;
         var nextIdWithLabel = Enumerable.Range(currentId + 1, cycle.SeasonsPerCycle).FirstOrDefault(HasLabel);
         var nextRunWithLabel =
             nextIdWithLabel == 0
@@ -68,7 +68,7 @@ internal static class SeasonChecks
                 : $"the next {FeatureCalendar.GetSeasonContentLabel(cycle, nextIdWithLabel)} has the ID {nextIdWithLabel}";
         var hint = $"IDs count all {kind}s of the calendar, and {nextRunWithLabel}";
 
-        var endedOverAYearAgo = id < FeatureCalendar.FindScheduledSeason(cycle, now - MsPerYear)?.SeasonId;
+        var endedOverAYearAgo = id < FeatureCalendar.FindScheduledSeason(cycle, nowMs - MsPerYear)?.SeasonId;
         if (endedOverAYearAgo)
         {
             // The ID may be the position in the list of labels instead of the number of the event run.
@@ -82,7 +82,7 @@ internal static class SeasonChecks
             return ($"uses {FeatureCalendar.GetSeasonContentLabel(cycle, id)}, not {label}: {hint}", IsFault: true);
 
         // In a long cycle, the next event run with the right label can be more than a year ahead.
-        var startsInOverAYear = id > FeatureCalendar.FindScheduledSeason(cycle, now + MsPerYear)?.SeasonId;
+        var startsInOverAYear = id > FeatureCalendar.FindScheduledSeason(cycle, nowMs + MsPerYear)?.SeasonId;
         var skipsNearerRun = startsInOverAYear && id > nextIdWithLabel;
         return skipsNearerRun ? ($"starts in more than a year: {hint}", IsFault: false) : null;
 

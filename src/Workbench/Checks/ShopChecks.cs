@@ -48,9 +48,9 @@ internal static class ShopChecks
             yield return $"{part} with the character '{letter}', which the game's fonts do not have";
     }
 
-    private static IEnumerable<string> FindOfferConfigErrors(SpecialOffersConfig planned, IAPPackagesConfig catalogue)
+    private static IEnumerable<string> FindOfferConfigErrors(SpecialOffersConfig offersConfig, IAPPackagesConfig catalogue)
     {
-        var offers = planned.SpecialOffers.Concat(planned.FeatureOffers).ToList();
+        var offers = offersConfig.SpecialOffers.Concat(offersConfig.FeatureOffers).ToList();
         foreach (var (offer, count) in offers.Where(offer => offer.Active).CountBy(offer => (offer.OfferID, GetOfferVariantName(offer))))
             if (count > 1)
                 yield return $"Offer {offer.OfferID} is listed {count} times, but only the first is sold: each offer needs its own OfferID";
@@ -101,7 +101,7 @@ internal static class ShopChecks
 
         var isComparedWithOtherPackages = package.UseOffInsteadOfMore;
         if (!isComparedWithOtherPackages)
-            return catalogue.GetGemPercentAboveGemPacks(GetValueInGems(package.Rewards.ConfiguredContents), GetPrice(package));
+            return catalogue.GetExtraGemPercent(GetValueInGems(package.Rewards.ConfiguredContents), GetPrice(package));
         int priceOfOthers = offer.Packages.Where(other => other != package).Sum(GetPrice);
         return 100 - 100 * GetPrice(package) / Math.Max(1, priceOfOthers);
     }
@@ -123,7 +123,7 @@ internal static class ShopChecks
             .Packages.OfType<ShopEndlessTreasurePackage>();
         return from trail in BalanceChecks.GetConfigsOfType<EndlessTreasureConfig>()
             from step in (trail.Value.EndlessOfferDataList ?? []).Concat(trail.Value.FashionOfferDataList ?? [])
-            where step.ProductId != EndlessTreasureLayout.FreePackageID && !packages.Any(package => $"{package.ID}" == step.ProductId)
+            where step.ProductId != EndlessTreasureTrailLayout.FreePackageID && !packages.Any(package => $"{package.ID}" == step.ProductId)
             select $"{trail.Place}: step {step.Id} of the treasure trail sells the unknown package '{step.ProductId}'";
     }
 
@@ -159,7 +159,7 @@ internal static class ShopChecks
     {
         var catalogue = ShopCatalogueReader.ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName));
         List<string> errors = [];
-        if (catalogue.FindError() is { } catalogueError)
+        if (catalogue.FindConfigError() is { } catalogueError)
             errors.Add(catalogueError);
         foreach (var package in catalogue.Packages)
             errors.AddRange(FindPackageErrors(package, catalogue).Select(error => $"package {package.ID} {error}"));
@@ -183,7 +183,7 @@ internal static class ShopChecks
                 or SafePackage;
         if (package.Contents.IsEmpty && !hasOtherContents)
             yield return "is empty";
-        foreach (var entry in package.Contents.GetUnvalidatedRewards())
+        foreach (var entry in package.Contents.GetAllRewards())
         {
             var error = entry.FindError();
             if (error != null && !(BoardWeekAndEventChecks.IsBoardWeekItem(entry) && IsBoardWeekPackage(package.ID)))
@@ -203,8 +203,8 @@ internal static class ShopChecks
         {
             float gems = GetValueInGems(package.Contents);
             if (package.ExtraPackage != null)
-                gems += catalogue.GetGemPackAmountForPrice(package.ExtraPackage.GetPriceInCents());
-            int extraPercent = catalogue.GetGemPercentAboveGemPacks(gems, package.GetPriceInCents());
+                gems += catalogue.GetStandardGemsForPrice(package.ExtraPackage.GetPriceInCents());
+            int extraPercent = catalogue.GetExtraGemPercent(gems, package.GetPriceInCents());
             if (int.Parse(package.BadgeTextLine1[..^1], CultureInfo.InvariantCulture) > extraPercent)
                 yield return $"package {package.ID} shows {package.BadgeTextLine1} on its badge, but its price gives only {extraPercent}%";
         }

@@ -29,7 +29,7 @@ internal static class TaskChecks
                 yield return $"{name} must give coins and XP";
             if (task.TaskNo <= FirstTaskWithTwoItems && asksForTwoItems != mustAskForTwoItems)
                 yield return $"{name}: of the first {FirstTaskWithTwoItems} tasks, exactly task {FirstTaskWithTwoItems} must ask for two items, because of its tutorial";
-            if (xp < levels.GetTotalXPRangeOfLevel(task.LevelCondition)[0])
+            if (xp < levels.GetTotalXPAtLevelStartAndEnd(task.LevelCondition)[0])
                 yield return $"{name} has the LevelCondition {task.LevelCondition}, but the tasks before it do not give enough XP for this level";
             xp += task.XP;
             xpAfterEachTask.Add(xp);
@@ -42,14 +42,14 @@ internal static class TaskChecks
     {
         for (int level = 1; level <= tasks[^1].LevelCondition; level++)
         {
-            if (!xpAfterEachTask.Contains(levels.GetTotalXPRangeOfLevel(level)[1]))
+            if (!xpAfterEachTask.Contains(levels.GetTotalXPAtLevelStartAndEnd(level)[1]))
                 yield return $"the XP of the tasks does not add up to the end of level {level}";
         }
         int firstGeneratedLevel = BuiltInConfigFiles
             .Load<GeneratedTaskConfig>("default_dynamic_board_task_config")!
             .DynamicTaskInitialLevel;
         int xpOfWrittenTasks = tasks.Where(task => task.LevelCondition < firstGeneratedLevel).Sum(task => task.XP);
-        if (xpOfWrittenTasks != levels.GetTotalXPRangeOfLevel(firstGeneratedLevel)[0])
+        if (xpOfWrittenTasks != levels.GetTotalXPAtLevelStartAndEnd(firstGeneratedLevel)[0])
             yield return $"the written tasks up to level {firstGeneratedLevel - 1} must give exactly the XP of these levels, or they delay the generated tasks";
     }
 
@@ -74,7 +74,7 @@ internal static class TaskChecks
     private static IEnumerable<string> FindIntroTaskErrors()
     {
         var findGoalErrors = CreateImpossibleGoalFinder();
-        return from level in RemoteFeatures.DynamicTasks.Value.StaticLevelConfigs ?? []
+        return from level in RemoteFeatures.GeneratedTasks.Value.StaticLevelConfigs ?? []
             from task in level.StaticTasks ?? []
             from fault in findGoalErrors(task.GetSavedGoals(), level.Level)
             select $"an intro task {fault}";
@@ -164,8 +164,8 @@ internal static class TaskChecks
     {
         HashSet<string> reportedItems = [];
         var boardData = BoardDataLoader.LoadMainBoard();
-        var itemChains = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), boardEntity: null);
-        var links = itemChains.GetAllLinksOrderedByUnlockLevel();
+        var itemChains = new ItemChainManager(BuiltInConfigFiles.Load<ItemChainsConfig>("default_new_spawner_config"), playerSave: null);
+        var links = itemChains.GetGenerationsSortedByUnlockLevel();
         var spawnedSets = GetItemSetsFromLowestSpawners(Balance.SpawnersConfig);
         return FindGoalErrors;
 
@@ -173,7 +173,7 @@ internal static class TaskChecks
         {
             foreach (var goal in goals)
             {
-                var exists = boardData.GetItemDataWithoutReplacement(goal.ItemSet, goal.ItemLevel, skipWarning: true) != null;
+                var exists = boardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel, skipWarning: true) != null;
                 var isUnlocked = links.Any(link => link.ContainsItemSet(goal.ItemSet) && link.UnlockLevel <= level);
                 var isSpawned = spawnedSets.Contains(ItemChainManager.GetFirstGenerationSetId(goal.ItemSet));
                 if (exists && isUnlocked && isSpawned)

@@ -41,7 +41,7 @@ internal static class TimeUnitChecks
     private static readonly HashSet<string> SecondsMemberNames = new(StringComparer.OrdinalIgnoreCase)
     {
         nameof(SpawnerConfig.ChargeTime), // Also used by chests.
-        nameof(InterstitialAdConfigItem.Values), // The pauses between ads.
+        nameof(InterstitialDayRangeConfig.Values), // The pauses between ads.
         nameof(WaterfallConfig.AdReloadTimeout),
     };
 

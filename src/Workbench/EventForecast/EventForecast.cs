@@ -11,17 +11,17 @@ internal sealed class EventForecast : IDisposable
     public const string ProfileSettingName = "ServiceProfile";
 
     /// <summary>The level of the simulated player.</summary>
-    public const int PlayerLevel = 60;
+    public const int SimulatedPlayerLevel = 60;
 
-    private const int DaysAhead = 365;
+    private const int ForecastDays = 365;
 
     /// <summary>The game checks for new offers twice a second.</summary>
-    private const float SecondsPerCheck = 0.6f;
+    private const float SecondsUntilOffersAppear = 0.6f;
 
-    private static readonly TimeSpan CheckDelay = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan DelayAfterEventStart = TimeSpan.FromMinutes(5);
 
-    private readonly string _folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
-    private readonly string _profile;
+    private readonly string _gameDataFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
+    private readonly string _profileName;
     private readonly byte[] _playerSave;
     private readonly FeatureCalendarConfig _calendar;
 
@@ -36,16 +36,16 @@ internal sealed class EventForecast : IDisposable
 
     private EventForecast(string profile, DateTime from)
     {
-        _profile = profile;
+        _profileName = profile;
         using var game = StartGame(from.Date);
         _calendar = RemoteFeatures.FeatureCalendar.Value;
         _seasonsOverAYearAhead = [.. SeasonChecks.FindSeasonsStartingInOverAYear(from)];
         var start = _calendar.WeeklyRotation ?? new();
-        _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + CheckDelay;
+        _firstCheckTime = from.Date + new TimeSpan(start.StartHourUTC, start.StartMinuteUTC, 0) + DelayAfterEventStart;
         // No event has started in this save, so each check shows what a returning player would get on that day.
-        PlayerCheats.Equip(PlayerLevel, boosters: 0);
+        PlayerCheats.Equip(SimulatedPlayerLevel, boosters: 0);
         game.Close();
-        _playerSave = File.ReadAllBytes(Path.Combine(_folder, Store.FileName));
+        _playerSave = File.ReadAllBytes(Path.Combine(_gameDataFolder, Store.FileName));
     }
 
     private List<string> ErrorMessages =>
@@ -90,8 +90,8 @@ internal sealed class EventForecast : IDisposable
         Console.WriteLine($"{"from (UTC)", -22}{"until", -22}{"what players see", -22}type and ID in the config");
         var printedRuns = new HashSet<(string, string, long)>();
         for (var day = 0; day < dayCount; day++)
-            foreach (var eventRun in FindEventRuns(_firstCheckTime.AddDays(day)).OrderBy(eventRun => eventRun.Start))
-                if (printedRuns.Add((eventRun.Kind, eventRun.ID, eventRun.Start)))
+            foreach (var eventRun in FindEventRuns(_firstCheckTime.AddDays(day)).OrderBy(eventRun => eventRun.StartMs))
+                if (printedRuns.Add((eventRun.Kind, eventRun.ID, eventRun.StartMs)))
                     Console.WriteLine(eventRun);
         ErrorMessages.ForEach(Console.WriteLine);
     }
@@ -115,23 +115,23 @@ internal sealed class EventForecast : IDisposable
         return missedEvents;
     }
 
-    public void Dispose() => Directory.Delete(_folder, recursive: true);
+    public void Dispose() => Directory.Delete(_gameDataFolder, recursive: true);
 
     private static bool HasEventConfig(string profile) =>
         FeatureList
             .AllFeatures.SelectMany(feature => feature.RemoteConfigs)
-            .Concat([RemoteFeatures.FeatureCalendar, RemoteFeatures.EventBoards])
+            .Concat([RemoteFeatures.FeatureCalendar, RemoteFeatures.BoardWeeks])
             .Any(record => Assets.Exists($"service/{profile}/{record.Key}.json"));
 
     private HeadlessGame StartGame(DateTime time)
     {
         const string AnyError = "";
         Assets.CachesParsedJson = true;
-        var game = new HeadlessGame(_folder) { ExpectedErrorText = AnyError, LocalPackFolders = ProjectPacks.PackFolders };
+        var game = new HeadlessGame(_gameDataFolder) { ExpectedErrorText = AnyError, LocalPackFolders = ProjectContentPacks.PackFolders };
         HeadlessEngine.SetPaymentStoreOpen(true);
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
-        AppSettings.OverridingValues[nameof(BuildConfig.AddressableCdnHost)] = "";
-        AppSettings.OverridingValues[ProfileSettingName] = _profile;
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridesByName[nameof(BuildConfig.AddressableCdnHost)] = "";
+        AppSettings.OverridesByName[ProfileSettingName] = _profileName;
         Device.VirtualUtcNow = DateTime.SpecifyKind(time, DateTimeKind.Utc);
         try
         {
@@ -140,25 +140,27 @@ internal sealed class EventForecast : IDisposable
         catch (Exception failure)
         {
             throw new HeadlessGameException(
-                $"On {time:ddd yyyy-MM-dd} the game does not start with the profile {_profile}: {failure.Message}"
+                $"On {time:ddd yyyy-MM-dd} the game does not start with the profile {_profileName}: {failure.Message}"
             );
         }
     }
 
     private List<UpcomingEventRun> FindEventRuns(DateTime time)
     {
-        File.WriteAllBytes(Path.Combine(_folder, Store.FileName), _playerSave);
+        File.WriteAllBytes(Path.Combine(_gameDataFolder, Store.FileName), _playerSave);
         using var game = StartGame(time);
-        game.RunFor(SecondsPerCheck);
+        game.RunFor(SecondsUntilOffersAppear);
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        var shownRuns = ShownEventRuns.FindShownRuns().ToList();
+        var shownRuns = ShownEventRunFinder.FindShownRuns().ToList();
         var plannedRuns = new PlannedEventRuns(RemoteFeatures.FeatureCalendar.Value);
         foreach (var error in game.ExpectedErrors)
             _firstDaysByError.TryAdd(error.Split('\n')[0], time);
         var missingRuns = plannedRuns
             .GetRunsAt(now)
             .Where(planned => !shownRuns.Exists(planned.IsSameEvent))
-            .Select(planned => MissingEventReason.FindReason(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages))
+            .Select(planned =>
+                MissingEventExplainer.ExplainMissingEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages)
+            )
             .OfType<UpcomingEventRun>();
         return [.. shownRuns.Concat(missingRuns).Select(eventRun => eventRun.WithLocalizedName())];
     }
@@ -171,17 +173,17 @@ internal sealed class EventForecast : IDisposable
     {
         var plannedRuns = new PlannedEventRuns(_calendar);
         var runsByPart =
-            from day in Enumerable.Range(0, DaysAhead).Select(index => _firstCheckTime.AddDays(index))
+            from day in Enumerable.Range(0, ForecastDays).Select(index => _firstCheckTime.AddDays(index))
             from eventRun in plannedRuns.GetRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
-            group (eventRun.Start, Day: day) by GetCalendarPartKey(eventRun);
+            group (eventRun.StartMs, Day: day) by GetCalendarPartKey(eventRun);
         List<List<DateTime>> daysOfFirstRuns = [];
         foreach (var runs in runsByPart)
         {
             var isNewPart = checkedParts.Add(runs.Key);
             if (!isNewPart)
                 continue;
-            var firstStart = runs.First().Start;
-            daysOfFirstRuns.Add([.. runs.TakeWhile(eventRun => eventRun.Start == firstStart).Select(eventRun => eventRun.Day)]);
+            var firstStart = runs.First().StartMs;
+            daysOfFirstRuns.Add([.. runs.TakeWhile(eventRun => eventRun.StartMs == firstStart).Select(eventRun => eventRun.Day)]);
         }
         return ChooseDaysCoveringAllRuns(daysOfFirstRuns);
     }
@@ -203,7 +205,7 @@ internal sealed class EventForecast : IDisposable
         // Several calendar parts can contain the same event, and each may have its own error.
         var hasSeveralParts = eventRun.Kind is UpcomingEventRun.EventKind or UpcomingEventRun.OfferKind;
         var cycleMs = (_calendar.WeeklyRotation?.CycleWeeks ?? 1) * FeatureCalendar.MsPerWeek;
-        var part = hasSeveralParts ? (eventRun.Start % cycleMs, eventRun.End - eventRun.Start) : default;
-        return (eventRun.Kind, eventRun.ID, part, MissingEventReason.GetConfigPath(eventRun));
+        var part = hasSeveralParts ? (eventRun.StartMs % cycleMs, eventRun.EndMs - eventRun.StartMs) : default;
+        return (eventRun.Kind, eventRun.ID, part, MissingEventExplainer.GetConfigPath(eventRun));
     }
 }

@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>Searches for missed events in a separate process, because a process can run only one game at a time.</summary>
 internal sealed class MissedEventSearch
 {
-    private readonly Task<string>[] _outputs;
+    private readonly Task<string>[] _processOutputs;
 
     /// <param name="folder">A copy of <c>content/</c> to check; null for the project's own folder.</param>
     public MissedEventSearch(string? folder)
@@ -20,10 +20,10 @@ internal sealed class MissedEventSearch
             start.ArgumentList.Add(folder);
         }
         var process = Process.Start(start)!;
-        _outputs = [process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync()];
+        _processOutputs = [process.StandardOutput.ReadToEndAsync(), process.StandardError.ReadToEndAsync()];
     }
 
     /// <summary>Waits for the result of the search. If the game could not run, the result contains the error message.</summary>
     public string[] MissedEvents =>
-        string.Concat(_outputs.Select(output => output.Result)).Split('\n', StringSplitOptions.RemoveEmptyEntries);
+        string.Concat(_processOutputs.Select(output => output.Result)).Split('\n', StringSplitOptions.RemoveEmptyEntries);
 }

@@ -3,7 +3,7 @@ namespace Workbench;
 /// <summary>A run of an event, a season, an album or an offer, in UTC milliseconds.</summary>
 /// <param name="Kind">One of the constants below, such as <see cref="EventKind"/>.</param>
 /// <param name="ID">The ID in the configuration.</param>
-internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long End)
+internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, long EndMs)
 {
     public const string EventKind = "event",
         BoardWeekKind = "board week",
@@ -43,9 +43,9 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long Start, long
 
     public override string ToString()
     {
-        var end = End == 0 ? "never" : FormatTime(End);
+        var end = EndMs == 0 ? "never" : FormatTime(EndMs);
         var remark = Remark == null ? "" : $": {Remark}";
-        return $"{FormatTime(Start)}  {end, -20}  {Name, -20}  {Kind} {ID}{remark}";
+        return $"{FormatTime(StartMs)}  {end, -20}  {Name, -20}  {Kind} {ID}{remark}";
     }
 
     private static string FormatTime(long time) => $"{DateTime.UnixEpoch.AddMilliseconds(time):ddd yyyy-MM-dd HH:mm}";

@@ -14,12 +14,12 @@ public sealed class WidgetsExample : Component
     protected override void OnStart()
     {
         Bar.Initialize(20, 3);
-        Bar.AnimateToValue(14, new() { UpdateCallback = Bar.UpdateProgressText });
+        Bar.AnimateToValue(14, new() { OnAnimationUpdated = Bar.UpdateProgressText });
         ProgressRing.Initialize(10, 2);
         ProgressRing.SetValue(7, animate: true);
         CountBadge.SetBadgeText(3);
-        CountBadge.ShowHoppingBadge(isText: true);
-        ExclamationBadge.ShowHoppingBadge(isText: false);
+        CountBadge.ShowHoppingBadge(showsText: true);
+        ExclamationBadge.ShowHoppingBadge(showsText: false);
         Toast.Show(Toast.Node.WorldPosition, Localizer.GetText("key_warning_boardfull"), new());
     }
 

@@ -17,7 +17,7 @@ internal static class ArtSheet
     public static int Run(CommandArguments arguments)
     {
         using var engine = new HeadlessEngine();
-        ContentPacks.ActivateFolders(ProjectPacks.PackFolders);
+        ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
         var rows = arguments.PositionalArguments.SelectMany(pattern => FindPictures(pattern).Chunk(MaxPicturesInRow)).ToList();
         var columns = rows.Max(row => row.Length);
         var sheet = new Node("Sheet");
@@ -41,7 +41,7 @@ internal static class ArtSheet
 
     private static List<string> FindPictures(string pattern)
     {
-        var names = ProjectPacks
+        var names = ProjectContentPacks
             .PackFolders.Select(pack => Path.Combine(pack, "art"))
             .Prepend(Assets.ArtFolder)
             .Where(folder => Directory.Exists(Path.Combine(folder, Path.GetDirectoryName(pattern)!)))

@@ -5,7 +5,7 @@ public static class PopupOpeners
 {
     public static IEnumerable<(string Name, Action Open)> GetHomePopups(HeadlessGame game)
     {
-        var player = game.Master.BoardEntity;
+        var player = game.Master.PlayerSave;
         var boardData = game.Master.MainBoardData;
         var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>();
         var season = CurrentGame.Season!;
@@ -20,9 +20,11 @@ public static class PopupOpeners
         yield return ("Name", () =>
             PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(game.Master.LeaderboardController), isAutomatic: true)
         );
-        game.Master.LeaderboardController.MarkNameChosen();
+        game.Master.LeaderboardController.StopAskingForPlayerName();
         yield return ("Visit", () => PopupManager.Open<CharacterCollectionPopup>(popup => popup.Initialize()));
-        yield return ("Download", () => PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisit: false)));
+        yield return ("Download", () =>
+            PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(2, isVisitingCharacter: false))
+        );
         yield return ("MetaTask", () => MetaTasksPopup.Open());
         yield return ("EarnCoins", () => EarnCoinsPopup.Open(hasTooFewCoins: true));
         yield return ("Leaderboard", () => PopupManager.Open<LeaderboardPopup>());

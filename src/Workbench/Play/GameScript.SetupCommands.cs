@@ -36,16 +36,16 @@ public sealed partial class GameScript
                 game.PutItemsForTasks();
                 break;
             case ["makeover", var character, var tasksDone]:
-                game.SkipMakeoverTo(int.Parse(character), int.Parse(tasksDone));
+                game.SetMakeoverProgress(int.Parse(character), int.Parse(tasksDone));
                 break;
             case ["setting", { } name, .. var value]:
-                AppSettings.OverridingValues[name] = string.Join(' ', value);
+                AppSettings.OverridesByName[name] = string.Join(' ', value);
                 break;
             case ["service", "publish", var feature, .. var value]:
-                game.StartFakeServices().PublishFeature(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));
+                game.StartFakeOnlineServices().PublishFeature(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));
                 break;
             case ["service", var name, var mood]:
-                SetServiceState(game.StartFakeServices(), name, Enum.Parse<ServiceState>(mood, ignoreCase: true));
+                SetServiceState(game.StartFakeOnlineServices(), name, Enum.Parse<ServiceState>(mood, ignoreCase: true));
                 break;
             case ["lessons"]:
                 HeadlessEngine.SetTutorialsEnabled(true);
@@ -66,11 +66,11 @@ public sealed partial class GameScript
         }
     }
 
-    private static void SetServiceState(FakeServices services, string name, ServiceState state)
+    private static void SetServiceState(FakeOnlineServices services, string name, ServiceState state)
     {
         Action set = name switch
         {
-            "all" => () => services.SetAllStates(state),
+            "all" => () => services.SetAllServiceStates(state),
             "backend" => () => services.BackendState = state,
             "configuration" => () => services.ConfigurationServiceState = state,
             "events" => () => services.EventServiceState = state,

@@ -126,7 +126,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 game.PressKey(Enum.Parse<Key>(key));
                 break;
             case ["type", .. var text]:
-                Keyboard.QueueKeyOrText(string.Join(' ', text));
+                Keyboard.QueueInput(string.Join(' ', text));
                 break;
             case ["wait", var path]:
                 game.RunUntil(
@@ -145,21 +145,21 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 HeadlessEngine.SaveNodePicture(path, file, scale is [var size] ? float.Parse(size) : 0.4f);
                 break;
             case ["film", var file, var count, var interval, .. var crop]:
-                _filmStrips.Add(new FilmStrip(file, int.Parse(count), float.Parse(interval), ParseCrop(crop)));
+                _filmStrips.Add(new FilmStrip(file, int.Parse(count), float.Parse(interval), ParseCropArea(crop)));
                 break;
             case ["compare"]:
                 _ = new RenderingComparison(game);
                 break;
             case ["show"]:
-                _lastReportOutput = game.DescribeState();
+                _lastReportOutput = game.DescribeGameState();
                 output.Write(_lastReportOutput);
                 break;
             case ["status"]:
-                _lastReportOutput = game.DescribeState();
+                _lastReportOutput = game.DescribeGameState();
                 output.WriteLine(string.Join(' ', _lastReportOutput.Split('\n').Take(2)));
                 break;
             case ["sounds"]:
-                _lastReportOutput = $"sounds: {string.Join(' ', game.TakePlayedSounds())}.";
+                _lastReportOutput = $"sounds: {string.Join(' ', game.GetSoundsSinceLastCall())}.";
                 output.WriteLine(_lastReportOutput);
                 break;
             case ["reports", "full", .. var name]:
@@ -170,7 +170,7 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
                 break;
             case ["reminders"]:
                 _lastReportOutput = string.Concat(
-                    game.ScheduleAndGetReminders()
+                    game.ScheduleAndGetNotifications()
                         .Select(reminder => $"{reminder.DueTime:ddd yyyy-MM-dd HH:mm}  {reminder.Title} | {reminder.Text}\n")
                 );
                 output.Write(_lastReportOutput);
@@ -190,25 +190,27 @@ public sealed partial class GameScript(HeadlessGame game, TextWriter output)
         }
     }
 
-    private static Rect? ParseCrop(string[] numbers) =>
+    private static Rect? ParseCropArea(string[] numbers) =>
         Array.ConvertAll(numbers, float.Parse) is [var x, var y, var width, var height] ? new Rect(x, y, width, height) : null;
 
-    private static void ThrowIfCovered(string place)
+    private static void ThrowIfCovered(string target)
     {
-        var cover = HeadlessEngine.FindCoveringNode(place);
+        var cover = HeadlessEngine.FindCoveringNode(target);
         if (cover != null)
-            throw new HeadlessGameException($"'{place}' cannot be touched, because {cover.Path} covers it");
+            throw new HeadlessGameException($"'{target}' cannot be touched, because {cover.Path} covers it");
     }
 
-    private Vector2 GetUncoveredPosition(string place)
+    private Vector2 GetUncoveredPosition(string target)
     {
-        ThrowIfCovered(place);
-        return game.GetScreenPosition(place);
+        ThrowIfCovered(target);
+        return game.GetScreenPosition(target);
     }
 
-    private void PrintReports(string[] names, Func<ReportJournal.Entry, string> write)
+    private void PrintReports(string[] names, Func<ReportJournal.RecordedReport, string> formatReport)
     {
-        _lastReportOutput = string.Concat(game.StartReportJournal().TakeNewEntries(names).Select(entry => write(entry) + "\n"));
+        _lastReportOutput = string.Concat(
+            game.StartReportJournal().GetReportsSinceLastCall(names).Select(entry => formatReport(entry) + "\n")
+        );
         output.Write(_lastReportOutput);
     }
 

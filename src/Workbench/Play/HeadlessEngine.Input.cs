@@ -4,9 +4,9 @@ namespace Workbench;
 public partial class HeadlessEngine
 {
     /// <returns>False if a button ignored the tap, for example because its popup is still opening. This is also logged.</returns>
-    public bool Tap(string place)
+    public bool Tap(string target)
     {
-        var position = GetScreenPosition(place);
+        var position = GetScreenPosition(target);
         var button = Pointer.HitTest(position)?.GetComponentInParents<IClickHandler>() as Button;
         var wasClicked = false;
         void OnButtonClicked(Button clicked) => wasClicked |= clicked == button;
@@ -21,13 +21,13 @@ public partial class HeadlessEngine
         }
         var wasIgnored = button != null && !wasClicked;
         if (wasIgnored)
-            Log.Info($"'{place}' did not react to the tap yet");
+            Log.Info($"'{target}' did not react to the tap yet");
         return !wasIgnored;
     }
 
-    public void Tap(Vector2 screen)
+    public void Tap(Vector2 screenPosition)
     {
-        PressPointer(screen);
+        PressPointer(screenPosition);
         ReleasePointer();
     }
 
@@ -40,19 +40,19 @@ public partial class HeadlessEngine
         ReleasePointer();
     }
 
-    public void PressPointer(Vector2 screen)
+    public void PressPointer(Vector2 screenPosition)
     {
-        Pointer.QueueAction(PointerAction.Press, screen);
+        Pointer.QueueAction(PointerAction.Press, screenPosition);
         RunFrames(2);
     }
 
-    public void MovePointerTo(Vector2 screen, float seconds = 0.2f)
+    public void MovePointerTo(Vector2 screenPosition, float seconds = 0.2f)
     {
         var start = Pointer.Position;
         var frameCount = Math.Max(1, (int)(seconds / FrameSeconds));
         for (var frame = 1; frame <= frameCount; frame++)
         {
-            Pointer.QueueAction(PointerAction.Move, Vector2.Lerp(start, screen, frame / (float)frameCount));
+            Pointer.QueueAction(PointerAction.Move, Vector2.Lerp(start, screenPosition, frame / (float)frameCount));
             RunFrames();
         }
         RunFrames(2);
@@ -65,16 +65,16 @@ public partial class HeadlessEngine
     }
 
     /// <summary>A positive number scrolls up.</summary>
-    public void ScrollWheel(string place, float notches)
+    public void ScrollWheel(string target, float notches)
     {
-        Pointer.QueueAction(PointerAction.Move, GetScreenPosition(place));
+        Pointer.QueueAction(PointerAction.Move, GetScreenPosition(target));
         Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, notches));
         RunFrames();
     }
 
     public void PressKey(Key key)
     {
-        Keyboard.QueueKeyOrText(key);
+        Keyboard.QueueInput(key);
         RunFrames();
     }
 

@@ -12,12 +12,12 @@ public partial class HeadlessEngine : IDisposable
     public const float FrameSeconds = 1 / 60f;
 
     private readonly bool _isFolderTemporary;
-    private int _seed;
+    private int _randomSeed;
 
     public HeadlessEngine(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
     {
         _isFolderTemporary = dataFolder is null;
-        _seed = seed;
+        _randomSeed = seed;
         IsDeveloper = isDeveloper;
         DataFolder = dataFolder ?? Directory.CreateTempSubdirectory("ribbonroom").FullName;
         Device.VirtualUtcNow = new DateTime(2026, 3, 4, 10, 0, 0, DateTimeKind.Utc);
@@ -30,17 +30,17 @@ public partial class HeadlessEngine : IDisposable
         Device.UrlOpener = null;
         Device.ShowNotification = null;
         PlayerDataFiles.IsLockedByOtherProgram = null;
-        AppSettings.OverridingValues.Clear();
+        AppSettings.OverridesByName.Clear();
         SetTutorialsEnabled(hasTutorials);
         SetPaymentStoreOpen(isDeveloper);
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = DefaultFeatureNames;
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = DefaultEnabledFeatureNames;
         RegisterViewClasses();
-        Log.LogWriter = OnLogged;
+        Log.LogWriter = OnMessageLogged;
         RestartProcess();
     }
 
     /// <summary>The features that are enabled in every new instance; empty for all.</summary>
-    public static string DefaultFeatureNames { get; set; } = "";
+    public static string DefaultEnabledFeatureNames { get; set; } = "";
 
     public string DataFolder { get; }
     public bool IsDeveloper { get; }
@@ -78,36 +78,36 @@ public partial class HeadlessEngine : IDisposable
 
     /// <summary>Turns tutorials on or off from the next start on. Without tutorials the game treats the player as experienced.</summary>
     public static void SetTutorialsEnabled(bool isEnabled) =>
-        AppSettings.OverridingValues[TutorialController.TutorialSwitchSettingName] = isEnabled ? "on" : "off";
+        AppSettings.OverridesByName[TutorialController.TutorialsEnabledSettingName] = isEnabled ? "on" : "off";
 
     /// <summary>
     /// Sets whether the demo payment store is open from the next start on. While it is closed, no offers open automatically.
     /// </summary>
     public static void SetPaymentStoreOpen(bool isOpen) =>
-        AppSettings.OverridingValues[LocalPaymentStore.SettingName] = isOpen ? "demo" : "none";
+        AppSettings.OverridesByName[LocalPaymentStore.SettingName] = isOpen ? "demo" : "none";
 
     /// <summary>Enables these features in addition to the default ones, from the next start on.</summary>
     public static void EnableFeatures(params string[] features) =>
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] += string.Concat(features.Select(feature => " " + feature));
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] += string.Concat(features.Select(feature => " " + feature));
 
     /// <summary>The total length of all frames. Unlike the game's own time, it does not start at 0 after a restart.</summary>
     public double PlayedSeconds { get; private set; }
 
     public void RunFor(float seconds) => RunFrames(Math.Max(1, (int)MathF.Round(seconds / FrameSeconds)));
 
-    public void RunFrames(int count = 1, float secondsEach = FrameSeconds)
+    public void RunFrames(int count = 1, float secondsPerFrame = FrameSeconds)
     {
-        if (SplitsLongFrames && secondsEach > FrameSeconds)
+        if (SplitsLongFrames && secondsPerFrame > FrameSeconds)
         {
-            count = (int)MathF.Round(count * secondsEach / FrameSeconds);
-            secondsEach = FrameSeconds;
+            count = (int)MathF.Round(count * secondsPerFrame / FrameSeconds);
+            secondsPerFrame = FrameSeconds;
         }
         for (var i = 0; i < count; i++)
         {
             if (RunsJobsOnOtherThreads)
                 Thread.Sleep(TimeSpan.FromSeconds(FrameSeconds));
-            App.RunFrame(secondsEach);
-            PlayedSeconds += secondsEach;
+            App.RunFrame(secondsPerFrame);
+            PlayedSeconds += secondsPerFrame;
             FrameCompleted?.Invoke();
             ThrowLoggedErrors();
         }
@@ -169,7 +169,7 @@ public partial class HeadlessEngine : IDisposable
         App.CloseWithoutSaving();
         Http.RemoveLocalServers();
         StaticFieldReset.Reset();
-        App.Start(new AppOptions(DataFolder, IsDeveloper, UsesVirtualTime: true, _seed++));
+        App.Start(new AppOptions(DataFolder, IsDeveloper, UsesVirtualTime: true, _randomSeed++));
         App.NewGameStarter = RestartInSameProcess;
         BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
         OnProcessStarted();
@@ -194,13 +194,13 @@ public partial class HeadlessEngine : IDisposable
     /// </summary>
     protected virtual void RestartInSameProcess()
     {
-        Rng.SetSeed(_seed++);
+        Rng.SetSeed(_randomSeed++);
         BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
         OnProcessStarted();
         GameBoot.RestartGame();
     }
 
-    private void OnLogged(LogLevel level, string text)
+    private void OnMessageLogged(LogLevel level, string text)
     {
         lock (LogMessages)
         {
@@ -212,10 +212,10 @@ public partial class HeadlessEngine : IDisposable
         }
     }
 
-    private void MarkErrorsAsExpected(string name)
+    private void MarkErrorsAsExpected(string errorText)
     {
-        ExpectedErrors.AddRange(LoggedErrors.Where(error => error.Contains(name)));
-        LoggedErrors.RemoveAll(error => error.Contains(name));
+        ExpectedErrors.AddRange(LoggedErrors.Where(error => error.Contains(errorText)));
+        LoggedErrors.RemoveAll(error => error.Contains(errorText));
     }
 
     private void ThrowLoggedErrors()

@@ -11,7 +11,7 @@ public partial class HeadlessGame
         return this;
     }
 
-    public void SkipMakeoverTo(int character, int completedTaskCount)
+    public void SetMakeoverProgress(int character, int completedTaskCount)
     {
         PlayerCheats.SkipMakeover(character, completedTaskCount);
         Restart();
@@ -32,7 +32,7 @@ public partial class HeadlessGame
         var values = inputs.Select(input => input.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair.ElementAtOrDefault(1) ?? "");
         var cheat = Cheat.FindByName(name);
         if (cheat != null)
-            cheat.RunWithInputs(values);
+            cheat.RunWithArguments(values);
         else
             UseDebugOption(name, values);
         if (cheat?.Attribute.NeedsRestart == true)

@@ -14,13 +14,13 @@ public partial class HeadlessGame
     }
 
     /// <summary>Simulated online services; null if the game has none, like the published game.</summary>
-    public FakeServices? Services { get; private set; }
+    public FakeOnlineServices? OnlineServices { get; private set; }
 
     /// <summary>Simulates a backend and services for configuration, reports and attribution from the next start on.</summary>
-    public FakeServices StartFakeServices() => Services ??= new();
+    public FakeOnlineServices StartFakeOnlineServices() => OnlineServices ??= new();
 
     /// <summary>Returns the notifications that the player would get if the window were minimized now, in order of time.</summary>
-    public IReadOnlyList<NotificationCentre.Notification> ScheduleAndGetReminders()
+    public IReadOnlyList<NotificationCentre.Notification> ScheduleAndGetNotifications()
     {
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         return [.. NotificationManager.Instance.Centre.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.DueTime)];
@@ -29,6 +29,6 @@ public partial class HeadlessGame
     protected override void OnProcessStarted()
     {
         Journal?.ConnectToGame();
-        Services?.ConnectToGame();
+        OnlineServices?.ConnectToGame();
     }
 }

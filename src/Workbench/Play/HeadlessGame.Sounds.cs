@@ -5,7 +5,7 @@ public partial class HeadlessGame
     private readonly List<string> _playedSounds = [];
 
     /// <summary>Returns the names of all sound effects that were played since the last call.</summary>
-    public string[] TakePlayedSounds()
+    public string[] GetSoundsSinceLastCall()
     {
         string[] sounds = [.. _playedSounds];
         _playedSounds.Clear();

@@ -7,7 +7,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     : HeadlessEngine(dataFolder, seed, isDeveloper, hasTutorials)
 {
     public MasterController Master => MasterController.Instance!;
-    public UserEntity User => Master.BoardEntity.User;
+    public UserEntity User => Master.PlayerSave.User;
     public BoardController Board => SceneController.Instance!.BoardController!;
 
     /// <summary>True if the input is not blocked and no important animation is running.</summary>
@@ -32,7 +32,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         GameBoot.StartGame();
         // Without local packs, downloaded ones stay active.
         if (LocalPackFolders.Count > 0)
-            ContentPacks.ActivateFolders(LocalPackFolders);
+            ContentPacks.ActivateLocalPackFolders(LocalPackFolders);
         RunUntil(() => AcceptsInput, 60, "a screen takes input");
         RecordSounds();
         return this;
@@ -56,7 +56,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
             Device.AdvanceVirtualTime(seconds);
         else
             ShiftClock(seconds);
-        App.NotifyListenersStillPaused();
+        App.UpdateListenersWhilePaused();
         App.SetPaused(false);
         WaitForPossibleRestart();
     }
@@ -107,7 +107,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
             var blockedSeconds = Time.RealSeconds - lastUnblockedTime;
             if (blockedSeconds > maxSeconds)
                 throw new HeadlessGameException(
-                    $"The input has been blocked for {blockedSeconds:0} s.\n{string.Join('\n', LogMessages.TakeLast(15))}\n{DescribeState()}"
+                    $"The input has been blocked for {blockedSeconds:0} s.\n{string.Join('\n', LogMessages.TakeLast(15))}\n{DescribeGameState()}"
                 );
         };
     }
@@ -144,7 +144,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     }
 
     /// <summary>Describes the open screen and popup, the player's balances, and each item on the board.</summary>
-    public string DescribeState()
+    public string DescribeGameState()
     {
         var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.IsBlocked ? "blocked" : "free")}");
         var tutorialStep = TutorialController.Instance.ActiveStepConfig;

@@ -21,7 +21,7 @@ public sealed class RenderingComparison : IDisposable
     public RenderingComparison(HeadlessEngine engine)
     {
         _engine = engine;
-        _renderer = new IncrementalRenderer { TargetPicture = _incrementalPicture };
+        _renderer = new IncrementalRenderer { InMemoryPicture = _incrementalPicture };
         engine.FrameCompleted += OnFrame;
     }
 

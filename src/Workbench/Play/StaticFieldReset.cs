@@ -27,7 +27,7 @@ internal static class StaticFieldReset
     {
         var fields = GameBoot
             .GameAssemblies.SelectMany(assembly => assembly.GetTypes())
-            .Where(HasOwnStaticFields)
+            .Where(CanResetStaticFields)
             .SelectMany(type => type.GetFields(StaticFieldFlags))
             .Where(field => !field.IsLiteral);
         foreach (var field in fields)
@@ -44,7 +44,7 @@ internal static class StaticFieldReset
         }
     }
 
-    private static bool HasOwnStaticFields(Type type)
+    private static bool CanResetStaticFields(Type type)
     {
         var isGeneratedByCompiler = type.Name.Contains('<') || type.IsDefined(typeof(CompilerGeneratedAttribute));
         return !isGeneratedByCompiler && !type.IsGenericTypeDefinition && !type.IsEnum;

@@ -15,19 +15,19 @@ public sealed class TutorialFollower(HeadlessGame game)
     private BasePopup? _popup;
     private double _popupOpenedTime;
     private double _lastMoveTime = Time.RealSeconds,
-        _lastBlockedTime;
+        _lastInputBlockTime;
 
     /// <summary>The tutorial steps that have been shown, in order.</summary>
-    public List<int> SeenSteps { get; } = [];
+    public List<int> SeenStepNumbers { get; } = [];
 
     /// <summary>Called when a tutorial step has opened and its animation has ended, before the player acts.</summary>
     public Action<int>? StepOpened { get; set; }
 
     private static TutorialController Tutorial => TutorialController.Instance;
-    private static int CurrentStep => (int)Tutorial.ActiveTutorialStepId;
+    private static int CurrentStepNumber => (int)Tutorial.ActiveTutorialStepId;
 
     /// <summary>Plays until this tutorial step is open.</summary>
-    public void PlayUntilStep(int step) => PlayUntil(() => CurrentStep == step);
+    public void PlayUntilStep(int stepNumber) => PlayUntil(() => CurrentStepNumber == stepNumber);
 
     /// <summary>Follows the tutorial until it is idle, and makes no other moves.</summary>
     public void FollowTutorial()
@@ -35,7 +35,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         var idleSeconds = 0f;
         while (idleSeconds < 1.5f)
         {
-            var isIdle = CurrentStep == 0 && !Tutorial.IsInputBlocked && !Pointer.IsBlocked;
+            var isIdle = CurrentStepNumber == 0 && !Tutorial.IsInputBlocked && !Pointer.IsBlocked;
             idleSeconds = isIdle ? idleSeconds + 0.25f : 0;
             PlayOneMove(canMoveWithoutHint: false);
         }
@@ -48,7 +48,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         {
             if (Time.RealSeconds > endTime)
                 throw new HeadlessGameException(
-                    $"The simulated player did not reach the tutorial step. Steps so far: {string.Join(' ', SeenSteps)}\n{game.DescribeState()}"
+                    $"The simulated player did not reach the tutorial step. Steps so far: {string.Join(' ', SeenStepNumbers)}\n{game.DescribeGameState()}"
                 );
             PlayOneMove(canMoveWithoutHint: true);
         }
@@ -75,11 +75,11 @@ public sealed class TutorialFollower(HeadlessGame game)
 
     private void PlayOneMove(bool canMoveWithoutHint)
     {
-        var isNewStep = CurrentStep != 0 && SeenSteps.LastOrDefault() != CurrentStep;
+        var isNewStep = CurrentStepNumber != 0 && SeenStepNumbers.LastOrDefault() != CurrentStepNumber;
         if (isNewStep)
         {
-            var openedStep = CurrentStep;
-            SeenSteps.Add(openedStep);
+            var openedStep = CurrentStepNumber;
+            SeenStepNumbers.Add(openedStep);
             game.RunFor(SecondsToOpenStep);
             StepOpened?.Invoke(openedStep);
             _lastMoveTime = Time.RealSeconds;
@@ -88,33 +88,33 @@ public sealed class TutorialFollower(HeadlessGame game)
             _lastMoveTime = Time.RealSeconds;
         game.RunFor(0.25f);
         if (Pointer.IsBlocked)
-            _lastBlockedTime = Time.RealSeconds;
-        LimitTimesAfterRestart();
+            _lastInputBlockTime = Time.RealSeconds;
+        CorrectTimesAfterRestart();
         if (Time.RealSeconds - _lastMoveTime > MaxSecondsWithoutMove)
             throw new HeadlessGameException(
-                $"The simulated player is stuck in the tutorial. Steps so far: {string.Join(' ', SeenSteps)}\n{game.DescribeState()}"
+                $"The simulated player is stuck in the tutorial. Steps so far: {string.Join(' ', SeenStepNumbers)}\n{game.DescribeGameState()}"
             );
     }
 
     /// <summary>The time starts at 0 again after a restart of the game.</summary>
-    private void LimitTimesAfterRestart()
+    private void CorrectTimesAfterRestart()
     {
         _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
-        _lastBlockedTime = Math.Min(_lastBlockedTime, Time.RealSeconds);
+        _lastInputBlockTime = Math.Min(_lastInputBlockTime, Time.RealSeconds);
     }
 
     private bool TryMove(bool canMoveWithoutHint)
     {
-        if (CurrentStep != 0 && TryFollowHint())
+        if (CurrentStepNumber != 0 && TryFollowHint())
             return true;
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
         if (popup != null)
             return HasBeenOpenForAWhile(popup) && TryClosePopup(popup);
-        if (CurrentStep != 0 || !canMoveWithoutHint)
+        if (CurrentStepNumber != 0 || !canMoveWithoutHint)
             return false;
         if (game.ScreenName == "board")
             return !game.Board.IsAnyItemMoving() && TryPlayBoard();
-        return Time.RealSeconds - _lastBlockedTime > SecondsBeforeLeavingHome && TryTap("PlayButton");
+        return Time.RealSeconds - _lastInputBlockTime > SecondsBeforeLeavingHome && TryTap("PlayButton");
     }
 
     /// <summary>Returns false for a popup that has just opened, because a tutorial may start in it.</summary>
@@ -168,7 +168,7 @@ public sealed class TutorialFollower(HeadlessGame game)
     private bool TryMerge(List<ItemController> items)
     {
         var board = game.Board;
-        var goals = game.Master.BoardEntity.BoardTask.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToList();
+        var goals = game.Master.PlayerSave.BoardTask.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToList();
         foreach (var item in items)
         {
             if (!board.TryFindMergePartners(item, out var partners))
@@ -186,7 +186,7 @@ public sealed class TutorialFollower(HeadlessGame game)
 
     private bool TryTapSpawner(List<ItemController> items)
     {
-        var player = game.Master.BoardEntity;
+        var player = game.Master.PlayerSave;
         var spawner = items.Find(item => item.Data is PerishableSpawnerBoardItem) ?? FindSpawnerOfMissingItem(items, player);
         if (spawner == null || game.Board.IsFull())
             return false;
@@ -198,7 +198,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         return true;
     }
 
-    private static ItemController? FindSpawnerOfMissingItem(List<ItemController> items, BoardEntity player)
+    private static ItemController? FindSpawnerOfMissingItem(List<ItemController> items, PlayerSave player)
     {
         var missingItems = player.BoardTask.ActiveTasks.SelectMany(task => task.FindMissingItemSetsAndLevels(player));
         var spawnerSets = missingItems.Select(item => item[0] / 10 * 10);

@@ -38,8 +38,8 @@ internal static class GamePublisher
         try
         {
             DrawingCacheBuilder.BuildCache(Path.Combine(buildFolder, "drawn.bin"));
-            IconFile.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.ico"));
-            IconFile.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.icns"));
+            IconFileWriter.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.ico"));
+            IconFileWriter.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.icns"));
             foreach (var system in systems)
             {
                 if (!TryBuild(system, buildFolder))

@@ -3,23 +3,23 @@ namespace Workbench;
 /// <summary>Records the reports that a game sends.</summary>
 public sealed class ReportJournal
 {
-    private readonly List<Entry> _entries = [];
-    private readonly HashSet<Entry> _takenEntries = new(ReferenceEqualityComparer.Instance);
+    private readonly List<RecordedReport> _reports = [];
+    private readonly HashSet<RecordedReport> _takenReports = new(ReferenceEqualityComparer.Instance);
 
     /// <summary>All reports, including those from before a restart.</summary>
-    public IReadOnlyList<Entry> Entries => _entries;
+    public IReadOnlyList<RecordedReport> Reports => _reports;
 
-    public event Action<Entry>? EntryAdded;
+    public event Action<RecordedReport>? ReportAdded;
 
     /// <summary>The last reported properties of the player.</summary>
     public Dictionary<string, string> PlayerProperties { get; } = [];
 
     /// <summary>Returns the reports since the last call, either all or only those with these names.</summary>
-    public IReadOnlyList<Entry> TakeNewEntries(params string[] names)
+    public IReadOnlyList<RecordedReport> GetReportsSinceLastCall(params string[] names)
     {
-        var requestedEntries = _entries.Where(entry => names.Length == 0 || names.Contains(entry.Name));
-        var newEntries = requestedEntries.Where(entry => !_takenEntries.Contains(entry)).ToList();
-        _takenEntries.UnionWith(newEntries);
+        var requestedEntries = _reports.Where(entry => names.Length == 0 || names.Contains(entry.Name));
+        var newEntries = requestedEntries.Where(entry => !_takenReports.Contains(entry)).ToList();
+        _takenReports.UnionWith(newEntries);
         return newEntries;
     }
 
@@ -31,10 +31,10 @@ public sealed class ReportJournal
         AttributionController.PlatformAttributionServiceFactory = () => new Listener(this, isAttribution: true, service: null);
     }
 
-    private void AddEntry(Entry entry)
+    private void AddReport(RecordedReport report)
     {
-        _entries.Add(entry);
-        EntryAdded?.Invoke(entry);
+        _reports.Add(report);
+        ReportAdded?.Invoke(report);
     }
 
     /// <param name="Name">The name in the report table.</param>
@@ -42,7 +42,11 @@ public sealed class ReportJournal
     /// <param name="WasSentToAttributionService">
     /// True if the report was sent to the attribution service, which knows which advertisement brought the player.
     /// </param>
-    public sealed record Entry(string Name, IReadOnlyList<AnalyticsController.ReportValue> Values, bool WasSentToAttributionService)
+    public sealed record RecordedReport(
+        string Name,
+        IReadOnlyList<AnalyticsController.ReportValue> Values,
+        bool WasSentToAttributionService
+    )
     {
         public object? this[string value] => Values.FirstOrDefault(param => param.ValueName == value).RawValue;
 
@@ -76,10 +80,10 @@ public sealed class ReportJournal
             service?.SetProperty(name, value);
         }
 
-        public void Send(string report, IReadOnlyList<AnalyticsController.ReportValue> values)
+        public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values)
         {
-            journal.AddEntry(new(report, values, isAttribution));
-            service?.Send(report, values);
+            journal.AddReport(new(reportName, values, isAttribution));
+            service?.Send(reportName, values);
         }
     }
 }

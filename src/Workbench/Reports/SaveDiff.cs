@@ -6,7 +6,7 @@ namespace Workbench;
 /// <summary>Lists what has changed in the save file.</summary>
 public sealed partial class SaveDiff
 {
-    private const string PlayerKey = MasterController.MainBoardLabel;
+    private const string PlayerSaveKey = MasterController.MainBoardLabel;
 
     /// <summary>Values that change with time, or with the delivered configuration.</summary>
     [GeneratedRegex(
@@ -17,17 +17,17 @@ public sealed partial class SaveDiff
     [GeneratedRegex(@"\[[^\]]*\]")]
     internal static partial Regex ListIndexRegex();
 
-    private Dictionary<string, string> _lastValues = [];
+    private Dictionary<string, string> _valuesAtLastCall = [];
 
     /// <summary>
     /// Returns the changes since the last call, one line for each saved record. If a list has a different length, only its name is
     /// returned.
     /// </summary>
-    public IEnumerable<string> TakeChanges()
+    public IEnumerable<string> GetChangesSinceLastCall()
     {
-        var before = _lastValues;
+        var before = _valuesAtLastCall;
         var now = ReadSavedValues();
-        _lastValues = now;
+        _valuesAtLastCall = now;
         var isFirstCall = before.Count == 0;
         if (isFirstCall)
             return [];
@@ -47,8 +47,8 @@ public sealed partial class SaveDiff
 
     private static string DescribeChange(string path, string? before, string? now)
     {
-        if (path.StartsWith($"{PlayerKey}.Positions"))
-            return $"{PlayerKey}.Positions";
+        if (path.StartsWith($"{PlayerSaveKey}.Positions"))
+            return $"{PlayerSaveKey}.Positions";
         if (before == null || now == null)
             return path.Split('[')[0];
         return ListIndexRegex().Replace(path + DescribeValueChange(path, before, now), "");

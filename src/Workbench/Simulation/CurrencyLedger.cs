@@ -24,7 +24,7 @@ public sealed partial class CurrencyLedger
     {
         _game = game;
         _startBalances = Currencies.ToDictionary(currency => currency, currency => GetBalance(game, currency));
-        game.StartReportJournal().EntryAdded += OnReportAdded;
+        game.StartReportJournal().ReportAdded += OnReportAdded;
         EventBus<PlayerDataEvents.EnergyConsume>.Register(this);
         EventBus<PlayerDataEvents.EnergyRegained>.Register(this);
         EventBus<AnalyticsEvents.EnergyReceived>.Register(this);
@@ -46,7 +46,7 @@ public sealed partial class CurrencyLedger
 
     public void OnEvent(AnalyticsEvents.EnergyReceived e)
     {
-        if (UsesPlayerEnergy(e.EventEntity))
+        if (UsesPlayerEnergy(e.BoardWeekEntity))
             AddAmount("energy", isGain: true, GetReadableReason(e.Reason), e.Amount);
     }
 
@@ -64,8 +64,8 @@ public sealed partial class CurrencyLedger
         foreach (string currency in Currencies)
         {
             int start = _startBalances[currency];
-            int gains = GetTotal(currency, isGain: true);
-            int costs = GetTotal(currency, isGain: false);
+            int gains = GetTotalAmount(currency, isGain: true);
+            int costs = GetTotalAmount(currency, isGain: false);
             string regained = currency == "energy" ? $" + {_regainedEnergy} with time" : "";
             text.Append($"{currency}: {start} + {gains}{regained} - {costs} = {GetBalance(_game, currency)}\n");
         }
@@ -92,34 +92,34 @@ public sealed partial class CurrencyLedger
     {
         if (reason.Split('_') is [var set, var level] && int.TryParse(set, out int setId) && int.TryParse(level, out int itemLevel))
         {
-            var item = CurrentGame.MainBoardData.GetItemDataWithoutReplacement(new ItemInfo(setId, itemLevel));
+            var item = CurrentGame.MainBoardData.GetItemDataWithExactSetId(new ItemInfo(setId, itemLevel));
             if (item != null)
                 return $"\"{Localizer.Instance.GetItemName(item)}\"";
         }
         return ReasonDetailsRegex().Replace(reason, "");
     }
 
-    private void OnReportAdded(ReportJournal.Entry entry)
+    private void OnReportAdded(ReportJournal.RecordedReport report)
     {
-        switch (entry.Name)
+        switch (report.Name)
         {
             case "coin_get":
-                AddReportedAmount("coins", isGain: true, entry);
+                AddReportedAmount("coins", isGain: true, report);
                 break;
             case "coin_spend":
-                AddReportedAmount("coins", isGain: false, entry);
+                AddReportedAmount("coins", isGain: false, report);
                 break;
             case "gem_get":
-                AddReportedAmount("gems", isGain: true, entry);
+                AddReportedAmount("gems", isGain: true, report);
                 break;
             case "gem_spend":
-                AddReportedAmount("gems", isGain: false, entry);
+                AddReportedAmount("gems", isGain: false, report);
                 break;
         }
     }
 
-    private void AddReportedAmount(string currency, bool isGain, ReportJournal.Entry entry) =>
-        AddAmount(currency, isGain, GetReadableReason($"{entry["trigger"]}"), Convert.ToDouble(entry["amount"]));
+    private void AddReportedAmount(string currency, bool isGain, ReportJournal.RecordedReport report) =>
+        AddAmount(currency, isGain, GetReadableReason($"{report["trigger"]}"), Convert.ToDouble(report["amount"]));
 
     private void AddAmount(string currency, bool isGain, string reason, double amount)
     {
@@ -134,9 +134,9 @@ public sealed partial class CurrencyLedger
         amounts[reason] = amounts.GetValueOrDefault(reason) + amount;
     }
 
-    private string DescribeAmounts(int level, string currency, bool isGain)
+    private string DescribeAmounts(int playerLevel, string currency, bool isGain)
     {
-        if (!_amountsByReason.TryGetValue((level, currency, isGain), out var amounts))
+        if (!_amountsByReason.TryGetValue((playerLevel, currency, isGain), out var amounts))
             return "";
         var sign = isGain ? "+" : "-";
         var reasons = amounts.OrderByDescending(entry => entry.Value).Select(entry => $"{entry.Key} {entry.Value:0.#}");
@@ -144,7 +144,7 @@ public sealed partial class CurrencyLedger
     }
 
     // Rounded, because the game splits the coins of a merged item between its sources, and reports fractions.
-    private int GetTotal(string currency, bool isGain)
+    private int GetTotalAmount(string currency, bool isGain)
     {
         var amountsByReason = _amountsByReason.Where(entry => entry.Key.Currency == currency && entry.Key.IsGain == isGain);
         return (int)Math.Round(amountsByReason.Sum(entry => entry.Value.Values.Sum()));
@@ -153,8 +153,8 @@ public sealed partial class CurrencyLedger
     private int GetUnreportedAmount(string currency) =>
         GetBalance(_game, currency)
         - _startBalances[currency]
-        - GetTotal(currency, isGain: true)
-        + GetTotal(currency, isGain: false)
+        - GetTotalAmount(currency, isGain: true)
+        + GetTotalAmount(currency, isGain: false)
         - (currency == "energy" ? _regainedEnergy : 0);
 
     /// <summary>True on the main board, and in board weeks that use the player's energy.</summary>

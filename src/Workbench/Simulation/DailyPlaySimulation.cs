@@ -14,12 +14,12 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         [8, 13, 21],
     ];
 
-    private static readonly double[][] BriefPlayHoursByDay =
+    private static readonly double[][] SingleSessionPlayHours =
     [
         [18],
     ];
 
-    private readonly DateTime _firstDate = Device.VirtualUtcNow.Date;
+    private readonly DateTime _simulationStartDate = Device.VirtualUtcNow.Date;
 
     private readonly SaveAudit _saveAudit = new(game);
     private SimulatedPlayer? _player;
@@ -35,7 +35,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     /// content.
     /// </summary>
     public string CreateReport() =>
-        $"{Tracks.CreateReport()}\n{_player?.LevelLog.CreateReport(listTasks: false)}\n{DayLog.CreateSummary()}";
+        $"{Tracks.CreateReport()}\n{_player?.PlayerLevelLog.CreateReport(listTasks: false)}\n{DayLog.CreateSummary()}";
 
     private double MaxPlaySessionMinutes => playsOnceADay ? 9 : 25;
 
@@ -46,10 +46,10 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     {
         var dayIndex = DayLog.Entries.Count;
         var dayNumber = dayIndex + 1;
-        var midnight = _firstDate.AddDays(dayIndex);
+        var midnight = _simulationStartDate.AddDays(dayIndex);
         DayLog.Entries.Add(new(dayNumber, midnight));
         EventRunLog.StartDay(dayNumber);
-        var hoursByDay = playsOnceADay ? BriefPlayHoursByDay : PlayHoursByDay;
+        var hoursByDay = playsOnceADay ? SingleSessionPlayHours : PlayHoursByDay;
         var crashesInsteadOfClosing = dayNumber % 2 == 0;
         foreach (var hour in hoursByDay[dayIndex % hoursByDay.Length])
         {
@@ -62,7 +62,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
             DayLog.RegisterForEvents();
             _player ??= new(game)
             {
-                StopsWithoutEnergy = true,
+                StopsWhenOutOfEnergy = true,
                 SpendsGems = true,
                 BuysPackages = buysPackages,
             };
@@ -101,12 +101,12 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
 
     private void LogContentWithoutPopup()
     {
-        if (game.Master.BoardEntity.BoardTask.TimeLimitedTaskEntity is { TaskStartTime: > 0 })
+        if (game.Master.PlayerSave.BoardTask.TimeLimitedTaskEntity is { TaskStartTime: > 0 })
             DayLog.LogSeenContent("a customer in a hurry");
         if (EndlessTreasureHandler.Current is { IsActive: true, IsFashionTrail: true })
             DayLog.LogSeenContent("the Hatbox Trail");
-        DayLog.LogSeenMajorContent($"friend {game.Master.BoardEntity.Meta.MetaLevel}");
-        foreach (var link in CurrentGame.ItemChains.GetAllLinksOrderedByUnlockLevel().Where(link => link.UnlockLevel <= game.User.Level))
+        DayLog.LogSeenMajorContent($"friend {game.Master.PlayerSave.Meta.MetaLevel}");
+        foreach (var link in CurrentGame.ItemChains.GetGenerationsSortedByUnlockLevel().Where(link => link.UnlockLevel <= game.User.Level))
             DayLog.LogSeenMajorContent($"things from {Localizer.GetText($"key_itemsetid{link.SpawnerSetId}")}");
         foreach (var icon in Node.Root.GetComponentsInChildren<TaskStripElement>(activeOnly: true))
             DayLog.LogSeenMajorContent(SimulatedPlayer.GetName(icon));
@@ -116,11 +116,11 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     {
         var user = game.User;
         entry.PlayerLevel = user.Level;
-        entry.BalancesAtEndOfDay["coins"] = user.Coin;
-        entry.BalancesAtEndOfDay["gems"] = user.Gem;
-        entry.BalancesAtEndOfDay["energy"] = user.Energy;
-        entry.BalancesAtEndOfDay["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
+        entry.EndOfDayBalances["coins"] = user.Coin;
+        entry.EndOfDayBalances["gems"] = user.Gem;
+        entry.EndOfDayBalances["energy"] = user.Energy;
+        entry.EndOfDayBalances["boosters"] = user.Boosters.Sum(booster => booster.BoosterCount);
         var saveFile = new FileInfo(Path.Combine(game.DataFolder, Store.FileName));
-        entry.BalancesAtEndOfDay["kB saved"] = (int)(saveFile.Length / 1024);
+        entry.EndOfDayBalances["kB saved"] = (int)(saveFile.Length / 1024);
     }
 }

@@ -21,7 +21,7 @@ public sealed class DayLogEntry(int day, DateTime date)
     /// <summary>The gained amounts by currency and reason.</summary>
     public SortedDictionary<string, SortedDictionary<string, int>> GainsByCurrency { get; } = [];
 
-    public Dictionary<string, int> BalancesAtEndOfDay { get; } = [];
+    public Dictionary<string, int> EndOfDayBalances { get; } = [];
 }
 
 /// <summary>Records for each simulated day the new content, the gains by reason, and the balances at its end.</summary>
@@ -51,13 +51,13 @@ public sealed class DayLog
         EventBus<AnalyticsEvents.TaskCompleted>.Register(this);
     }
 
-    public void OnEvent(AnalyticsEvents.CoinsReceived e) => AddGain(e.Reason, "coins", e.Amount);
+    public void OnEvent(AnalyticsEvents.CoinsReceived e) => AddCurrencyGain(e.Reason, "coins", e.Amount);
 
-    public void OnEvent(AnalyticsEvents.GemsReceived e) => AddGain(e.Reason, "gems", e.Amount);
+    public void OnEvent(AnalyticsEvents.GemsReceived e) => AddCurrencyGain(e.Reason, "gems", e.Amount);
 
-    public void OnEvent(AnalyticsEvents.EnergyReceived e) => AddGain(e.Reason, "energy", e.Amount);
+    public void OnEvent(AnalyticsEvents.EnergyReceived e) => AddCurrencyGain(e.Reason, "energy", e.Amount);
 
-    public void OnEvent(AnalyticsEvents.BoosterReceived e) => AddGain(e.Reason, "boosters", e.Amount);
+    public void OnEvent(AnalyticsEvents.BoosterReceived e) => AddCurrencyGain(e.Reason, "boosters", e.Amount);
 
     public void OnEvent(AnalyticsEvents.TaskCompleted e) => CurrentEntry.CompletedTaskCount++;
 
@@ -114,11 +114,11 @@ public sealed class DayLog
     }
 
     private static string DescribeEndBalances(DayLogEntry entry) =>
-        string.Join(", ", entry.BalancesAtEndOfDay.Select(balance => $"{balance.Value} {balance.Key}"));
+        string.Join(", ", entry.EndOfDayBalances.Select(balance => $"{balance.Value} {balance.Key}"));
 
     private static string JoinNames(List<string> names, string separator = ", ") => names.Count == 0 ? "-" : string.Join(separator, names);
 
-    private void AddGain(string reason, string currency, float amount)
+    private void AddCurrencyGain(string reason, string currency, float amount)
     {
         if (amount <= 0)
             return;

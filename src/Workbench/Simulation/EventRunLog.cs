@@ -13,7 +13,7 @@ public sealed class EventRunLog
     private int _currentDay;
 
     /// <summary>False if an event run was announced too late, lacked its icon, or granted a reward more than a day late.</summary>
-    public bool WereAllOnTime => _eventRuns.TrueForAll(eventRun => eventRun.Problem == "");
+    public bool HasNoProblems => _eventRuns.TrueForAll(eventRun => eventRun.Problem == "");
 
     public void StartDay(int day) => _currentDay = day;
 
@@ -48,7 +48,7 @@ public sealed class EventRunLog
     public void EndPlaySession()
     {
         // An event run that was never announced has no end popup, so its end time counts.
-        foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.End <= DateUtils.GetCurrentUnixMilliseconds()))
+        foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.EndMs <= DateUtils.GetCurrentUnixMilliseconds()))
             eventRun.EndedDay ??= _currentDay;
         foreach (var handler in GetEventHandlers())
         {
@@ -71,7 +71,9 @@ public sealed class EventRunLog
     {
         var text = new StringBuilder($"{"event", -26}{"open", 6}{"told", 6}{"joined", 8}{"over", 6}{"paid", 6}{"farewell", 10}\n");
         foreach (var eventRun in _eventRuns)
-            text.Append($"{eventRun.Name, -26}{eventRun.OpenedDay, 6}{eventRun.AnnouncedDay, 6}{(eventRun.WasJoined ? "yes" : "no"), 8}")
+            text.Append(
+                    $"{eventRun.Name, -26}{eventRun.JoinableFromDay, 6}{eventRun.AnnouncedDay, 6}{(eventRun.WasJoined ? "yes" : "no"), 8}"
+                )
                 .Append($"{eventRun.EndedDay, 6}{eventRun.RewardedDay, 6}{eventRun.EndPopupDay, 10}  {eventRun.Problem}\n");
         return text.ToString();
     }
@@ -89,7 +91,7 @@ public sealed class EventRunLog
     private LoggedEventRun? FindOrAddRun(RecurringEventHandlerBase handler)
     {
         var entity = handler.SavedEvent;
-        var eventRun = _eventRuns.Find(eventRun => eventRun.ID == handler.ID && entity.BelongsToEventRun(eventRun.Start));
+        var eventRun = _eventRuns.Find(eventRun => eventRun.ID == handler.ID && entity.BelongsToEventRun(eventRun.StartMs));
         if (eventRun != null)
             return eventRun;
         var canJoin = entity is { StartUnix: > 0, IsFinishedCompletely: false } && handler.EventState >= EventState.StartTime;
@@ -100,7 +102,7 @@ public sealed class EventRunLog
         return eventRun;
     }
 
-    private sealed record LoggedEventRun(int ID, long Start, long End, string Name, int OpenedDay)
+    private sealed record LoggedEventRun(int ID, long StartMs, long EndMs, string Name, int JoinableFromDay)
     {
         public int? AnnouncedDay { get; set; }
         public int? EndedDay { get; set; }
@@ -113,7 +115,7 @@ public sealed class EventRunLog
         {
             get
             {
-                if ((AnnouncedDay ?? EndedDay) - OpenedDay > MaxDaysUntilAnnounced)
+                if ((AnnouncedDay ?? EndedDay) - JoinableFromDay > MaxDaysUntilAnnounced)
                     return "told too late";
                 if (RewardedDay - EndedDay > 1)
                     return "paid too late";

@@ -7,9 +7,9 @@ public static class PlayerSummary
 {
     public static Dictionary<string, string> Create(HeadlessGame game)
     {
-        var player = game.Master.BoardEntity;
+        var player = game.Master.PlayerSave;
         var user = game.User;
-        var level = player.BoardTask.LevelData.GetCurrentLevelRow(user);
+        var level = player.BoardTask.LevelTable.GetCurrentLevelRow(user);
         Dictionary<string, string> lines = new()
         {
             ["purse"] = $"{user.Coin} coins, {user.Gem} gems, {user.Energy} energy",
@@ -26,7 +26,7 @@ public static class PlayerSummary
         AddSeason(lines);
         AddRecurringEvents(lines, player);
         AddBoardWeek(lines);
-        AddChallengeWeek(lines);
+        AddDailyChallengeWeek(lines);
         var album = CardAlbumManager.Current?.CurrentAlbum?.AlbumEntity;
         if (album != null)
             lines[$"album {album.ID}"] = $"{album.GetTotalOwnedCardCount()} cards, {album.StarCount} stars, until {album.EndUnix}";
@@ -48,7 +48,7 @@ public static class PlayerSummary
             + $"{DescribeRewards(phase.Reward)}; unclaimed {DescribeRewards([.. season.ClaimableRewards])}";
     }
 
-    private static void AddRecurringEvents(Dictionary<string, string> lines, BoardEntity player)
+    private static void AddRecurringEvents(Dictionary<string, string> lines, PlayerSave player)
     {
         foreach (var entity in player.FeatureEntity!.RecurringEventEntities)
         {
@@ -73,7 +73,7 @@ public static class PlayerSummary
             $"level {eventRun.Step}, {eventRun.Progress} of {level.TotalXP}, {DescribeItems(eventRun.Positions)}";
     }
 
-    private static void AddChallengeWeek(Dictionary<string, string> lines)
+    private static void AddDailyChallengeWeek(Dictionary<string, string> lines)
     {
         var week = CurrentGame.Features!.GetHandler<DailyChallengeManager>()?.CurrentWeekHandler;
         if (week?.SavedWeek is not { } entity)

@@ -13,22 +13,22 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
         MaxAnimationSeconds = 60;
 
     private readonly SaveAudit _saveAudit = new(game);
-    private readonly UnresponsiveButtons _unresponsiveButtons = new(game);
+    private readonly UnresponsiveButtonDetector _unresponsiveButtonDetector = new(game);
     private readonly Random _random = new(seed);
-    private readonly Dictionary<string, int> _visitCounts = [];
-    private double _lastVisibleTime;
+    private readonly Dictionary<string, int> _visitCountsByScreen = [];
+    private double _lastVisiblePopupTime;
 
     /// <summary>Lists how often each screen and popup was visited, and which buttons did not react.</summary>
     public string CreateReport() =>
-        string.Join("\n", _visitCounts.OrderByDescending(place => place.Value).Select(place => $"{place.Value, 6} {place.Key}"))
-        + $"\n{_unresponsiveButtons.CreateReport()}";
+        string.Join("\n", _visitCountsByScreen.OrderByDescending(place => place.Value).Select(place => $"{place.Value, 6} {place.Key}"))
+        + $"\n{_unresponsiveButtonDetector.CreateReport()}";
 
     /// <exception cref="HeadlessGameException">The game logged an error, blocked the input too long, or saved an item twice.</exception>
     public void Play(double minutes)
     {
         game.ThrowOnLongInputBlocks(MaxInputBlockSeconds);
         game.FrameCompleted += _saveAudit.CheckItemPlaces;
-        game.FrameCompleted += _unresponsiveButtons.OnFrame;
+        game.FrameCompleted += _unresponsiveButtonDetector.OnFrame;
         game.FrameCompleted += CheckForInvisiblePopup;
         game.FrameCompleted += CheckForEndlessAnimation;
         var playedSeconds = 0.0;
@@ -66,19 +66,19 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     private void CheckForInvisiblePopup()
     {
         // The time starts at 0 again after a restart of the game.
-        var hasRestarted = Time.RealSeconds < _lastVisibleTime;
+        var hasRestarted = Time.RealSeconds < _lastVisiblePopupTime;
         var areAllPopupsInvisible =
             PopupManager.IsAnyPopupActive() && !PopupManager.GetActivePopups().Exists(popup => IsVisible(popup.Node));
         if (hasRestarted || !areAllPopupsInvisible)
-            _lastVisibleTime = Time.RealSeconds;
-        else if (Time.RealSeconds - _lastVisibleTime > MaxInvisiblePopupSeconds)
-            throw new HeadlessGameException($"The popup {game.PopupName} is open, but not visible.\n{game.DescribeState()}");
+            _lastVisiblePopupTime = Time.RealSeconds;
+        else if (Time.RealSeconds - _lastVisiblePopupTime > MaxInvisiblePopupSeconds)
+            throw new HeadlessGameException($"The popup {game.PopupName} is open, but not visible.\n{game.DescribeGameState()}");
     }
 
     /// <summary>Throws if an animation never ends. The player could go on, but no popup would open automatically any more.</summary>
     private static void CheckForEndlessAnimation()
     {
-        var endlessBlock = InputBlockMonitor.Instance?.InputBlocks.FirstOrDefault(block => block.ElapsedSeconds > MaxAnimationSeconds);
+        var endlessBlock = InputBlockMonitor.Instance?.ActiveBlockers.FirstOrDefault(block => block.ElapsedSeconds > MaxAnimationSeconds);
         if (endlessBlock != null)
             throw new HeadlessGameException(
                 $"{endlessBlock.OwnerName} {endlessBlock.CallerName} has blocked the input for {endlessBlock.ElapsedSeconds:0} s"
@@ -96,14 +96,14 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     private void PerformRandomAction()
     {
         var visitedPlace = $"{game.ScreenName} {game.PopupName}";
-        _visitCounts[visitedPlace] = _visitCounts.GetValueOrDefault(visitedPlace) + 1;
+        _visitCountsByScreen[visitedPlace] = _visitCountsByScreen.GetValueOrDefault(visitedPlace) + 1;
         var anyPosition = GetRandomPosition();
         var ignoresButtons = _random.Next(3) == 0;
         var buttons = ignoresButtons ? [] : HeadlessEngine.GetReachableButtons().ToList();
         switch (_random.Next(10))
         {
             case < 5 when buttons.Count > 0:
-                _unresponsiveButtons.TapAndExpectResponse(buttons[_random.Next(buttons.Count)]);
+                _unresponsiveButtonDetector.TapAndExpectResponse(buttons[_random.Next(buttons.Count)]);
                 return;
             case 5 or 6 when game.ScreenName == "board" && game.Board.Items.Count() > 1:
                 DragRandomItem();

@@ -13,17 +13,17 @@ internal sealed class SaveAudit(HeadlessGame game)
     /// <exception cref="HeadlessGameException">An item is in two places, or on the board but not in the save data.</exception>
     public void CheckItemPlaces()
     {
-        if (!game.AcceptsInput || game.Master.BoardEntity is not { IsInitialized: true } player)
+        if (!game.AcceptsInput || game.Master.PlayerSave is not { IsInitialized: true } player)
             return;
         _placesByItem.Clear();
-        AddItems("the board", player.Positions);
-        AddItems("the bag", player.Inventory);
-        player.User.ActiveRewards.ForEach(reward => AddItems("the won items", reward));
+        RegisterItemsInPlace("the board", player.Positions);
+        RegisterItemsInPlace("the bag", player.Inventory);
+        player.User.ActiveRewards.ForEach(reward => RegisterItemsInPlace("the won items", reward));
         foreach (var eventRun in player.BoardEventEntities)
         {
-            AddItems($"the board of event {eventRun.Index}", eventRun.Positions);
-            AddItems($"the bag of event {eventRun.Index}", eventRun.Inventory);
-            eventRun.ActiveRewards.ForEach(reward => AddItems($"the won items of event {eventRun.Index}", reward));
+            RegisterItemsInPlace($"the board of event {eventRun.Index}", eventRun.Positions);
+            RegisterItemsInPlace($"the bag of event {eventRun.Index}", eventRun.Inventory);
+            eventRun.ActiveRewards.ForEach(reward => RegisterItemsInPlace($"the won items of event {eventRun.Index}", reward));
         }
 
         if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)
@@ -36,7 +36,7 @@ internal sealed class SaveAudit(HeadlessGame game)
                 continue;
             throw new HeadlessGameException(
                 $"{item.Entity} is on the board at {item.Entity.BoardIndex}, but not in the save\n"
-                    + $"{string.Join('\n', game.LogMessages.TakeLast(15))}\n{game.DescribeState()}"
+                    + $"{string.Join('\n', game.LogMessages.TakeLast(15))}\n{game.DescribeGameState()}"
             );
         }
     }
@@ -44,9 +44,9 @@ internal sealed class SaveAudit(HeadlessGame game)
     /// <exception cref="HeadlessGameException">The save data changes when it is written and read again.</exception>
     public void CheckSerialization()
     {
-        var json = JsonUtils.SerializeWithRetries(game.Master.BoardEntity);
-        var readEntity = JsonUtils.Deserialize<BoardEntity>(json)!;
-        readEntity.IsInitialized = game.Master.BoardEntity.IsInitialized;
+        var json = JsonUtils.SerializeWithRetries(game.Master.PlayerSave);
+        var readEntity = JsonUtils.Deserialize<PlayerSave>(json)!;
+        readEntity.IsInitialized = game.Master.PlayerSave.IsInitialized;
         var newJson = JsonUtils.SerializeWithRetries(readEntity);
         if (newJson != json)
         {
@@ -64,19 +64,19 @@ internal sealed class SaveAudit(HeadlessGame game)
     public void CrashAndCheckSave() => CheckSaveFile(game.SimulateCrash);
 
     /// <summary>Plays on until all requested changes are written, then compares the save file with the game.</summary>
-    /// <param name="crash">
+    /// <param name="simulateCrash">
     /// Crashes the game before the save file is read. Without a crash, changes that are not on the disk yet count as saved.
     /// </param>
     /// <exception cref="HeadlessGameException">A change would be lost in a crash, because no code requested to save it.</exception>
-    public void CheckSaveFile(Action? crash = null)
+    public void CheckSaveFile(Action? simulateCrash = null)
     {
         var before = SerializePlayer();
         game.RunFor(SecondsUntilSaved);
         var now = SerializePlayer();
-        crash?.Invoke();
+        simulateCrash?.Invoke();
         if (before == null || now == null)
             return;
-        var savedEntity = JsonUtils.LoadSave<BoardEntity>(MasterController.MainBoardLabel);
+        var savedEntity = JsonUtils.LoadSave<PlayerSave>(MasterController.MainBoardLabel);
         savedEntity?.IsInitialized = true;
         var saved = JToken.Parse(JsonUtils.SerializeWithRetries(savedEntity));
         var unsavedMember = FindUnsavedMembers(before, now, saved).FirstOrDefault();
@@ -88,7 +88,7 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     private static JToken? SerializePlayer()
     {
-        var player = MasterController.Instance?.BoardEntity;
+        var player = MasterController.Instance?.PlayerSave;
         return player is { IsInitialized: true } ? JToken.Parse(JsonUtils.SerializeWithRetries(player)) : null;
     }
 
@@ -117,16 +117,16 @@ internal sealed class SaveAudit(HeadlessGame game)
         return hasChangedSince ? [] : [before];
     }
 
-    private void AddItems(string place, List<BoardPositionEntity> positions) =>
-        positions.ForEach(position => AddItems($"{place} at {position.Index}", position.Item));
+    private void RegisterItemsInPlace(string place, List<BoardPositionEntity> positions) =>
+        positions.ForEach(position => RegisterItemsInPlace($"{place} at {position.Index}", position.Item));
 
-    private void AddItems(string place, InventoryEntity inventory)
+    private void RegisterItemsInPlace(string place, InventoryEntity inventory)
     {
-        inventory.InventoryItems.ForEach(item => AddItems(place, item));
-        inventory.SpawnerItems.ForEach(shelved => AddItems($"the shelf of {place}", shelved.ItemEntity));
+        inventory.InventoryItems.ForEach(item => RegisterItemsInPlace(place, item));
+        inventory.SpawnerItems.ForEach(shelved => RegisterItemsInPlace($"the shelf of {place}", shelved.ItemEntity));
     }
 
-    private void AddItems(string place, object? item)
+    private void RegisterItemsInPlace(string place, object? item)
     {
         if (item != null && !_placesByItem.TryAdd(item, place))
             throw new HeadlessGameException($"{item} is saved twice: in {_placesByItem[item]} and in {place}");

@@ -19,10 +19,10 @@ internal static class SaveCorruptionTest
         var folder = arguments.PositionalArguments[0];
         var random = new Random((int)arguments.GetOptionNumber("--seed", 1));
         var alsoChangeBackup = !arguments.HasOption("--one-copy");
-        var store = CorruptedSave.ReadStore(folder);
+        var store = SaveCorrupter.ReadStore(folder);
         var now = DateTime.UnixEpoch.AddMilliseconds((long)store[LastPlayedTimes.LastKnownGameTimeKey]! + 1000);
         var pathFilter = arguments.FindOptionText("--only") ?? "";
-        var changes = CorruptedSave.GetPossibleChanges(store, random).Where(change => change.Path.Contains(pathFilter)).ToArray();
+        var changes = SaveCorrupter.GetPossibleChanges(store, random).Where(change => change.Path.Contains(pathFilter)).ToArray();
         random.Shuffle(changes);
         var groups = changes
             .Chunk((int)arguments.GetOptionNumber("--together", 10))
@@ -43,7 +43,7 @@ internal static class SaveCorruptionTest
                 if (result == expected)
                     continue;
                 errorCount++;
-                Console.WriteLine($"{errorCount}. {change.Path} = {change.Value}: {result}");
+                Console.WriteLine($"{errorCount}. {change.Path} = {change.NewValue}: {result}");
             }
         }
         Console.WriteLine($"{errorCount} errors");
@@ -65,14 +65,14 @@ internal static class SaveCorruptionTest
         }
     }
 
-    private static string StartGameWithChangedSave(string folder, DateTime now, CorruptedSave.ValueChange[] changes, bool alsoChangeBackup)
+    private static string StartGameWithChangedSave(string folder, DateTime now, SaveCorrupter.ValueChange[] changes, bool alsoChangeBackup)
     {
         var copy = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         try
         {
             foreach (var file in Directory.GetFiles(folder))
                 File.Copy(file, $"{copy}/{Path.GetFileName(file)}");
-            CorruptedSave.ApplyChanges(copy, changes, alsoChangeBackup);
+            SaveCorrupter.ApplyChanges(copy, changes, alsoChangeBackup);
             using var game = new HeadlessGame(copy);
             Device.VirtualUtcNow = now;
             game.Start().RunFor(1);

@@ -12,7 +12,7 @@ public sealed partial class SimulatedPlayer
 
     private IEnumerable<ItemController> MovableItems => ReachableItems.Where(item => !item.Entity.IsJelly);
 
-    private static IEnumerable<ItemInfo> GetGoals(CustomerTask task) => task.GetRequiredItems();
+    private static IEnumerable<ItemInfo> GetRequiredItems(CustomerTask task) => task.GetRequiredItems();
 
     /// <summary>
     /// Returns the movable items that the player can spare. One item is kept for each goal of the open tasks and machines.
@@ -21,7 +21,7 @@ public sealed partial class SimulatedPlayer
     {
         var unneededItems = MovableItems.ToList();
         var machineGoals = unneededItems.Where(item => item.Data is MachineBoardItem).Select(GetItemWantedByMachine).ToList();
-        foreach (var goal in OpenTasks.SelectMany(GetGoals).Concat(machineGoals))
+        foreach (var goal in OpenTasks.SelectMany(GetRequiredItems).Concat(machineGoals))
         {
             var neededItem = unneededItems.Find(item => item.ToItemInfo() == goal);
             if (neededItem != null)
@@ -45,7 +45,7 @@ public sealed partial class SimulatedPlayer
             return false;
         var from = GetScreenPosition(bestItem);
         var to = GetScreenPosition(bestTarget);
-        Wait(SecondsToFindAPair);
+        Wait(SecondsToFindMergePair);
         var canDrag = CanPlayBoard && TryMakeTappable(bestItem);
         if (canDrag)
             Drag(from, to);
@@ -171,7 +171,7 @@ public sealed partial class SimulatedPlayer
             return false;
         var isSold = TrySelectItem(itemToSell) && TapIfVisible("SellButtonController");
         if (isSold)
-            LevelLog.CurrentEntry.SoldItemCount++;
+            PlayerLevelLog.CurrentEntry.SoldItemCount++;
         return true;
     }
 
@@ -188,7 +188,7 @@ public sealed partial class SimulatedPlayer
 
     /// <summary>True if the item can be merged into a goal of these tasks, or into the spawner of that goal.</summary>
     private static bool IsNeededFor(ItemController item, IEnumerable<CustomerTask> tasks) =>
-        tasks.SelectMany(GetGoals).Any(goal => IsNeededFor(item, goal));
+        tasks.SelectMany(GetRequiredItems).Any(goal => IsNeededFor(item, goal));
 
     private static bool IsNeededFor(ItemController item, ItemInfo goal)
     {
@@ -204,7 +204,10 @@ public sealed partial class SimulatedPlayer
 
     private bool TryTakeFromInventory()
     {
-        var missingGoals = OpenTasks.SelectMany(GetGoals).Where(goal => !MovableItems.Any(item => item.ToItemInfo() == goal)).ToList();
+        var missingGoals = OpenTasks
+            .SelectMany(GetRequiredItems)
+            .Where(goal => !MovableItems.Any(item => item.ToItemInfo() == goal))
+            .ToList();
         var inventoryItems = Board.GetInventoryEntity().InventoryItems;
         int index = inventoryItems.FindIndex(item => missingGoals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
         if (index < 0)

@@ -21,14 +21,14 @@ public sealed partial class SimulatedPlayer
     /// <summary>True if the player buys the starter pack, and the Gold Pass of each season.</summary>
     public bool BuysPackages { get; init; }
 
-    private int _refillAttemptCount;
+    private int _energyRefillAttemptCount;
 
     private static IEnumerable<BoosterButton> BoosterButtons => Node.Root.GetComponentInChildren<BoosterTray>()?.BoosterButtons ?? [];
 
     private bool ShouldRefillEnergy =>
         SpendsGems
         && Board.EventEntity == null
-        && _refillAttemptCount < 3
+        && _energyRefillAttemptCount < 3
         && !HasEnergy
         && User.CurrentEnergyPriceIndex == 0
         && User.Gem > MinAffordableEnergyRefills * CurrentGame.Balance.EnergyRefillPriceConfig.InitialCost;
@@ -37,7 +37,7 @@ public sealed partial class SimulatedPlayer
     {
         if (!ShouldRefillEnergy)
             return false;
-        _refillAttemptCount++;
+        _energyRefillAttemptCount++;
         if (game.PopupName != nameof(EnergyPopup))
             TapIfVisible("EnergyPanel/Pill");
         Wait(SecondsToRead);
@@ -70,7 +70,8 @@ public sealed partial class SimulatedPlayer
         var itemToUpgrade = FindUnneededItem(levelsBelowMissingItem: 1);
         var itemToSplit = FindUnneededItem(levelsBelowMissingItem: -1);
         var emptySpawner = MovableItems.FirstOrDefault(item =>
-            item.Entity.SpawnerState == SpawnerState.NO_CAPACITY && missingItems.Exists(missing => CanSpawnSet(item.Data, missing.SetID))
+            item.Entity.SpawnerState == SpawnerState.NO_CAPACITY
+            && missingItems.Exists(missing => CanSpawnItemSet(item.Data, missing.SetID))
         );
         var bubbledItem = Board.Items.FirstOrDefault(item => item.Entity is { IsBubbled: true, Level: >= MinItemLevelForBooster });
         return TryUseBooster(BoosterType.Wand, itemToUpgrade)

@@ -5,7 +5,7 @@ public sealed partial class SimulatedPlayer
 {
     private const int MinBoardWeekEnergy = 15,
         MaxEventTaps = 40,
-        MaxSwipes = 8;
+        MaxChallengeRewardAttempts = 8;
 
     private const float MaxLoadingSeconds = 30,
         MaxEventAnimationSeconds = 15;
@@ -17,9 +17,9 @@ public sealed partial class SimulatedPlayer
             return;
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true }, MaxLoadingSeconds);
         var startTime = game.PlayedSeconds;
-        LevelLog.IsInBoardWeek = true;
+        PlayerLevelLog.IsInBoardWeek = true;
         PlayUntil(() => HasStoppedForToday || Board.EventEntity == null || game.PlayedSeconds - startTime > maxMinutes * 60);
-        LevelLog.IsInBoardWeek = false;
+        PlayerLevelLog.IsInBoardWeek = false;
         ContinueOnMainBoard();
     }
 
@@ -59,7 +59,7 @@ public sealed partial class SimulatedPlayer
     public void ClaimChallengeRewards()
     {
         // Each reward has its own animation. After it the player checks for further rewards.
-        for (var round = 0; round < MaxSwipes && HasUnclaimedChallengeReward(); round++)
+        for (var round = 0; round < MaxChallengeRewardAttempts && HasUnclaimedChallengeReward(); round++)
         {
             OpenChallengePopup();
             ClaimRewardsInChallengePopup();
@@ -76,11 +76,11 @@ public sealed partial class SimulatedPlayer
 
     private void OpenChallengePopup()
     {
-        for (var swipe = 0; swipe < MaxSwipes && CanPlayBoard && HasUnclaimedChallengeReward(); swipe++)
+        for (var swipe = 0; swipe < MaxChallengeRewardAttempts && CanPlayBoard && HasUnclaimedChallengeReward(); swipe++)
         {
             var icon = Board.TaskStripController.Node.GetComponentInChildren<DailyChallengeBoardIcon>();
             if (icon != null)
-                TapOrScrollTaskStrip(icon.Button.Node, SecondsToRead);
+                TapOrScrollToButton(icon.Button.Node, SecondsToRead);
         }
     }
 
@@ -124,7 +124,7 @@ public sealed partial class SimulatedPlayer
     {
         var hats = popup.Node.GetComponentsInChildren<HatTrickHatView>(activeOnly: true);
         var tiles = popup.Node.GetComponentsInChildren<GuessWhoTileView>(activeOnly: true).Where(tile => !tile.Cell.IsDestroyed);
-        var buttons = hats.Select(hat => hat.ClickButton.Node).Concat(tiles.Select(tile => tile.ClickButton.Node));
+        var buttons = hats.Select(hat => hat.HatButton.Node).Concat(tiles.Select(tile => tile.TileButton.Node));
         return [.. buttons.Where(button => button.IsActiveInTree && HeadlessEngine.CanPointerReach(button))];
     }
 }

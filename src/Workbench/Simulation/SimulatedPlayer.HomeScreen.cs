@@ -2,7 +2,7 @@ namespace Workbench;
 
 public sealed partial class SimulatedPlayer
 {
-    private const int MaxHomeVisits = 12;
+    private const int MaxHomeScreenActions = 12;
 
     /// <summary>The buttons in popups of home icons, the preferred one first.</summary>
     private static readonly string[] PreferredPopupButtons =
@@ -19,60 +19,60 @@ public sealed partial class SimulatedPlayer
     {
         HasStoppedForToday = false;
         _lastProgressTime = game.PlayedSeconds;
-        _refillAttemptCount = 0;
-        LevelLog.ContinueAfterRestart();
+        _energyRefillAttemptCount = 0;
+        PlayerLevelLog.ContinueAfterRestart();
     }
 
     /// <summary>Goes home, answers the popups that open automatically, then opens every icon with a badge.</summary>
-    public void VisitHomeIcons(Action<string> onSeen, List<string> openedPopups, Action onHomeReached)
+    public void VisitHomeIcons(Action<string> onContentSeen, List<string> openedPopups, Action onHomeReached)
     {
         List<string> seenPopups = [];
-        AnswerOpeningPopups(onSeen, seenPopups);
-        Node.Root.GetComponentsInChildren<TaskStripElement>(activeOnly: true).ForEach(icon => onSeen(GetName(icon)));
+        HandleAutoOpenedPopups(onContentSeen, seenPopups);
+        Node.Root.GetComponentsInChildren<TaskStripElement>(activeOnly: true).ForEach(icon => onContentSeen(GetName(icon)));
         if (game.PopupName == "none" && game.ScreenName == "board")
             TapIfVisible("HomeButton");
-        AnswerOpeningPopups(onSeen, seenPopups);
+        HandleAutoOpenedPopups(onContentSeen, seenPopups);
         openedPopups.Add(seenPopups.Count == 0 ? "nothing" : string.Join(" ", seenPopups));
         if (game.ScreenName == "home")
             onHomeReached();
-        VisitIconsWithBadge(onSeen);
+        VisitIconsWithBadge(onContentSeen);
         BuyWorthwhileOffers();
-        AnswerOpeningPopups(onSeen, []);
+        HandleAutoOpenedPopups(onContentSeen, []);
     }
 
-    private void VisitIconsWithBadge(Action<string> onSeen)
+    private void VisitIconsWithBadge(Action<string> onContentSeen)
     {
         HashSet<string> visitedIcons = [];
         while (true)
         {
             // Some rewards lead to the board, where they are granted.
-            ReturnHomeFromBoard(onSeen);
+            ReturnHomeFromBoard(onContentSeen);
             var isHome = game.PopupName == "none" && game.ScreenName == "home";
-            if (!isHome || IsInTutorial || visitedIcons.Count >= MaxHomeVisits)
+            if (!isHome || IsInTutorial || visitedIcons.Count >= MaxHomeScreenActions)
                 break;
             var icons = Node.Root.GetComponentsInChildren<BaseHomeIcon>(activeOnly: true).Where(icon => icon.IsVisible()).ToList();
-            icons.ForEach(icon => onSeen(GetName(icon)));
+            icons.ForEach(icon => onContentSeen(GetName(icon)));
             var iconToVisit = icons.Find(icon => icon.NotificationBadge?.IsBadgeShown() == true && !visitedIcons.Contains(GetName(icon)));
             if (iconToVisit == null)
                 break;
             visitedIcons.Add(GetName(iconToVisit));
             Tap(GetScreenPosition(iconToVisit.ButtonNode), SecondsToRead);
             PlayInOpenPopup();
-            AnswerOpeningPopups(onSeen, []);
+            HandleAutoOpenedPopups(onContentSeen, []);
         }
     }
 
-    private void ReturnHomeFromBoard(Action<string> onSeen)
+    private void ReturnHomeFromBoard(Action<string> onContentSeen)
     {
         if (game.PopupName != "none" || game.ScreenName != "board" || IsInTutorial)
             return;
         if (TapIfVisible("HomeButton"))
-            AnswerOpeningPopups(onSeen, []);
+            HandleAutoOpenedPopups(onContentSeen, []);
     }
 
     private void PlayInOpenPopup()
     {
-        for (var moveCount = 0; moveCount < MaxHomeVisits && game.PopupName != "none"; moveCount++)
+        for (var moveCount = 0; moveCount < MaxHomeScreenActions && game.PopupName != "none"; moveCount++)
         {
             var hasMoved = TryPlayHatTrickOrGuessWho() || TryPlayMiniBoard() || TapIfVisible(PreferredPopupButtons);
             if (!hasMoved)
@@ -89,7 +89,7 @@ public sealed partial class SimulatedPlayer
     public static string GetName(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
 
     /// <summary>Answers popups until none opens automatically any more.</summary>
-    private void AnswerOpeningPopups(Action<string> onSeen, List<string> seenPopups)
+    private void HandleAutoOpenedPopups(Action<string> onContentSeen, List<string> seenPopups)
     {
         const int IdleRoundsUntilDone = 4,
             TimeoutSeconds = 180;
@@ -101,7 +101,7 @@ public sealed partial class SimulatedPlayer
             if (popup != null && GetName(popup) != seenPopups.LastOrDefault())
             {
                 seenPopups.Add(GetName(popup));
-                onSeen(GetName(popup));
+                onContentSeen(GetName(popup));
             }
             var isInputBlocked = !game.AcceptsInput || TutorialController.Instance.IsInputBlocked;
             var isIdle = !isInputBlocked && !TryFollowTutorial() && !TryAnswerPopup();
@@ -114,7 +114,7 @@ public sealed partial class SimulatedPlayer
     {
         if (game.PopupName == "none")
             return false;
-        AnswerPopup();
+        HandleOpenPopup();
         return true;
     }
 }

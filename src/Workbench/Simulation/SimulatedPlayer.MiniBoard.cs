@@ -47,7 +47,7 @@ public sealed partial class SimulatedPlayer
             return false;
         var from = GetScreenPosition(bestItem.Node);
         var to = GetScreenPosition(bestTarget.Node);
-        Wait(SecondsToFindAPair);
+        Wait(SecondsToFindMergePair);
         Drag(from, to);
         return true;
     }

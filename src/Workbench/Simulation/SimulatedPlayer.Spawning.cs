@@ -15,12 +15,12 @@ public sealed partial class SimulatedPlayer
     private static ItemInfo GetItemWantedByMachine(ItemController machine) =>
         machine.ItemRuntimeData.WantedItemGoal?.ToItemInfo(machine.Entity.SetID) ?? default;
 
-    private static int GetSpawnerSetId(int setId) => CurrentGame.ItemChains.FindActiveLinkBySetID(setId)?.SpawnerSetId ?? 0;
+    private static int GetSpawnerSetId(int itemSetId) => CurrentGame.ItemChains.FindActiveGenerationBySetId(itemSetId)?.SpawnerSetId ?? 0;
 
-    private static bool CanSpawnSet(BoardItemData? spawner, int setId) =>
+    private static bool CanSpawnItemSet(BoardItemData? spawner, int itemSetId) =>
         spawner
             ?.GetSpawnableItems()
-            ?.Exists(entry => entry.Probability > 0 && entry.Item.SetID == ItemChainManager.GetUnarchivedSetId(setId)) == true;
+            ?.Exists(entry => entry.Probability > 0 && entry.Item.SetID == ItemChainManager.GetUnarchivedSetId(itemSetId)) == true;
 
     private static bool SpawnsMergeableItems(ItemController item) =>
         item.Data.GetSpawnableItems()!.Exists(entry => entry.Item is PlainBoardItem && !entry.Item.IsPartOfSpawnerSet());
@@ -41,8 +41,8 @@ public sealed partial class SimulatedPlayer
         long CountMissingLevelOneItems(ItemInfo goal)
         {
             var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-            return MergeCostCalculator.GetLevelOneItemCount(goal.Level)
-                - usableItems.Sum(item => MergeCostCalculator.GetLevelOneItemCount(item.Level));
+            return MergeCostCalculator.GetLevelOneItemsNeeded(goal.Level)
+                - usableItems.Sum(item => MergeCostCalculator.GetLevelOneItemsNeeded(item.Level));
         }
 
         var tasksByEffort =
@@ -96,7 +96,7 @@ public sealed partial class SimulatedPlayer
 
     private static List<ItemInfo> GetMissingItems(CustomerTask task, List<ItemInfo> ownedItems)
     {
-        var missingItems = GetGoals(task).ToList();
+        var missingItems = GetRequiredItems(task).ToList();
         ownedItems.ForEach(item => missingItems.Remove(item));
         return missingItems;
     }
@@ -105,13 +105,15 @@ public sealed partial class SimulatedPlayer
     /// Finds the item to tap for items of this set. Usually this is the spawner of the set. If that spawner must first be merged or
     /// charged, it is the spawner of the items needed for that.
     /// </summary>
-    private ItemController? FindItemToTap(int setId)
+    private ItemController? FindItemToTap(int itemSetId)
     {
-        var spawners = MovableItems.Where(item => item.Data.IsRechargingOrPerishableSpawner() && CanSpawnSet(item.Data, setId)).ToList();
+        var spawners = MovableItems
+            .Where(item => item.Data.IsRechargingOrPerishableSpawner() && CanSpawnItemSet(item.Data, itemSetId))
+            .ToList();
         if (spawners.Count > 0)
             return spawners.Where(CanSpawn).MaxBy(item => item.Entity.Level);
-        int spawnerSet = GetSpawnerSetId(setId);
-        if (spawnerSet == 0 || spawnerSet == setId)
+        int spawnerSet = GetSpawnerSetId(itemSetId);
+        if (spawnerSet == 0 || spawnerSet == itemSetId)
             return null;
         var unfinishedSpawner = MovableItems.FirstOrDefault(item => item.Entity.SetID == spawnerSet);
         return unfinishedSpawner?.Data switch

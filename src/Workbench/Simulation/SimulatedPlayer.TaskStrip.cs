@@ -14,7 +14,7 @@ public sealed partial class SimulatedPlayer
         var card = TaskCards.Find(card => card.CanCompleteTask);
         if (card == null)
             return false;
-        TapOrScrollTaskStrip(card.DoneButton.Node, SecondsToRead);
+        TapOrScrollToButton(card.DoneButton.Node, SecondsToRead);
         return true;
     }
 
@@ -22,15 +22,15 @@ public sealed partial class SimulatedPlayer
     private bool TryUseTaskStripIcon()
     {
         var strip = Board.TaskStripController.Node;
-        var button = strip.GetComponentInChildren<SpecialTaskIconPresenter>()?.Button ?? FindArchiveTaskButton();
+        var button = strip.GetComponentInChildren<SpecialTaskIcon>()?.Button ?? FindArchiveTaskButton();
         if (button is not { Node.IsActiveInTree: true })
             return false;
-        TapOrScrollTaskStrip(button.Node, SecondsBetweenTaps);
+        TapOrScrollToButton(button.Node, SecondsBetweenTaps);
         return true;
 
         Button? FindArchiveTaskButton()
         {
-            var isArchivedItemNeeded = OpenTasks.SelectMany(GetGoals).Any(goal => ItemChainManager.IsItemSetArchived(goal.SetID));
+            var isArchivedItemNeeded = OpenTasks.SelectMany(GetRequiredItems).Any(goal => ItemChainManager.IsItemSetArchived(goal.SetID));
             return isArchivedItemNeeded ? null : strip.GetComponentInChildren<ArchiveTaskIcon>()?.Button;
         }
     }
@@ -45,12 +45,12 @@ public sealed partial class SimulatedPlayer
             return false;
         if (FreeCellCount <= MinFreeCellCount)
             return TryFreeCell();
-        TapOrScrollTaskStrip(rewardsButton, SecondsBetweenTaps);
+        TapOrScrollToButton(rewardsButton, SecondsBetweenTaps);
         return true;
     }
 
     /// <summary>Taps the button, or scrolls the task strip towards it if it is not visible yet.</summary>
-    private void TapOrScrollTaskStrip(Node button, float secondsAfter)
+    private void TapOrScrollToButton(Node button, float secondsAfter)
     {
         Wait(SecondsToDecide);
         if (!CanPlayBoard || !button.IsAlive())
@@ -60,10 +60,10 @@ public sealed partial class SimulatedPlayer
         if (isVisible)
             Tap(position, secondsAfter);
         else
-            SwipeTaskStrip(button, position);
+            ScrollToTaskStripButton(button, position);
     }
 
-    private void SwipeTaskStrip(Node button, Vector2 position)
+    private void ScrollToTaskStripButton(Node button, Vector2 position)
     {
         var middle = position with { X = Screen.Width / 2 };
         var distanceToMiddle = middle.X - position.X;

@@ -6,7 +6,7 @@ namespace Workbench;
 /// </summary>
 public sealed partial class SimulatedPlayer(HeadlessGame game)
 {
-    private const float SecondsToFindAPair = 1.6f;
+    private const float SecondsToFindMergePair = 1.6f;
     private const float SecondsToDrag = 0.7f;
     private const float SecondsToDecide = 1.5f;
     private const float SecondsBetweenTaps = 0.5f;
@@ -18,12 +18,12 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private readonly TutorialFollower _tutorialFollower = new(game);
     private readonly Queue<string> _recentTouches = [];
     private double _lastProgressTime = game.PlayedSeconds;
-    private int _progressCount;
+    private int _lastProgressAmount;
 
-    public LevelLog LevelLog { get; } = new(game);
+    public PlayerLevelLog PlayerLevelLog { get; } = new(game);
 
     /// <summary>True if the player stops for the day without energy, instead of waiting until it is refilled.</summary>
-    public bool StopsWithoutEnergy { get; init; }
+    public bool StopsWhenOutOfEnergy { get; init; }
 
     public bool HasStoppedForToday { get; private set; }
 
@@ -38,15 +38,15 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private static bool IsInTutorial => TutorialController.Instance.ActiveStepConfig != null;
 
     /// <exception cref="HeadlessGameException">The game logged an error, or the player can't go on.</exception>
-    public LevelLog PlayUntil(Func<bool> isDone)
+    public PlayerLevelLog PlayUntil(Func<bool> isDone)
     {
         while (!isDone() || !CanPlayBoard)
         {
-            LevelLog.UpdateCurrentEntry();
+            PlayerLevelLog.UpdateCurrentEntry();
             PlayOneMove();
             ThrowIfWithoutProgress();
         }
-        return LevelLog;
+        return PlayerLevelLog;
     }
 
     private void PlayOneMove()
@@ -56,10 +56,10 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         else if (TryFollowTutorial())
             Wait(SecondsBetweenTaps);
         else if (game.PopupName != "none")
-            AnswerPopup();
+            HandleOpenPopup();
         else if (game.ScreenName == "home")
             PlayHomeScreen();
-        else if (Board.EventEntity != null && !LevelLog.IsInBoardWeek)
+        else if (Board.EventEntity != null && !PlayerLevelLog.IsInBoardWeek)
             TapIfVisible("HomeButton");
         else if (Board.EnergyMultiplierHandler.Entity is { Multiplier: > 1 })
             ChangeEnergyMultiplier();
@@ -91,25 +91,27 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     private void ThrowIfWithoutProgress()
     {
-        int progress = LevelLog.LevelEntries.Append(LevelLog.BoardWeekEntry).Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
+        int progress = PlayerLevelLog
+            .PlayerLevelEntries.Append(PlayerLevelLog.BoardWeekEntry)
+            .Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
         // Unlimited energy is not counted as spent, so the progress may stay the same for a long time although the player is playing.
-        if (progress != _progressCount || User.UnlimitedEnergyEntity.Active)
+        if (progress != _lastProgressAmount || User.UnlimitedEnergyEntity.Active)
         {
-            _progressCount = progress;
+            _lastProgressAmount = progress;
             _lastProgressTime = game.PlayedSeconds;
         }
         else if (game.PlayedSeconds - _lastProgressTime > MaxSecondsWithoutProgress)
             throw new HeadlessGameException(
                 $"The simulated player makes no progress.\nlast touched: {string.Join(", ", _recentTouches)}\n"
                     + $"on top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; tutorial step {TutorialController.Instance.ActiveTutorialStepId}\n"
-                    + $"{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeState()}"
-                    + $"tasks ask for: {string.Join("; ", OpenTasks.Select(LevelLog.DescribeGoals))}"
+                    + $"{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeGameState()}"
+                    + $"tasks ask for: {string.Join("; ", OpenTasks.Select(PlayerLevelLog.DescribeGoals))}"
             );
     }
 
-    private void LogTouch(Vector2 place)
+    private void LogTouch(Vector2 position)
     {
-        var hit = Pointer.HitTest(place);
+        var hit = Pointer.HitTest(position);
         LogTouch($"{game.ScreenName} {game.PopupName} {hit?.GetComponentInParents<ItemController>()?.Entity.ToString() ?? hit?.Name}");
     }
 
@@ -133,11 +135,11 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             Wait(SecondsBetweenTaps);
     }
 
-    private void Tap(Vector2 place, float secondsAfter = SecondsBetweenTaps)
+    private void Tap(Vector2 position, float secondsAfter = SecondsBetweenTaps)
     {
-        LogTouch(place);
-        game.Tap(place);
-        LevelLog.CurrentEntry.TapCount++;
+        LogTouch(position);
+        game.Tap(position);
+        PlayerLevelLog.CurrentEntry.TapCount++;
         Wait(secondsAfter);
     }
 
@@ -160,7 +162,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     {
         LogTouch(from);
         game.Drag(from, to, 0.05f);
-        LevelLog.CurrentEntry.DragCount++;
+        PlayerLevelLog.CurrentEntry.DragCount++;
         Wait(SecondsToDrag);
     }
 
@@ -172,7 +174,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         return IsInTutorial && _tutorialFollower.TryFollowHint();
     }
 
-    private void AnswerPopup()
+    private void HandleOpenPopup()
     {
         Wait(SecondsToRead);
         // A tutorial may start in a popup that has just opened.
@@ -231,18 +233,18 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         var areTaskCardsChanging = Board.SavedTasks.ActiveTasks.Count != TaskCards.Count || TaskCards.Exists(card => card.IsCompleted);
         if (HasEnergy || areTaskCardsChanging)
         {
-            LevelLog.CurrentEntry.WaitedSeconds += 1;
+            PlayerLevelLog.CurrentEntry.WaitedSeconds += 1;
             Wait(1);
             return;
         }
         if (TryRefillEnergy())
             return;
-        if (StopsWithoutEnergy)
+        if (StopsWhenOutOfEnergy)
         {
             HasStoppedForToday = true;
             return;
         }
-        LevelLog.EndPlaySession();
+        PlayerLevelLog.EndPlaySession();
         game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * game.Master.EnergyRefillIntervalMs / 1000.0);
         Wait(SecondsToRead);
     }

@@ -14,11 +14,11 @@ public sealed record SimulatedSave(
     Dictionary<string, string> Numbers
 )
 {
-    private const string PlayerKey = "enc_BoardController";
+    private const string PlayerSaveKey = "enc_BoardController";
 
     private static readonly string[] RequiredEventKinds = ["season", "event", "album", "trade"];
 
-    public static string Folder { get; } = Path.Combine(Assets.RootFolder, "tests", "Startup", "Lives");
+    public static string SavesFolder { get; } = Path.Combine(Assets.RootFolder, "tests", "Startup", "Lives");
 
     [Command(
         "keep DIR",
@@ -40,7 +40,7 @@ public sealed record SimulatedSave(
             Console.Error.WriteLine($"Not added: the save has no active {missingKind}. Simulate more days with \"live\", and try again");
             return 1;
         }
-        var file = Path.Combine(Directory.CreateDirectory(Folder).FullName, $"{App.Version}.json");
+        var file = Path.Combine(Directory.CreateDirectory(SavesFolder).FullName, $"{App.Version}.json");
         File.WriteAllText(file, JsonConvert.SerializeObject(save, Formatting.Indented) + "\n");
         Console.WriteLine($"{file}  {new FileInfo(file).Length >> 10} kB");
         return 0;
@@ -56,11 +56,11 @@ public sealed record SimulatedSave(
     }
 
     /// <summary>All releases with a stored save, the oldest first.</summary>
-    public static IEnumerable<string> Versions =>
-        Directory.GetFiles(Folder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).OrderBy(Version.Parse);
+    public static IEnumerable<string> ReleaseVersions =>
+        Directory.GetFiles(SavesFolder, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).OrderBy(Version.Parse);
 
     public static SimulatedSave Read(string version) =>
-        JsonConvert.DeserializeObject<SimulatedSave>(File.ReadAllText(Path.Combine(Folder, version + ".json")))!;
+        JsonConvert.DeserializeObject<SimulatedSave>(File.ReadAllText(Path.Combine(SavesFolder, version + ".json")))!;
 
     /// <summary>Starts the current version of the game with this save, a second after the player left.</summary>
     /// <param name="prepare">Called before the game starts, for example to open a window: the first popup waits until it is drawn.</param>
@@ -68,7 +68,7 @@ public sealed record SimulatedSave(
     {
         var game = new HeadlessGame();
         HeadlessEngine.SetPaymentStoreOpen(true);
-        AppSettings.OverridingValues[FeatureList.EnabledFeaturesSettingName] = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         Device.VirtualUtcNow = Clock.AddSeconds(1);
         foreach (var (key, value) in Store)
             Engine.Store.SetString(key, value);
@@ -93,7 +93,7 @@ public sealed record SimulatedSave(
         static bool IsNeededToStart(KeyValuePair<string, string> value)
         {
             const int MaxPlainValueLength = 29;
-            return value.Value.Length <= MaxPlainValueLength || value.Key == PlayerKey;
+            return value.Value.Length <= MaxPlainValueLength || value.Key == PlayerSaveKey;
         }
     }
 }

@@ -35,7 +35,7 @@ internal static class SimulationCommands
         var ledger = arguments.HasOption("--reports") ? new CurrencyLedger(game) : null;
         try
         {
-            player.PlayUntil(() => game.User.Level >= targetLevel || player.LevelLog.CompletedTaskCount >= maxTasks);
+            player.PlayUntil(() => game.User.Level >= targetLevel || player.PlayerLevelLog.CompletedTaskCount >= maxTasks);
             game.RunFor(1);
             return ledger?.UnreportedChanges.Any() == true ? 1 : 0;
         }
@@ -46,7 +46,7 @@ internal static class SimulationCommands
         }
         finally
         {
-            Console.Write(player.LevelLog.CreateReport(arguments.HasOption("--items")));
+            Console.Write(player.PlayerLevelLog.CreateReport(arguments.HasOption("--items")));
             Console.Write(ledger?.CreateReport());
             foreach (string change in ledger?.UnreportedChanges ?? [])
                 Console.Error.WriteLine(change);
@@ -81,7 +81,7 @@ internal static class SimulationCommands
                 DateTimeKind.Utc
             );
         game.FrameCompleted += new SaveAudit(game).CheckItemPlaces;
-        var inputBlockTimes = new InputBlockTimes(game);
+        var inputBlockTimes = new InputBlockLog(game);
         game.FrameCompleted += inputBlockTimes.OnFrame;
         using var window = arguments.HasOption("--window")
             ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplay: false)
@@ -103,7 +103,7 @@ internal static class SimulationCommands
                     Console.WriteLine(Benchmark.DescribeMemory());
             }
             Console.Write($"{simulation.EventRunLog.CreateReport()}\n{simulation.CreateReport()}\n{inputBlockTimes.CreateReport()}");
-            return simulation.EventRunLog.WereAllOnTime ? 0 : 1;
+            return simulation.EventRunLog.HasNoProblems ? 0 : 1;
         }
         catch (HeadlessGameException failure)
         {

@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>Records how far the player came in every season, board week, event, challenge week and album.</summary>
 public sealed class Tracks
 {
-    private readonly List<TrackProgress> _tracks = [];
+    private readonly List<EventProgress> _eventProgress = [];
 
     /// <summary>Called at the end of each play session. The highest progress is kept, even if the event resets its points later.</summary>
     public void UpdateProgress(int day)
@@ -13,9 +13,14 @@ public sealed class Tracks
         var features = CurrentGame.Features!;
         var season = CurrentGame.Season;
         if (season != null)
-            UpdateTrack(day, $"season {season.Config.ID}", season.SavedSeasonProgress.Point, season.TrackConfig.GetTotalTrackPoints());
+            UpdateEventProgress(
+                day,
+                $"season {season.Config.ID}",
+                season.SavedSeasonProgress.Point,
+                season.TrackConfig.GetTotalTrackPoints()
+            );
 
-        UpdateBoardWeek(day, features.BoardWeekHandler);
+        UpdateBoardWeekProgress(day, features.BoardWeekHandler);
 
         foreach (var entity in CurrentGame.Player!.FeatureEntity!.RecurringEventEntities.Where(entity => entity.IsStarted))
         {
@@ -23,23 +28,28 @@ public sealed class Tracks
             if (handler is not { SavedEvent: not null })
                 continue;
             var eventName = handler.GetType().Name[..^"Handler".Length];
-            UpdateTrack(day, $"{eventName} of {FormatDate(entity.StartUnix)}", GetPoints(handler), GetTotalPoints(handler));
+            UpdateEventProgress(day, $"{eventName} of {FormatDate(entity.StartUnix)}", GetReachedPoints(handler), GetTotalPoints(handler));
         }
 
         var challengeWeek = features.GetHandler<DailyChallengeManager>()?.CurrentWeekHandler;
         if (challengeWeek is { SavedWeek: { } weekEntity })
-            UpdateTrack(day, $"challenge of {FormatDate(weekEntity.StartUnix)}", weekEntity.Progress, challengeWeek.PointsForFinalReward);
+            UpdateEventProgress(
+                day,
+                $"challenge of {FormatDate(weekEntity.StartUnix)}",
+                weekEntity.Progress,
+                challengeWeek.PointsForFinalReward
+            );
 
         if (CardAlbumManager.Current?.CurrentAlbum == null)
             return;
         foreach (var album in CurrentGame.Player.FeatureEntity.CardCollectionEntity!.AlbumEntities.Where(album => album.IsStarted))
         {
             var cardCount = album.CategoryEntities.Count * CardCollectionCategoryEntity.CardsPerCategory;
-            UpdateTrack(day, $"album {album.ID}", album.GetTotalOwnedCardCount(), cardCount);
+            UpdateEventProgress(day, $"album {album.ID}", album.GetTotalOwnedCardCount(), cardCount);
         }
     }
 
-    private void UpdateBoardWeek(int day, BoardWeekHandler boardWeekHandler)
+    private void UpdateBoardWeekProgress(int day, BoardWeekHandler boardWeekHandler)
     {
         var eventRun = boardWeekHandler.ShownOrRunningEventRun;
         if (eventRun == null || boardWeekHandler.FindWeekConfig(eventRun.Index)?.Levels is not { } levels)
@@ -47,47 +57,47 @@ public sealed class Tracks
         var name = $"garden of {FormatDate(eventRun.EventStartUnix)}";
         if (eventRun.IsAllLevelsCompleted)
         {
-            UpdateTrack(day, name, points: 1, goal: 1);
+            UpdateEventProgress(day, name, points: 1, totalPoints: 1);
             return;
         }
         var completedLevels = levels.LevelItems.Take(eventRun.Step - 1);
         var points = eventRun.Progress + completedLevels.Sum(level => level.TotalXP);
-        UpdateTrack(day, name, points, levels.LevelItems.Sum(level => level.TotalXP));
+        UpdateEventProgress(day, name, points, levels.LevelItems.Sum(level => level.TotalXP));
     }
 
-    private void UpdateTrack(int day, string name, double points, double goal)
+    private void UpdateEventProgress(int day, string name, double points, double totalPoints)
     {
-        if (goal <= 0)
+        if (totalPoints <= 0)
             return;
-        var track = _tracks.Find(track => track.Name == name);
+        var track = _eventProgress.Find(track => track.Name == name);
         if (track == null)
         {
             track = new(name, day);
-            _tracks.Add(track);
+            _eventProgress.Add(track);
         }
-        if (points >= goal)
+        if (points >= totalPoints)
             track.CompletedDay ??= day;
-        track.ReachedShare = Math.Max(track.ReachedShare, points / goal);
+        track.ReachedFraction = Math.Max(track.ReachedFraction, points / totalPoints);
         track.LastDay = day;
     }
 
     public string CreateReport()
     {
         var text = new StringBuilder($"{"track", -34}{"days", 8}{"reached", 9}{"full on", 9}\n");
-        foreach (var track in _tracks)
-            text.Append($"{track.Name, -34}{$"{track.FirstDay}-{track.LastDay}", 8}{track.ReachedShare, 9:P0}{track.CompletedDay, 9}\n");
+        foreach (var track in _eventProgress)
+            text.Append($"{track.Name, -34}{$"{track.FirstDay}-{track.LastDay}", 8}{track.ReachedFraction, 9:P0}{track.CompletedDay, 9}\n");
         return text.ToString();
     }
 
-    private static string FormatDate(long unix) => $"{DateTimeOffset.FromUnixTimeMilliseconds(unix):d MMM}";
+    private static string FormatDate(long unixMs) => $"{DateTimeOffset.FromUnixTimeMilliseconds(unixMs):d MMM}";
 
     /// <summary>
     /// Returns the points of all steps together. The event itself counts them from 0 in each step, and completed steps may still wait to be
     /// claimed.
     /// </summary>
-    private static double GetPoints(RecurringEventHandlerBase handler)
+    private static double GetReachedPoints(RecurringEventHandlerBase handler)
     {
-        if (handler is MiniBoardProgressionHandler { SavedRoomProgress: var miniBoards })
+        if (handler is MiniBoardProgressionHandler { SavedRoomsProgress: var miniBoards })
             return miniBoards.IsLastBoardCompleted ? GetTotalPoints(handler) : miniBoards.MiniBoardAreaEntity.BoardIndex;
         // Hat Trick and Guess Who have no points, so each completed step counts as one.
         var hasPoints = handler.Steps.Exists(reward => reward.NeededPoint > 0);
@@ -105,10 +115,10 @@ public sealed class Tracks
 
     private static double GetStepPoints(RecurringEventStepData step) => Math.Max(1, step.NeededPoint);
 
-    private sealed record TrackProgress(string Name, int FirstDay)
+    private sealed record EventProgress(string Name, int FirstDay)
     {
         public int LastDay { get; set; }
-        public double ReachedShare { get; set; }
+        public double ReachedFraction { get; set; }
         public int? CompletedDay { get; set; }
     }
 }

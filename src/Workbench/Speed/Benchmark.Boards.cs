@@ -78,7 +78,7 @@ internal sealed partial class Benchmark
     /// <summary>Measures a save from a week of play, in which many events run at the same time.</summary>
     private static void MeasureWeekOldSave(GameWindow window)
     {
-        using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame(game => ShowInWindow(game, window));
+        using var game = SimulatedSave.Read(SimulatedSave.ReleaseVersions.Last()).StartGame(game => ShowInWindow(game, window));
         var screens = SceneController.Instance!.ScreenNavigator;
         screens.OpenGameplayScreen();
         CloseAllPopups();

@@ -9,7 +9,7 @@ internal sealed partial class Benchmark
 
     private static void MeasureHourOfPlay(GameWindow window)
     {
-        using var game = SimulatedSave.Read(SimulatedSave.Versions.Last()).StartGame(game => ShowInWindow(game, window));
+        using var game = SimulatedSave.Read(SimulatedSave.ReleaseVersions.Last()).StartGame(game => ShowInWindow(game, window));
         BackgroundJobs.RunsJobsOnCallingThread = false;
         game.SplitsLongFrames = true;
         List<float> frameTimes = [];
@@ -20,7 +20,7 @@ internal sealed partial class Benchmark
         double GetPlayedMinutes() => (game.PlayedSeconds - startTime) / 60;
         game.FrameCompleted += () =>
         {
-            var frameTime = (float)cpuTimer.TakeElapsedMilliseconds();
+            var frameTime = (float)cpuTimer.GetMillisecondsSinceLastCall();
             frameTimes.Add(frameTime);
             if (frameTime > SlowFrameMilliseconds)
             {

@@ -10,16 +10,16 @@ internal sealed partial class Benchmark
     private void MeasureIdleScreens()
     {
         RunFor(4);
-        ReportCpuShare("idle board");
+        ReportCpuUsage("idle board");
         var item = Board.Items.First(item => item.Entity.IsMovable());
         var start = Camera.WorldToScreen(item.Node.WorldPosition);
         Pointer.QueueAction(PointerAction.Press, start);
-        ReportCpuShare("a dragged item", frame => Pointer.QueueAction(PointerAction.Move, GetPositionOnCircle(frame)));
+        ReportCpuUsage("a dragged item", frame => Pointer.QueueAction(PointerAction.Move, GetPositionOnCircle(frame)));
         Pointer.QueueAction(PointerAction.Release, start);
 
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         RunFor(5);
-        ReportCpuShare("idle home");
+        ReportCpuUsage("idle home");
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         RunFor(3);
 
@@ -39,14 +39,14 @@ internal sealed partial class Benchmark
     }
 
     /// <summary>Reports the CPU time per frame, because the number of frames depends on what else the computer does.</summary>
-    private void ReportCpuShare(string what, Action<int>? beforeFrame = null)
+    private void ReportCpuUsage(string label, Action<int>? beforeFrame = null)
     {
-        var share = MeasureCpuShare(beforeFrame, redrawsEverything: false);
-        var shareOfFullRedraw = MeasureCpuShare(beforeFrame, redrawsEverything: true);
-        Console.WriteLine($"{what}: {share:0 %} of a core; drawn whole in every frame {shareOfFullRedraw:0 %}");
+        var share = MeasureCpuUsage(beforeFrame, redrawsEverything: false);
+        var shareOfFullRedraw = MeasureCpuUsage(beforeFrame, redrawsEverything: true);
+        Console.WriteLine($"{label}: {share:0 %} of a core; drawn whole in every frame {shareOfFullRedraw:0 %}");
     }
 
-    private double MeasureCpuShare(Action<int>? beforeFrame, bool redrawsEverything)
+    private double MeasureCpuUsage(Action<int>? beforeFrame, bool redrawsEverything)
     {
         const int WarmUpFrameCount = 60,
             FramesPerSecond = 60;

@@ -9,7 +9,7 @@ internal sealed partial class Benchmark
 {
     private const int WarmUpSeconds = 12,
         MeasuredSeconds = 24,
-        RunCount = 4;
+        RunsPerMeasurement = 4;
     private const double MaxFrameMilliseconds = 16;
     private const string IdleBoardLabel = "the idle board";
     private const string StartScript =
@@ -30,12 +30,12 @@ internal sealed partial class Benchmark
     private static void MeasurePopups()
     {
         ReportPopupOpeningTimes();
-        ReportCpuOfIdlePopups();
+        ReportIdlePopupCpuUsage();
     }
 
     private static void ReportPopupOpeningTimes()
     {
-        var popups = MeasureMinimumOfRuns(OpeningsPart)
+        var popups = MeasureMinTimesOfRuns(PopupOpeningsBenchmarkName)
             .Select(frames => (Name: frames.Key, Cpu: frames.Max(frame => frame.Cpu), Clock: frames.Max(frame => frame.Clock)))
             .OrderByDescending(popup => popup.Cpu)
             .ToList();
@@ -48,9 +48,9 @@ internal sealed partial class Benchmark
         );
     }
 
-    private static void ReportCpuOfIdlePopups()
+    private static void ReportIdlePopupCpuUsage()
     {
-        var costs = MeasureMinimumOfRuns(IdlePart);
+        var costs = MeasureMinTimesOfRuns(IdlePopupsBenchmarkName);
         var board = costs[IdleBoardLabel].Sum(second => second.Cpu);
         foreach (var popup in costs.Where(seconds => seconds.Key != IdleBoardLabel))
             Console.WriteLine($"{popup.Key}: open, to the idle board: {popup.Sum(second => second.Cpu) / board:0.00} (at most 1.3)");
@@ -60,13 +60,13 @@ internal sealed partial class Benchmark
     /// Runs the measurement several times and returns the minimum for each frame or second, because other programs can only make single
     /// frames slower. In virtual time all runs are identical, except that a popup may wait some frames longer for its pictures.
     /// </summary>
-    private static ILookup<string, (double Cpu, double Clock)> MeasureMinimumOfRuns(string part)
+    private static ILookup<string, (double Cpu, double Clock)> MeasureMinTimesOfRuns(string benchmarkName)
     {
-        var lines = Enumerable.Range(0, RunCount).SelectMany(_ => RunInNewProcess(part, asPublished: true).Split('\n'));
+        var lines = Enumerable.Range(0, RunsPerMeasurement).SelectMany(_ => RunInNewProcess(benchmarkName, asPublished: true).Split('\n'));
         var measurements = lines.Select(line => line.Split('\t')).Where(fields => fields.Length == 4);
         return measurements
             .GroupBy(fields => (Name: fields[0], Number: fields[1]), fields => (Cpu: ParseNumber(fields[2]), Clock: ParseNumber(fields[3])))
-            .Where(runs => runs.Count() == RunCount)
+            .Where(runs => runs.Count() == RunsPerMeasurement)
             .ToLookup(runs => runs.Key.Name, runs => (runs.Min(run => run.Cpu), runs.Min(run => run.Clock)));
 
         static double ParseNumber(string text) => double.Parse(text, CultureInfo.InvariantCulture);
@@ -108,14 +108,14 @@ internal sealed partial class Benchmark
     /// <summary>Opens the largest popups of the home screen, and those that open automatically for a returning player.</summary>
     private static void PrintPopupOpenings(GameWindow window)
     {
-        using var game = new ThreadedGame();
+        using var game = new MultithreadedGame();
         ShowInWindow(game, window);
         // With virtual time, the game does not preload these files in the background.
         Sprite.Preload("startup", "ui", "items");
         ViewFactory.PreloadAllFiles();
         game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
-        var frames = new PopupOpeningTimes();
-        game.FrameCompleted += frames.OnFrame;
+        var frames = new PopupOpeningProfiler();
+        game.FrameCompleted += frames.MeasureFrame;
         game.Restart(PopupGallery.SecondsUntilSecondSunday);
         CloseAll();
         game.Tap("HomeButton");
@@ -125,7 +125,7 @@ internal sealed partial class Benchmark
             open();
             CloseAll();
         }
-        frames.Print();
+        frames.PrintMeasurements();
 
         void CloseAll()
         {
@@ -145,7 +145,7 @@ internal sealed partial class Benchmark
     }
 
     /// <summary>Runs background jobs on other threads, as for a player, but does not wait for real time between frames.</summary>
-    private sealed class ThreadedGame() : HeadlessGame(isDeveloper: true)
+    private sealed class MultithreadedGame() : HeadlessGame(isDeveloper: true)
     {
         protected override void OnProcessStarted()
         {

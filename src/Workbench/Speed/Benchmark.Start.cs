@@ -18,7 +18,8 @@ internal sealed partial class Benchmark
         var usual = ratios[1..].Order().ElementAt(ComparedStartCount / 2);
         Console.WriteLine($"a start with sound to one without: {usual:0.00} (at most 1.15); the very first: {ratios[0]:0.00}");
 
-        static double CpuOfStart(string soundDriver) => double.Parse(RunInNewProcess(StartPart, soundDriver).TrimEnd().Split('\n')[^1]);
+        static double CpuOfStart(string soundDriver) =>
+            double.Parse(RunInNewProcess(GameStartBenchmarkName, soundDriver).TrimEnd().Split('\n')[^1]);
     }
 
     /// <summary>Measures one second longer than until the board can be played, because sounds are loaded on another thread.</summary>

@@ -6,12 +6,12 @@ namespace Workbench;
 /// <summary>Measures the real game in a window and in real time.</summary>
 internal sealed partial class Benchmark(GameWindow window)
 {
-    private const string StartPart = "start",
-        PopupsPart = "popups",
-        OpeningsPart = "openings",
-        IdlePart = "rest",
-        BoardsPart = "boards",
-        HourPart = "hour";
+    private const string GameStartBenchmarkName = "start",
+        PopupsBenchmarkName = "popups",
+        PopupOpeningsBenchmarkName = "openings",
+        IdlePopupsBenchmarkName = "rest",
+        BoardsBenchmarkName = "boards",
+        HourOfPlayBenchmarkName = "hour";
 
     private long _lastFrameTimestamp = Stopwatch.GetTimestamp();
 
@@ -37,20 +37,20 @@ internal sealed partial class Benchmark(GameWindow window)
         try
         {
             using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplay: false);
-            if (arguments.PositionalArguments is [PopupsPart])
+            if (arguments.PositionalArguments is [PopupsBenchmarkName])
                 MeasurePopups();
-            else if (arguments.PositionalArguments is [OpeningsPart])
+            else if (arguments.PositionalArguments is [PopupOpeningsBenchmarkName])
                 PrintPopupOpenings(window);
-            else if (arguments.PositionalArguments is [IdlePart])
+            else if (arguments.PositionalArguments is [IdlePopupsBenchmarkName])
                 PrintIdleCpuTimes(window);
-            else if (arguments.PositionalArguments is [BoardsPart])
+            else if (arguments.PositionalArguments is [BoardsBenchmarkName])
             {
                 MeasureBoards(window);
                 MeasureWeekOldSave(window);
             }
-            else if (arguments.PositionalArguments is [HourPart])
+            else if (arguments.PositionalArguments is [HourOfPlayBenchmarkName])
                 MeasureHourOfPlay(window);
-            else if (arguments.PositionalArguments is [StartPart])
+            else if (arguments.PositionalArguments is [GameStartBenchmarkName])
                 new Benchmark(window).MeasureGameStart();
             else
                 new Benchmark(window).MeasureAll();
@@ -69,12 +69,15 @@ internal sealed partial class Benchmark(GameWindow window)
     }
 
     /// <summary>Runs a part of the benchmark that needs its own process, and returns its output.</summary>
-    /// <param name="part">The name of the part.</param>
+    /// <param name="benchmarkName">The name of the part.</param>
     /// <param name="soundDriver">The sound driver for SDL.</param>
     /// <param name="asPublished">True to compile all code with optimizations before it runs, as in the published game.</param>
-    private static string RunInNewProcess(string part, string soundDriver = "none", bool asPublished = false)
+    private static string RunInNewProcess(string benchmarkName, string soundDriver = "none", bool asPublished = false)
     {
-        var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", part]) { RedirectStandardOutput = true };
+        var start = new ProcessStartInfo("dotnet", [typeof(Benchmark).Assembly.Location, "bench", benchmarkName])
+        {
+            RedirectStandardOutput = true,
+        };
         start.Environment["SDL_AUDIO_DRIVER"] = soundDriver;
         if (asPublished)
             start.Environment["DOTNET_TC_QuickJit"] = "0";
@@ -115,8 +118,8 @@ internal sealed partial class Benchmark(GameWindow window)
         MeasureEventBus();
         Console.WriteLine(DescribeMemory());
         CompareStartsWithAndWithoutSound();
-        Console.Write(RunInNewProcess(PopupsPart));
-        Console.Write(RunInNewProcess(BoardsPart));
+        Console.Write(RunInNewProcess(PopupsBenchmarkName));
+        Console.Write(RunInNewProcess(BoardsBenchmarkName));
     }
 
     public static string DescribeMemory() =>
@@ -132,7 +135,7 @@ internal sealed partial class Benchmark(GameWindow window)
         window.DrawFrame();
     }
 
-    private static double ReportFrameTimes(string what, Action frame, float seconds = 3)
+    private static double ReportFrameTimes(string label, Action frame, float seconds = 3)
     {
         const int WarmUpFrameCount = 120,
             MaxMeasuredFrameCount = 2000;
@@ -154,7 +157,7 @@ internal sealed partial class Benchmark(GameWindow window)
         var median = times.Count / 2;
         var percentile99 = times.Count * 99 / 100;
         Console.WriteLine(
-            $"{what}: median {times[median]:0.0} ms, 99 % {times[percentile99]:0.0} ms, longest {times[^1]:0.0} ms; "
+            $"{label}: median {times[median]:0.0} ms, 99 % {times[percentile99]:0.0} ms, longest {times[^1]:0.0} ms; "
                 + $"bytes: median {bytes[median]}, 99 % {bytes[percentile99]}"
         );
         return times[median];
@@ -162,7 +165,7 @@ internal sealed partial class Benchmark(GameWindow window)
 
     private Action CreateFrameWithLargeSave()
     {
-        var record = MasterController.Instance!.BoardEntity;
+        var record = MasterController.Instance!.PlayerSave;
         var history = ItemOriginHistoryEntity.CreateEmpty();
         Board.Items.First().Entity.RewardHistoryEntity = history;
         while (JsonConvert.SerializeObject(record).Length < 2_000_000)
@@ -185,7 +188,7 @@ internal sealed partial class Benchmark(GameWindow window)
     {
         var layer = new Node("Crowd").AddComponent<ScreenSpace>().Node;
         layer.AddComponent<Sorting>().SetLayerAndOrder("BoardInfo", 0);
-        static Vector2 GetRandomPosition() => new(Rng.PickInRangeForEffects(-500, 500), Rng.PickInRangeForEffects(-900, 400));
+        static Vector2 GetRandomPosition() => new(Rng.PickInRangeForVisualEffect(-500, 500), Rng.PickInRangeForVisualEffect(-900, 400));
         for (var i = 0; i < 100; i++)
         {
             var piece = new Node("Piece", layer) { Size = new Vector2(110), Position = GetRandomPosition() };

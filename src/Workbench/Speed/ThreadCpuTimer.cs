@@ -10,33 +10,33 @@ namespace Workbench;
 /// </summary>
 internal sealed class ThreadCpuTimer
 {
-    private double _lastMilliseconds = CurrentMilliseconds;
+    private double _previousCpuMilliseconds = CurrentCpuMilliseconds;
 
-    private static double CurrentMilliseconds =>
-        (OperatingSystem.IsWindows() ? Stopwatch.GetElapsedTime(0).TotalMilliseconds : UnixThreadMilliseconds)
+    private static double CurrentCpuMilliseconds =>
+        (OperatingSystem.IsWindows() ? Stopwatch.GetElapsedTime(0).TotalMilliseconds : UnixCpuMilliseconds)
         - JitInfo.GetCompilationTime(currentThread: true).TotalMilliseconds;
 
-    private static double UnixThreadMilliseconds
+    private static double UnixCpuMilliseconds
     {
         get
         {
             const int MacThreadClock = 16,
                 LinuxThreadClock = 3;
             var time = new long[2];
-            var error = GetTime(OperatingSystem.IsMacOS() ? MacThreadClock : LinuxThreadClock, time);
+            var error = GetClockTime(OperatingSystem.IsMacOS() ? MacThreadClock : LinuxThreadClock, time);
             return error == 0 ? time[0] * 1000.0 + time[1] / 1e6 : 0;
         }
     }
 
     /// <summary>Returns the milliseconds since the last call.</summary>
-    public double TakeElapsedMilliseconds()
+    public double GetMillisecondsSinceLastCall()
     {
-        var now = CurrentMilliseconds;
-        var elapsed = now - _lastMilliseconds;
-        _lastMilliseconds = now;
+        var now = CurrentCpuMilliseconds;
+        var elapsed = now - _previousCpuMilliseconds;
+        _previousCpuMilliseconds = now;
         return elapsed;
     }
 
     [DllImport("libc", EntryPoint = "clock_gettime")]
-    private static extern int GetTime(int clock, [Out] long[] secondsAndNanoseconds);
+    private static extern int GetClockTime(int clockId, [Out] long[] secondsAndNanoseconds);
 }

@@ -13,7 +13,7 @@ internal static partial class ParallelTestRun
     /// The environment variable with the folder in which the processes mark the tests they have taken. Without it, a process runs all its
     /// tests.
     /// </summary>
-    public const string ProgressFolderVariable = "RIBBONROOM_TESTS";
+    public const string ProgressFolderEnvironmentVariable = "RIBBONROOM_TESTS";
 
     /// <summary>The suffix of the folder with the test durations of the previous run.</summary>
     public const string PreviousRunFolderSuffix = "-before";
@@ -22,8 +22,8 @@ internal static partial class ParallelTestRun
     public const string SkippedTestsMessage =
         " tests were skipped: they need the game's fonts, which a build downloads if npm is installed";
 
-    private const string AbortedMessage = "Test Run Aborted",
-        ResultsOption = "--results-directory",
+    private const string TestRunAbortedMessage = "Test Run Aborted",
+        ResultsFolderOption = "--results-directory",
         RamDiskFolder = "/dev/shm";
 
     private const long MinFreeMemoryBytes = 256 << 20;
@@ -46,13 +46,15 @@ internal static partial class ParallelTestRun
         var processes = Enumerable
             .Range(0, Environment.ProcessorCount)
             .Select(index =>
-                Task.Run(() => RunProcessWithRetry([library, .. GetProcessOptions(index, arguments, logs)], progressFolder, tempFolder))
+                Task.Run(() =>
+                    RunTestProcessWithRetry([library, .. GetTestProcessOptions(index, arguments, logs)], progressFolder, tempFolder)
+                )
             );
         var run = Task.WhenAll(processes);
         PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
         // A killed process may still write files in this folder.
-        PlayerDataFiles.TryAndLogError("The temporary files of the tests cannot be deleted", () => tempFolder.Delete(recursive: true));
+        PlayerDataFiles.TryOrLogError("The temporary files of the tests cannot be deleted", () => tempFolder.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
 
@@ -114,10 +116,10 @@ internal static partial class ParallelTestRun
         return Directory.CreateTempSubdirectory("ribbonroom");
     }
 
-    private static string CreateProgressFolder(string logs)
+    private static string CreateProgressFolder(string logFolder)
     {
-        Directory.CreateDirectory(Path.Combine(logs, "turns" + PreviousRunFolderSuffix));
-        var folder = Directory.CreateDirectory(Path.Combine(logs, "turns"));
+        Directory.CreateDirectory(Path.Combine(logFolder, "turns" + PreviousRunFolderSuffix));
+        var folder = Directory.CreateDirectory(Path.Combine(logFolder, "turns"));
         foreach (var file in folder.GetFiles())
             file.Delete();
         return folder.FullName;
@@ -127,7 +129,7 @@ internal static partial class ParallelTestRun
     /// Saves the test durations for the next run. Called only after a successful run, because a failed run may have skipped tests.
     /// </summary>
     private static void KeepProgressForNextRun(string progressFolder) =>
-        PlayerDataFiles.TryAndLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>
+        PlayerDataFiles.TryOrLogError("The test durations cannot be saved, so the next run cannot show its progress", () =>
         {
             Directory.Delete(progressFolder + PreviousRunFolderSuffix, recursive: true);
             Directory.Move(progressFolder, progressFolder + PreviousRunFolderSuffix);
@@ -146,11 +148,11 @@ internal static partial class ParallelTestRun
         }
     }
 
-    private static void PrintProgress(Task run, string progressFolder)
+    private static void PrintProgress(Task testRun, string progressFolder)
     {
         var secondsByTest = GetFinishedTests(progressFolder + PreviousRunFolderSuffix)
             .ToDictionary(test => test.Name, test => double.Parse(ReadTestResult(test.FullName)[0]));
-        while (Task.WaitAny([run], 15 * MsPerSecond) < 0)
+        while (Task.WaitAny([testRun], 15 * MsPerSecond) < 0)
         {
             var finishedTests = GetFinishedTests(progressFolder).ToList();
             var finishedSeconds = finishedTests.Sum(test => secondsByTest.GetValueOrDefault(test.Name));
@@ -170,29 +172,29 @@ internal static partial class ParallelTestRun
         new DirectoryInfo(progressFolder).EnumerateFiles().Where(file => file.Length > 0);
 
     /// <summary>Gives each process its own results folder, so that they do not overwrite each other's files.</summary>
-    private static IEnumerable<string> GetProcessOptions(int processIndex, CommandArguments arguments, string logs)
+    private static IEnumerable<string> GetTestProcessOptions(int processIndex, CommandArguments arguments, string logFolder)
     {
-        var resultsFolder = arguments.FindOptionText(ResultsOption);
+        var resultsFolder = arguments.FindOptionText(ResultsFolderOption);
         if (resultsFolder == null)
-            return [.. arguments.Options, ResultsOption, logs];
+            return [.. arguments.Options, ResultsFolderOption, logFolder];
         var processFolder = Path.Combine(resultsFolder, $"{processIndex + 1}");
         return arguments.Options.Select(word => word == resultsFolder ? processFolder : word);
     }
 
-    private static string RunProcessWithRetry(string[] words, string progressFolder, DirectoryInfo tempFolder)
+    private static string RunTestProcessWithRetry(string[] commandLineWords, string progressFolder, DirectoryInfo tempFolder)
     {
-        var output = RunProcess(words, progressFolder, tempFolder);
-        if (!output.Contains(AbortedMessage))
+        var output = RunTestProcess(commandLineWords, progressFolder, tempFolder);
+        if (!output.Contains(TestRunAbortedMessage))
             return output;
         // After a crash in native code, a new process runs the remaining tests. A permanent error crashes that one, too.
         Console.WriteLine($"A test process crashed. A new one runs the remaining tests. Its output was:\n{output}");
-        return output + RunProcess(words, progressFolder, tempFolder);
+        return output + RunTestProcess(commandLineWords, progressFolder, tempFolder);
     }
 
-    private static string RunProcess(string[] words, string progressFolder, DirectoryInfo tempFolder)
+    private static string RunTestProcess(string[] commandLineWords, string progressFolder, DirectoryInfo tempFolder)
     {
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
-        start.Environment[ProgressFolderVariable] = progressFolder;
+        start.Environment[ProgressFolderEnvironmentVariable] = progressFolder;
         // Windows and Unix use different variables for the folder of temporary files.
         start.Environment["TMPDIR"] = tempFolder.FullName;
         start.Environment["TMP"] = tempFolder.FullName;
@@ -202,7 +204,7 @@ internal static partial class ParallelTestRun
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
         start.ArgumentList.Add("test");
-        foreach (var word in words)
+        foreach (var word in commandLineWords)
             start.ArgumentList.Add(word);
         using var process = Process.Start(start)!;
         var output = process.StandardOutput.ReadToEndAsync();

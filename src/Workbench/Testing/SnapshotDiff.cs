@@ -12,16 +12,16 @@ internal static class SnapshotDiff
             return [];
         return now.GetFiles("*.txt")
             .Where(file => File.Exists(Path.Combine(snapshotFolder, file.Name)))
-            .SelectMany(file => CompareLines(ReadLines(Path.Combine(snapshotFolder, file.Name)), ReadLines(file.FullName)))
+            .SelectMany(file => CompareLines(ReadSnapshotLines(Path.Combine(snapshotFolder, file.Name)), ReadSnapshotLines(file.FullName)))
             .GroupBy(line => line)
             .OrderByDescending(line => line.Count())
             .Select(line => $"{line.Count(), 4} x {line.Key}");
     }
 
     /// <summary>Splits the fields of a saved record, which share one long line, so that each is compared separately.</summary>
-    private static string[] ReadLines(string file) => [.. File.ReadLines(file).SelectMany(SplitSavedFields)];
+    private static string[] ReadSnapshotLines(string file) => [.. File.ReadLines(file).SelectMany(SplitLineBySavedField)];
 
-    private static IEnumerable<string> SplitSavedFields(string line)
+    private static IEnumerable<string> SplitLineBySavedField(string line)
     {
         var isSaved = line.TrimStart().StartsWith("saved ");
         if (isSaved && line.Split(": ") is [var record, var fields])
@@ -29,16 +29,16 @@ internal static class SnapshotDiff
         return [line];
     }
 
-    private static IEnumerable<string> CompareLines(string[] before, string[] now) =>
+    private static IEnumerable<string> CompareLines(string[] oldLines, string[] newLines) =>
         [
-            .. FindUnmatchedLines(before, now).Select(line => $"gone {line.Trim()}"),
-            .. FindUnmatchedLines(now, before).Select(line => $"new  {line.Trim()}"),
+            .. FindLinesMissingInOther(oldLines, newLines).Select(line => $"gone {line.Trim()}"),
+            .. FindLinesMissingInOther(newLines, oldLines).Select(line => $"new  {line.Trim()}"),
         ];
 
-    private static List<string> FindUnmatchedLines(string[] lines, string[] others)
+    private static List<string> FindLinesMissingInOther(string[] lines, string[] otherLines)
     {
         List<string> unmatchedLines = [.. lines];
-        foreach (var line in others)
+        foreach (var line in otherLines)
             unmatchedLines.Remove(line);
         return unmatchedLines;
     }

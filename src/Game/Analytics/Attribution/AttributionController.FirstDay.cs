@@ -21,7 +21,7 @@ public sealed partial class AttributionController
         ),
         // The 150 in this name means seconds, while the numbers in the other names mean minutes. The limit is not corrected, so that
         // reports of different days remain comparable.
-        ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.IsPayer),
+        ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.HasMadePurchase),
     ];
 
     /// <summary>
@@ -38,7 +38,7 @@ public sealed partial class AttributionController
         }
     }
 
-    private void ReportReachedMilestones(BoardEntity player)
+    private void ReportReachedMilestones(PlayerSave player)
     {
         long secondsInEarlierSessions = Analytics.AvgSessionLength * (Analytics.SessionCount - 1);
         var progress = new FirstDayProgress(
@@ -68,6 +68,6 @@ public sealed partial class AttributionController
         long PlayedSeconds,
         double InterstitialRevenueUsd,
         double RewardedAdRevenueUsd,
-        bool IsPayer
+        bool HasMadePurchase
     );
 }

@@ -2,11 +2,11 @@ namespace RibbonRoom;
 
 // Reports levels, days and player segments that show early how long a player will stay.
 public sealed partial class AttributionController
-    : IEventReceiver<TaskEvents.LevelUpClosed>,
+    : IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<AnalyticsEvents.ABTestGroupAssigned>
 {
     private const float SecondsBetweenPlayerSegmentReports = 0.2f;
-    private const int MaxReportedLevel = 500;
+    private const int MaxReportedPlayerLevel = 500;
 
     private static readonly int[] ReportedRetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
 
@@ -31,14 +31,14 @@ public sealed partial class AttributionController
 
     private static long MsSinceFirstSession => DateUtils.GetCurrentUnixMilliseconds() - Analytics.FirstSessionStart;
 
-    public void OnEvent(TaskEvents.LevelUpClosed e)
+    public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         if (e.IsEventBoard)
             return;
         int level = e.UserEntity.Level;
         SendOrQueueReport("af_level_achieved", ("af_level", $"{level}"));
-        if (level <= MaxReportedLevel)
-            ReportReachedLevel(level);
+        if (level <= MaxReportedPlayerLevel)
+            ReportReachedPlayerLevel(level);
         ReportReachedPlayerSegments();
     }
 
@@ -58,33 +58,33 @@ public sealed partial class AttributionController
 
     private static string FirstSessionFlagText => Analytics.IsFirstSession ? "1" : "0";
 
-    private void ReportReachedLevel(int level)
+    private void ReportReachedPlayerLevel(int playerLevel)
     {
         foreach (var (fastLevel, withinDays, name) in FastLevelMilestones)
         {
-            if (fastLevel == level && MsSinceFirstSession < withinDays * DateUtils.OneDayInMilliSeconds)
+            if (fastLevel == playerLevel && MsSinceFirstSession < withinDays * DateUtils.OneDayInMilliSeconds)
             {
                 SendOrQueueReport(name);
                 break;
             }
         }
-        if (level < 100 || level % 10 == 0)
-            SendOrQueueReport($"level_completed_{level}");
+        if (playerLevel < 100 || playerLevel % 10 == 0)
+            SendOrQueueReport($"level_completed_{playerLevel}");
     }
 
-    private void SendOrQueueReport(string report, params (string Key, string Value)[] values)
+    private void SendOrQueueReport(string reportName, params (string Key, string Value)[] values)
     {
         if (_pendingReports != null)
         {
-            _pendingReports.Add(() => SendOrQueueReport(report, values));
+            _pendingReports.Add(() => SendOrQueueReport(reportName, values));
             return;
         }
-        if (!_isConnected)
+        if (!_isServiceConnected)
             return;
         _attributionService.TryCallPlugin(service =>
-            service.Send(report, [.. values.Select(value => new AnalyticsController.ReportValue(value.Key, value.Value))])
+            service.Send(reportName, [.. values.Select(value => new AnalyticsController.ReportValue(value.Key, value.Value))])
         );
-        LogManager.Log("AppsFlyer event triggered: " + report);
+        LogManager.Log("AppsFlyer event triggered: " + reportName);
     }
 
     private void SendPendingReports()
@@ -132,7 +132,7 @@ public sealed partial class AttributionController
             || Analytics.IntersitialRevenueUsd > minRevenue;
         if (!isReached)
             return;
-        int shortestHourSpan = DateUtils.FindHourSpanContainingNow(PlayerSegmentPeriodsInHours, Analytics.FirstSessionStart);
+        int shortestHourSpan = DateUtils.FindCurrentHourSpan(PlayerSegmentPeriodsInHours, Analytics.FirstSessionStart);
         bool isOutsideAllSpans = shortestHourSpan < 0;
         if (isOutsideAllSpans)
             return;
@@ -141,13 +141,13 @@ public sealed partial class AttributionController
         ReportPlayerSegment(PlayerSegmentNames[segment - 1], shortestHourSpan).FireAndForget();
     }
 
-    private async Task ReportPlayerSegment(string name, int shortestHourSpan)
+    private async Task ReportPlayerSegment(string segmentName, int minHours)
     {
-        foreach (int hours in PlayerSegmentPeriodsInHours.Where(hours => hours >= shortestHourSpan))
+        foreach (int hours in PlayerSegmentPeriodsInHours.Where(hours => hours >= minHours))
         {
-            SendOrQueueReport(name, ("is_first_session", FirstSessionFlagText), ("interval", $"{hours}"));
-            EventBus<AnalyticsEvents.PlayerSegmentReached>.Raise(new(FirstSessionFlagText, hours, name));
-            LogManager.Log($"Segment Event Sent {name} interval {hours}");
+            SendOrQueueReport(segmentName, ("is_first_session", FirstSessionFlagText), ("interval", $"{hours}"));
+            EventBus<AnalyticsEvents.PlayerSegmentReached>.Raise(new(FirstSessionFlagText, hours, segmentName));
+            LogManager.Log($"Segment Event Sent {segmentName} interval {hours}");
             await Async.Delay(SecondsBetweenPlayerSegmentReports, DestroyToken);
         }
     }

@@ -19,13 +19,13 @@ public sealed partial class AttributionController
     /// Saves what led the player to a purchase. Called when the player taps the price, and again with the transaction id when the purchase
     /// is paid.
     /// </summary>
-    public void SavePurchaseReason(string transactionID, string productID, string trigger, OfferReportValues? offer = null)
+    public void SavePurchaseReason(string transactionID, string productID, string reason, OfferReportValues? offer = null)
     {
         if (CanSendReports)
             PurchaseReasonStore.SaveReason(
                 transactionID,
                 productID,
-                trigger,
+                reason,
                 CurrentGame.PlayerLevel,
                 offer?.Type ?? "",
                 offer?.Coating ?? ""
@@ -56,7 +56,7 @@ public sealed partial class AttributionController
         if (CanSendReports)
             ReportPurchase(e);
         ReportReachedPlayerSegments();
-        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.FindAdditionalSaleReportName(e.PurchasedPackageID);
+        var saleEventName = IAPController.Instance?.FindPackage(e.PurchasedPackageID)?.FindExtraSaleReportName(e.PurchasedPackageID);
         if (saleEventName != null)
             SendOrQueueReport(saleEventName);
 
@@ -97,24 +97,24 @@ public sealed partial class AttributionController
             SendOrQueueReport($"purchase_{10 * step}");
     }
 
-    private void ReportAdRevenue(string network, double revenue, double lifetimeRevenue, string kind, int count)
+    private void ReportAdRevenue(string adNetwork, double revenue, double lifetimeRevenue, string adType, int impressionCount)
     {
         if (!CanSendReports)
             return;
-        if (string.IsNullOrWhiteSpace(network))
+        if (string.IsNullOrWhiteSpace(adNetwork))
             LogManager.LogWarningAlways("AppsflyerController SendAllAdRevenue monetization network is empty");
         else
             SendOrQueueReport(
                 "af_ad_revenue",
-                ("monetization_network", network),
+                ("monetization_network", adNetwork),
                 ("mediation_network", UsesAdMob ? "AdMob" : "AppLovin"),
                 ("currency", "USD"),
                 ("revenue", revenue.ToString(CultureInfo.InvariantCulture)),
                 ("af_quantity", "1")
             );
         ReportReachedAdRevenueMilestones(lifetimeRevenue);
-        if (count <= MaxReportedAdImpressions)
-            SendOrQueueReport($"{kind}_shown_{count}", ("is_first_session", FirstSessionFlagText));
+        if (impressionCount <= MaxReportedAdImpressions)
+            SendOrQueueReport($"{adType}_shown_{impressionCount}", ("is_first_session", FirstSessionFlagText));
     }
 
     private void ReportReachedAdRevenueMilestones(double lifetimeRevenue)

@@ -9,7 +9,7 @@ namespace RibbonRoom;
 public sealed partial class AttributionController : GameComponent
 {
     public const string OrganicMediaSource = "Organic";
-    public const int MaxLevelForMediaSourceChange = 5;
+    public const int MaxPlayerLevelForMediaSourceChange = 5;
     private const string MediaSourceKey = "media_source",
         AttributionStatusKey = "af_status";
 
@@ -18,14 +18,14 @@ public sealed partial class AttributionController : GameComponent
     /// <summary>Reports that wait until the service has responded. Null after the response.</summary>
     private List<Action>? _pendingReports = [];
     private InstallAdAttributionEntity? _attributionEntity;
-    private bool _isConnected,
+    private bool _isServiceConnected,
         _isAttributionDataProcessed;
 
     /// <summary>Creates the attribution service. A platform build that has one sets this before the game starts.</summary>
     public static Func<IAttributionService>? PlatformAttributionServiceFactory { get; set; }
 
     /// <summary>The attributes that are saved from the service's response.</summary>
-    public static IReadOnlyList<string> SavedAttributeKeys { get; } =
+    public static IReadOnlyList<string> SavedAttributionKeys { get; } =
     [
         "ad_group_name",
         "ad_id",
@@ -57,7 +57,7 @@ public sealed partial class AttributionController : GameComponent
 
     private static AnalyticsSaveData Analytics => ConfigClient.AnalyticsSaveData!;
 
-    private bool CanSendReports => _isConnected || _pendingReports != null;
+    private bool CanSendReports => _isServiceConnected || _pendingReports != null;
 
     private static bool HasSavedAttribution => CurrentGame.Player?.AttributionEntity?.IsProcessed == true;
 
@@ -85,8 +85,8 @@ public sealed partial class AttributionController : GameComponent
     /// <summary>Returns null if the service cannot be reached. That does not mean that the player came without an advertisement.</summary>
     private async Task<IReadOnlyDictionary<string, string>?> RequestAttributionData()
     {
-        _isConnected = await _attributionService.CallPluginAndLogErrors(service => service.Connect());
-        if (!_isConnected)
+        _isServiceConnected = await _attributionService.CallPluginAndLogErrors(service => service.Connect());
+        if (!_isServiceConnected)
             return null;
         _attributionService.TryCallPlugin(service => service.SetPlayerId(Analytics.IdentifierEntity.DeviceID));
         ReportReachedRetentionDays();
@@ -133,7 +133,7 @@ public sealed partial class AttributionController : GameComponent
         if (!HasSavedAttribution)
             return true;
         var player = CurrentGame.Player!;
-        if (player.User.Level > MaxLevelForMediaSourceChange)
+        if (player.User.Level > MaxPlayerLevelForMediaSourceChange)
             return false;
         bool hasMediaSource = !string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}");
         if (hasMediaSource)
@@ -145,32 +145,34 @@ public sealed partial class AttributionController : GameComponent
         return false;
     }
 
-    private static void ReportAttributionData(bool isSuccess, string error, Dictionary<string, string> data, long duration) =>
-        EventBus<AnalyticsEvents.AttributionDataReceived>.Raise(new(isSuccess, error, data, duration, HasSavedAttribution));
+    private static void ReportAttributionData(bool isSuccess, string error, Dictionary<string, string> data, long durationMs) =>
+        EventBus<AnalyticsEvents.AttributionDataReceived>.Raise(new(isSuccess, error, data, durationMs, HasSavedAttribution));
 
-    private void ApplyFirstAttributionData(IReadOnlyDictionary<string, string> answer, long duration)
+    private void ApplyFirstAttributionData(IReadOnlyDictionary<string, string> attributionData, long durationMs)
     {
         if (_isAttributionDataProcessed)
             return;
         _isAttributionDataProcessed = true;
         bool canSaveMediaSource = RestoreMediaSourceAndCheckIfReplaceable();
         LogManager.Log(
-            $"Appsflyer isValidToUpdateConversionData {canSaveMediaSource} onConversionDataSuccess : {string.Join(", ", answer)}"
+            $"Appsflyer isValidToUpdateConversionData {canSaveMediaSource} onConversionDataSuccess : {string.Join(", ", attributionData)}"
         );
         if (canSaveMediaSource)
-            SaveAndReportAttributionData(answer, duration);
+            SaveAndReportAttributionData(attributionData, durationMs);
     }
 
-    private void SaveAndReportAttributionData(IReadOnlyDictionary<string, string> answer, long duration)
+    private void SaveAndReportAttributionData(IReadOnlyDictionary<string, string> attributionData, long durationMs)
     {
-        var data = answer.Where(entry => SavedAttributeKeys.Contains(entry.Key)).ToDictionary();
+        var data = attributionData.Where(entry => SavedAttributionKeys.Contains(entry.Key)).ToDictionary();
         if (data.GetValueOrDefault(AttributionStatusKey) == OrganicMediaSource)
             data[MediaSourceKey] = OrganicMediaSource;
-        if (CurrentGame.PlayerLevel <= MaxLevelForMediaSourceChange)
+        if (CurrentGame.PlayerLevel <= MaxPlayerLevelForMediaSourceChange)
             SaveAttribution(data);
         else
-            LogManager.Log($"Appsflyer SetVeskAppsflyerAttributes skipped because level is higher than {MaxLevelForMediaSourceChange}");
-        ReportAttributionData(isSuccess: true, "", data, duration);
+            LogManager.Log(
+                $"Appsflyer SetVeskAppsflyerAttributes skipped because level is higher than {MaxPlayerLevelForMediaSourceChange}"
+            );
+        ReportAttributionData(isSuccess: true, "", data, durationMs);
     }
 
     private void SaveAttribution(Dictionary<string, string> data)

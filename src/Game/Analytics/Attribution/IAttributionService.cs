@@ -5,6 +5,6 @@ namespace RibbonRoom;
 /// </summary>
 public interface IAttributionService : IAnalyticsService
 {
-    /// <summary>Returns where the player came from. The keys are those in <see cref="AttributionController.SavedAttributeKeys"/>.</summary>
+    /// <summary>Returns where the player came from. The keys are those in <see cref="AttributionController.SavedAttributionKeys"/>.</summary>
     Task<IReadOnlyDictionary<string, string>> GetAttributionData();
 }

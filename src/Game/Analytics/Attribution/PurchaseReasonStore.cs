@@ -18,8 +18,8 @@ public static class PurchaseReasonStore
     public static void SaveReason(
         string transactionID,
         string productID,
-        string trigger,
-        int level,
+        string reason,
+        int playerLevel,
         string offerType = "",
         string offerCoating = ""
     )
@@ -30,7 +30,7 @@ public static class PurchaseReasonStore
             foreach (string key in new[] { transactionID, productID }.Where(key => !string.IsNullOrWhiteSpace(key)))
             {
                 entries.RemoveAll(entry => entry.key == key);
-                entries.Add(new(key, trigger, offerType, offerCoating, level, CurrentUnixSeconds));
+                entries.Add(new(key, reason, offerType, offerCoating, playerLevel, CurrentUnixSeconds));
             }
             RemoveOldPurchaseReasons(entries);
             StoreWriter.SaveString(StoreKey, JsonConvert.SerializeObject(new { items = entries }));
@@ -57,10 +57,10 @@ public static class PurchaseReasonStore
         return _purchaseReasons;
     }
 
-    private static void RemoveOldPurchaseReasons(List<PurchaseReason> entries)
+    private static void RemoveOldPurchaseReasons(List<PurchaseReason> purchaseReasons)
     {
-        entries.RemoveAll(entry => entry.ts < CurrentUnixSeconds - MaxPurchaseReasonAgeSeconds);
-        entries.RemoveRange(0, Math.Max(0, entries.Count - MaxPurchaseReasons));
+        purchaseReasons.RemoveAll(entry => entry.ts < CurrentUnixSeconds - MaxPurchaseReasonAgeSeconds);
+        purchaseReasons.RemoveRange(0, Math.Max(0, purchaseReasons.Count - MaxPurchaseReasons));
     }
 
     /// <summary>What led to one purchase. The property names are used in the save file.</summary>

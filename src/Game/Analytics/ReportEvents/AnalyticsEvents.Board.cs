@@ -13,7 +13,7 @@ public static partial class AnalyticsEvents
         int CurrentGemPrice
     ) : IEvent;
 
-    public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, BoardEntity BoardEntity, bool WasRemovedFromInventory) : IEvent;
+    public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, PlayerSave PlayerSave, bool WasRemovedFromInventory) : IEvent;
 
     public record struct PickBoxItemSelected(List<BoardItemData> OfferedItems, int SelectedIndex, PickBoxBoardItem? PickBoxData) : IEvent;
 
@@ -34,7 +34,7 @@ public static partial class AnalyticsEvents
     public record struct BoardItemSpawn(BoardItemData BoardItemData, bool IsFirstOfItsKind, string Reason, string EventProgressText = "")
         : IEvent;
 
-    public record struct BoardItemsListed(BoardEntity BoardEntity, BoardData BoardData, string Reason) : IEvent;
+    public record struct BoardContentsReported(PlayerSave PlayerSave, BoardData BoardData, string Reason) : IEvent;
 
     public record struct BubbleSpawned(
         BoardItemData BoardItemData,

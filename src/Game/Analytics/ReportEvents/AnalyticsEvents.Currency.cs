@@ -3,28 +3,29 @@ namespace RibbonRoom;
 // Events about currencies and rewards that the player gets or spends.
 public static partial class AnalyticsEvents
 {
-    public record struct EnergyReceived(BoardEntity BoardEntity, float Amount, string Reason, BoardWeekEntity? EventEntity = null) : IEvent;
+    public record struct EnergyReceived(PlayerSave PlayerSave, float Amount, string Reason, BoardWeekEntity? BoardWeekEntity = null)
+        : IEvent;
 
-    public record struct GemsReceived(BoardEntity BoardEntity, float Amount, string Reason) : IEvent;
+    public record struct GemsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IEvent;
 
-    public record struct CoinsReceived(BoardEntity BoardEntity, float Amount, string Reason) : IEvent;
+    public record struct CoinsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IEvent;
 
-    public record struct CoinsSpent(BoardEntity BoardEntity, int Amount, string Reason, string EventName = "") : IEvent;
+    public record struct CoinsSpent(PlayerSave PlayerSave, int Amount, string Reason, string EventName = "") : IEvent;
 
     public record struct BoosterReceived(int BoosterId, int Amount, string Reason) : IEvent;
 
-    public record struct XpReceived(BoardEntity BoardEntity, float Amount, string Reason) : IEvent;
+    public record struct XpReceived(PlayerSave PlayerSave, float Amount, string Reason) : IEvent;
 
-    public record struct RewardAddedToRewardsArea(BoardEntity BoardEntity, BoardItemData? BoardItemData, string Reason, int Amount = 0)
+    public record struct RewardAddedToRewardsArea(PlayerSave PlayerSave, BoardItemData? BoardItemData, string Reason, int Amount = 0)
         : IEvent;
 
-    public record struct RewardPlacedOnBoard(BoardEntity BoardEntity, BoardItemData BoardItemData) : IEvent;
+    public record struct RewardPlacedOnBoard(PlayerSave PlayerSave, BoardItemData BoardItemData) : IEvent;
 
-    public record struct MissingXpGranted(BoardEntity BoardEntity, int GrantedXp) : IEvent;
+    public record struct MissingXpGranted(PlayerSave PlayerSave, int GrantedXp) : IEvent;
 
-    public record struct GemsSpent(BoardEntity BoardEntity, int Amount, string Reason) : IEvent;
+    public record struct GemsSpent(PlayerSave PlayerSave, int Amount, string Reason) : IEvent;
 
-    public record struct BoosterUsed(BoardEntity BoardEntity, BoardItemData BoardItemData, BoosterData BoosterData) : IEvent;
+    public record struct BoosterUsed(PlayerSave PlayerSave, BoardItemData BoardItemData, BoosterData BoosterData) : IEvent;
 
-    public record struct CharacterEditClicked(BoardEntity BoardEntity, string Reason) : IEvent;
+    public record struct CharacterEditClicked(PlayerSave PlayerSave, string Reason) : IEvent;
 }

@@ -6,7 +6,7 @@ public static partial class AnalyticsEvents
     public record struct FeatureCurrencyReceived(int FeatureId, int ReceivedPoints, string Reason) : IEvent;
 
     /// <summary>The player has picked a hat or a tile in the popup of a timed feature.</summary>
-    public record struct EventItemPicked(int EventId, string PickResult, string PickedCoordinatesText) : IEvent;
+    public record struct HatOrTilePicked(int EventId, string PickResult, string PickedCoordinatesText) : IEvent;
 
     /// <summary>The player has opened the chest for a race's sprint.</summary>
     public record struct RaceSprintCompleted(int EventId, int Rank, int SprintNumber) : IEvent;
@@ -22,29 +22,29 @@ public static partial class AnalyticsEvents
         int RewardDay
     ) : IEvent;
 
-    public record struct BoardWeekTaskShown(CustomerTask CustomerTask, BoardWeekEntity EventEntity, BoardEntity BoardEntity) : IEvent;
+    public record struct BoardWeekTaskShown(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave) : IEvent;
 
-    public record struct BoardWeekTaskCompleted(CustomerTask CustomerTask, BoardWeekEntity EventEntity, BoardEntity BoardEntity) : IEvent;
+    public record struct BoardWeekTaskCompleted(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave) : IEvent;
 
-    public record struct BoardWeekPointsReceived(CustomerTask CustomerTask, BoardWeekEntity EventEntity) : IEvent;
+    public record struct BoardWeekPointsReceived(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity) : IEvent;
 
-    public record struct EndlessOfferClaimed(int StepIndex, int FreeStepFlag, string Reason, BoardEntity BoardEntity) : IEvent;
+    public record struct EndlessOfferStepClaimed(int StepIndex, int FreeStepFlag, string Reason, PlayerSave PlayerSave) : IEvent;
 
-    public record struct SafeOpened(BoardEntity BoardEntity, int GemAmount, int LastTaskId) : IEvent;
+    public record struct SafeOpened(PlayerSave PlayerSave, int GemAmount, int LastTaskId) : IEvent;
 
     /// <summary>The safe contains enough gems to be opened, or is full.</summary>
-    public record struct SafeFilled(BoardEntity BoardEntity) : IEvent;
+    public record struct SafeFilled(PlayerSave PlayerSave) : IEvent;
 
     public record struct LeaderboardJoined(string ChosenPlayerName) : IEvent;
 
-    public record struct DoYouLikeItPopupClosed(int CompletedTaskCount, int Answer) : IEvent;
+    public record struct DoYouLikeItPopupClosed(int CompletedTaskCount, int SelectedAnswer) : IEvent;
 
     public record struct RateUsPopupShown(int CompletedTaskCount) : IEvent;
 
     public record struct HotSalesItemShown(HotSalesSlot Slot, HotSalesSlot.SaleLocation Location) : IEvent;
 
     public record struct AdClipClosed(
-        BoardEntity BoardEntity,
+        PlayerSave PlayerSave,
         string Reason,
         string AdNetwork,
         double Revenue,
@@ -52,14 +52,14 @@ public static partial class AnalyticsEvents
         string AdId
     ) : IEvent;
 
-    public record struct BoardWeekLevelCompleted(BoardWeekEntity EventEntity) : IEvent;
+    public record struct BoardWeekLevelCompleted(BoardWeekEntity BoardWeekEntity) : IEvent;
 
-    public record struct BoardWeekEntered(BoardEntity BoardEntity, int VisitCount, string EventName, int MaxCompletedTaskNo) : IEvent;
+    public record struct BoardWeekEntered(PlayerSave PlayerSave, int VisitCount, string EventName, int MaxCompletedTaskNo) : IEvent;
 
-    public record struct BoardWeekPopupOpened(BoardEntity BoardEntity, int VisitCount, string EventName, int MaxCompletedTaskNo) : IEvent;
+    public record struct BoardWeekPopupOpened(PlayerSave PlayerSave, int VisitCount, string EventName, int MaxCompletedTaskNo) : IEvent;
 
     public record struct PurchaseFinished(
-        BoardEntity BoardEntity,
+        PlayerSave PlayerSave,
         string PackageID,
         int GemAmount,
         string Reason,
@@ -76,5 +76,5 @@ public static partial class AnalyticsEvents
 
     public record struct DailySupplyShown(DailySupplySlot Slot) : IEvent;
 
-    public record struct ItemCollectionItemUnlocked(DiscoverableItem ItemCollectionElement) : IEvent;
+    public record struct ItemCollectionItemUnlocked(DiscoverableItem DiscoveredItem) : IEvent;
 }

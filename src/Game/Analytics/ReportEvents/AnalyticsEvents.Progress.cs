@@ -3,16 +3,16 @@ namespace RibbonRoom;
 // Events about levels, tutorials, makeovers and the profile.
 public static partial class AnalyticsEvents
 {
-    public record struct TutorialChanged(
+    public record struct TutorialStartedOrFinished(
         bool IsTutorialActive,
         string Reason = "",
-        BoardEntity? BoardEntity = null,
+        PlayerSave? PlayerSave = null,
         string FeatureName = ""
     ) : IEvent;
 
     public record struct MainBoardLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IEvent;
 
-    public record struct GeneratedTaskLevelCompleted(
+    public record struct LevelWithGeneratedTasksCompleted(
         string Id,
         int Level,
         int LevelXp,
@@ -25,16 +25,22 @@ public static partial class AnalyticsEvents
         int TaskRating,
         bool IsActive,
         string CompletedAt,
-        int CurrentLevelKValue,
-        int NextLevelKValue
+        int CurrentLevelKFactor,
+        int NextLevelKFactor
     ) : IEvent;
 
-    public record struct MetaTaskCompleted(int EventIndex, int MetaLevel, int TaskNo, string SelectedOption, bool IsAdShown, string Reason)
-        : IEvent;
+    public record struct MakeoverTaskCompleted(
+        int EventIndex,
+        int MetaLevel,
+        int TaskNo,
+        string SelectedOption,
+        bool IsAdShown,
+        string Reason
+    ) : IEvent;
 
     public record struct ProfilePictureUnlocked(string CharacterID) : IEvent;
 
     public record struct ProfilePictureChanged(string SelectedCharacterID) : IEvent;
 
-    public record struct NotificationClicked(ReminderNameData IntentData) : IEvent;
+    public record struct NotificationClicked(ReminderNameData ReminderData) : IEvent;
 }

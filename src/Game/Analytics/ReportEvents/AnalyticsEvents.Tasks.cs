@@ -6,9 +6,9 @@ public static partial class AnalyticsEvents
 
     public record struct SpecialTaskAccepted(SpecialTaskData SpecialTaskData) : IEvent;
 
-    public record struct TaskCompleted(TaskAnalyticsReport Report, BoardEntity BoardEntity, CustomerTask CustomerTask) : IEvent;
+    public record struct TaskCompleted(TaskAnalyticsReport Report, PlayerSave PlayerSave, CustomerTask CustomerTask) : IEvent;
 
-    public record struct TaskShown(TaskAnalyticsReport Report, BoardEntity BoardEntity, CustomerTask CustomerTask) : IEvent;
+    public record struct TaskShown(TaskAnalyticsReport Report, PlayerSave PlayerSave, CustomerTask CustomerTask) : IEvent;
 
     public record struct TimeLimitedTaskShown(CustomerTask CustomerTask) : IEvent;
 
@@ -16,7 +16,7 @@ public static partial class AnalyticsEvents
 
     public record struct SpecialTaskItemLevelReached(SpecialTaskData SpecialTaskData, int ItemLevel) : IEvent;
 
-    public record struct ArchiveTaskCompleted(ItemChainLink ArchivedItemGeneration, BoardEntity BoardEntity) : IEvent;
+    public record struct ArchiveTaskCompleted(ItemChainGeneration ArchivedItemGeneration, PlayerSave PlayerSave) : IEvent;
 
     public record struct GeneratedTaskConfigLoaded(
         bool IsDefault,
@@ -29,7 +29,7 @@ public static partial class AnalyticsEvents
         int GlobalResetCountdownVersion
     ) : IEvent;
 
-    public record struct TaskSlotCountdownChanged(
+    public record struct TaskSlotCountdownStartedOrEnded(
         string StartOrEndText,
         int DurationSeconds,
         string StartReason,

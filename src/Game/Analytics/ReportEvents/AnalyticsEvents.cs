@@ -52,7 +52,7 @@ public static partial class AnalyticsEvents
 
     public record struct PopupQuestionAnswered(string PopUpName, string Response) : IEvent;
 
-    public record struct PopupFunnelStepReached(PopupSequenceState PopupFunnelState, int OpenedPopupCount, string PopupName) : IEvent;
+    public record struct PopupSequenceStateChanged(PopupSequenceState NewState, int OpenedPopupCount, string PopupName) : IEvent;
 
     public record struct ConfigFetched(bool IsLocalConfig) : IEvent;
 
@@ -68,7 +68,7 @@ public static partial class AnalyticsEvents
 
     public record struct RemoteFeatureValueUsed(string TrackerName, bool IsTester, string ValueSource) : IEvent;
 
-    public record struct PredefinedAttributesChanged(List<AnalyticsController.ReportValue> AttributeValues) : IEvent;
+    public record struct EnteredExperimentsReported(List<AnalyticsController.ReportValue> ExperimentValues) : IEvent;
 
     public record struct ExperimentNamespaceEntered(ExperimentNamespacePositionEntity ExperimentNamespace) : IEvent;
 
@@ -77,7 +77,7 @@ public static partial class AnalyticsEvents
         bool IsLogin,
         string PlatformUserId,
         string Platform,
-        BoardEntity BoardEntity
+        PlayerSave PlayerSave
     ) : IEvent;
 
     public record struct SplashScreenOpened : IEvent;
@@ -86,7 +86,7 @@ public static partial class AnalyticsEvents
 
     public record struct ScreenLoadFinished(long DurationMs) : IEvent;
 
-    public record struct ConfigLoadingStepsFinished(Dictionary<string, long> DurationsByStep) : IEvent;
+    public record struct ConfigLoadingStepsFinished(Dictionary<string, long> DurationMsByStep) : IEvent;
 
     public record struct LongInputBlockStartedOrEnded(string Reason, bool IsInputBlocked) : IEvent;
 
@@ -94,5 +94,5 @@ public static partial class AnalyticsEvents
 
     public record struct ScreenTapped(string TappedElementType, int ItemSetId) : IEvent;
 
-    public record struct AppPaused(FpsMeasurement FpsAnalysisResult, BoardEntity BoardEntity, float FpsMeasurementSeconds) : IEvent;
+    public record struct AppPaused(FpsMeasurement FpsMeasurement, PlayerSave PlayerSave, float FpsMeasurementSeconds) : IEvent;
 }

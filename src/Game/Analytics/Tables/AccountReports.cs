@@ -7,7 +7,7 @@ internal sealed class AccountReports : AnalyticsReportGroup
 {
     public AccountReports() =>
         AddReport<AccountLinkChanged>("social_login_status")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddZeroOrOne("is_delete", e => e.IsAccountDeletion)
             .AddZeroOrOne("is_login", e => e.IsLogin)
             .AddText("user_id", e => e.PlatformUserId)

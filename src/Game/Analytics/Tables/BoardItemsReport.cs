@@ -11,23 +11,23 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
 
     public BoardItemsReport()
     {
-        var report = AddReport<BoardItemsListed>("board_items")
+        var report = AddReport<BoardContentsReported>("board_items")
             .SendWhenServiceIsReady()
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")
             .AddText("event_type", e => e.Reason)
             .AddPlayerValues("is_tester");
         foreach (int row in Enumerable.Range(0, BoardRows))
-            report.AddText($"row_{row + 1}", e => GetBoardRowText(e.BoardEntity, e.BoardData, row));
+            report.AddText($"row_{row + 1}", e => GetBoardRowText(e.PlayerSave, e.BoardData, row));
         foreach (int row in Enumerable.Range(0, InventoryRows))
-            report.AddText($"inventory_{row + 1}", e => GetInventoryRowText(e.BoardEntity, row));
-        report.AddText("inventory_spawners", e => GetSpawnerInventoryText(e.BoardEntity)).AddSeasonValues();
+            report.AddText($"inventory_{row + 1}", e => GetInventoryRowText(e.PlayerSave, row));
+        report.AddText("inventory_spawners", e => GetSpawnerInventoryText(e.PlayerSave)).AddSeasonValues();
     }
 
     /// <summary>
     /// Returns the items of a board row as a text such as "10_2,,12_1". The text is empty for empty cells and blocked items.
     /// </summary>
-    public static string GetBoardRowText(BoardEntity player, BoardData board, int row)
+    public static string GetBoardRowText(PlayerSave player, BoardData board, int row)
     {
         var positionsInRow = player.Positions.Where((_, index) => index % board.RowCount == row).Take(board.ColumnCount);
         return string.Join(',', positionsInRow.Select(position => GetUnblockedItemText(position.Item)));
@@ -39,7 +39,7 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
         return isFree ? $"{item.ToItemInfo().GetItemInCurrentGeneration()}" : "";
     }
 
-    public static string GetInventoryRowText(BoardEntity player, int row)
+    public static string GetInventoryRowText(PlayerSave player, int row)
     {
         var items = player.Inventory?.InventoryItems;
         if (items == null)
@@ -48,16 +48,16 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
         return string.Join(',', slotIndexes.Select(index => index < items.Count ? $"{items[index].ToItemInfo()}" : ""));
     }
 
-    public static string GetSpawnerInventoryText(BoardEntity player)
+    public static string GetSpawnerInventoryText(PlayerSave player)
     {
         var spawnerItems = player.Inventory?.SpawnerItems;
         if (spawnerItems == null)
             return "null";
-        return string.Join(',', CurrentGame.ItemChains.GetArchivableLinks().Select(GetSpawnerText));
+        return string.Join(',', CurrentGame.ItemChains.GetArchivableGenerations().Select(GetSpawnerText));
 
-        string GetSpawnerText(ItemChainLink link)
+        string GetSpawnerText(ItemChainGeneration link)
         {
-            bool isStored = spawnerItems.Exists(entry => entry.LinkID == link.LinkID && entry.ItemEntity != null);
+            bool isStored = spawnerItems.Exists(entry => entry.LinkID == link.GenerationId && entry.ItemEntity != null);
             return isStored ? $"{link.SpawnerSetId}" : "";
         }
     }

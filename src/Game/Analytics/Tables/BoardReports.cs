@@ -21,7 +21,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddText("board_event", _ => ShownBoardEventTag);
         AddReport<PickBoxItemSelected>("pick_box")
             .AddPlayerValues(PlayerValueNames)
-            .AddText("item_list", e => GetPickedOptionJson([.. e.OfferedItems.Select(GetItemKeyInOriginalSet)], e.SelectedIndex))
+            .AddText("item_list", e => GetOptionsJson([.. e.OfferedItems.Select(GetItemKeyInOriginalSet)], e.SelectedIndex))
             .AddText("pick_box_id", e => $"{e.PickBoxData.ToItemInfo()}")
             .AddText("board_event", _ => ShownBoardEventTag);
 
@@ -35,7 +35,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
         AddReport<CurrencyItemCollected>("item_claim").AddText("item", e => $"{e.ItemInfo}").AddCommonPlayerValues();
         AddReport<ItemCollectionItemUnlocked>("item_unlocked")
             .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
-            .AddText("item_id", e => $"{e.ItemCollectionElement.ItemInfo.GetItemInCurrentGeneration()}");
+            .AddText("item_id", e => $"{e.DiscoveredItem.ItemInfo.GetItemInCurrentGeneration()}");
 
         AddBubbleValues(AddReport<BubbleSpawned>("bubble_spawn"), e =>
                 new(
@@ -67,7 +67,7 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddText("item", e => GetItemKeyInCurrentSet(e.Item))
             .AddText("trigger", e => e.Reason);
         AddReport<SpawnerMovedToOrFromInventory>("spawner_inventory_move")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
             .AddText("item", e => $"{e.Item.ToItemInfo()}")
@@ -87,22 +87,23 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddSeasonValues();
     }
 
-    private static AnalyticsReport<T> AddBubbleValues<T>(AnalyticsReport<T> row, Func<T, BubblePopped> bubble)
+    private static AnalyticsReport<T> AddBubbleValues<T>(AnalyticsReport<T> report, Func<T, BubblePopped> getBubble)
         where T : struct, IEvent =>
-        row.AddCommonPlayerValues()
-            .AddText("item", e => GetItemKeyInCurrentSet(bubble(e).BoardItemData))
-            .AddText("trigger", e => bubble(e).Reason)
-            .AddText("bubble_timer", e => $"{bubble(e).InitialLifetimeSeconds}_{bubble(e).RemainingLifetimeSeconds}")
-            .AddText("bubble_gem", e => $"{bubble(e).InitialGemPrice}_{bubble(e).CurrentGemPrice}");
+        report
+            .AddCommonPlayerValues()
+            .AddText("item", e => GetItemKeyInCurrentSet(getBubble(e).BoardItemData))
+            .AddText("trigger", e => getBubble(e).Reason)
+            .AddText("bubble_timer", e => $"{getBubble(e).InitialLifetimeSeconds}_{getBubble(e).RemainingLifetimeSeconds}")
+            .AddText("bubble_gem", e => $"{getBubble(e).InitialGemPrice}_{getBubble(e).CurrentGemPrice}");
 
-    private static string GetPickedOptionJson(string[] options, int picked) =>
+    private static string GetOptionsJson(string[] options, int pickedIndex) =>
         ToJson(
             new
             {
                 A = options.ElementAtOrDefault(0),
                 B = options.ElementAtOrDefault(1),
                 C = options.ElementAtOrDefault(2),
-                Pick = options.ElementAtOrDefault(picked),
+                Pick = options.ElementAtOrDefault(pickedIndex),
             }
         );
 

@@ -8,59 +8,59 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
     public CurrencyReports()
     {
         AddReport<CoinsReceived>("coin_get")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<CoinsSpent>("coin_spend")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<GemsReceived>("gem_get")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<GemsSpent>("gem_spend")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => ShownBoardEventTag == "" ? e.Reason : $"{e.Reason}_{ShownBoardEventTag}")
             .AddWholeNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<XpReceived>("xp_get")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<MissingXpGranted>("missing_xp_fix")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("xp_added", e => e.GrantedXp)
             .AddCommonPlayerValues()
             .AddSeasonValues();
 
         AddReport<EnergyReceived>("energy_get")
-            .TakePlayerFromEvent(e => e.BoardEntity)
-            .SendOnlyIf(e => e.EventEntity is null)
+            .TakePlayerFromEvent(e => e.PlayerSave)
+            .SendOnlyIf(e => e.BoardWeekEntity is null)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddPlayerValues(PlayerReportValues.CommonValueNamesWithEnergyFirst)
             .AddSeasonValues();
         // The name is misleading: this is sent whenever the energy counter is refreshed without a change.
         AddReport<PlayerDataEvents.UpdateEnergyCounter>("energy_finished")
-            .SendOnlyIf(e => e.ChangeAmount == 0 && CurrentGame.ShownBoard is not null)
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
+            .SendOnlyIf(e => e.EnergyChange == 0 && CurrentGame.ShownBoard is not null)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
             .AddText("energy_type", e => !e.IsEventEnergy ? "main_board"
                 : ShownBoardEventTag == "" ? "event_name_error"
                 : ShownBoardEventTag)
             .AddSeasonValues();
 
         AddReport<BoosterUsed>("booster_use")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("id", e => e.BoosterData?.ID ?? -1)
             .AddText("item", e => e.BoardItemData is { } item ? GetItemKeyInCurrentSet(item) : "")
             .AddCommonPlayerValues()
@@ -74,30 +74,30 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .AddSeasonValues();
 
         AddReport<RewardPlacedOnBoard>("reward_get")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("item", e => GetItemKeyInCurrentSet(e.BoardItemData))
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
             .AddSeasonValues();
         AddReport<RewardAddedToRewardsArea>("reward_spawn")
             .SendWhenServiceIsReady()
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.BoardItemData is not null)
             .AddText("trigger", e => e.Reason)
             .AddText("item", e => GetItemKeyInCurrentSet(e.BoardItemData))
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
             .AddWholeNumber("amount", e => e.Amount == 0 ? 1 : e.Amount)
             .AddSeasonValues();
 
         AddReport<CharacterEditClicked>("edit_click")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddPlayerValues("meta_level")
             .AddCommonPlayerValues()
             .AddSeasonValues();
         AddReport<SessionAndAdEvents.HomeClicked>("home_click")
-            .TakePlayerFromEvent(e => e.BoardEntity)
-            .AddWholeNumber("active_meta_task", e => e.AvailableMetaTaskCount)
-            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaFirst)
+            .TakePlayerFromEvent(e => e.PlayerSave)
+            .AddWholeNumber("active_meta_task", e => e.AvailableMakeoverTaskCount)
+            .AddPlayerValues(PlayerReportValues.CommonValueNamesWithMetaLevelFirst)
             .AddSeasonValues();
     }
 }

@@ -17,7 +17,7 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .AddWholeNumber("level_coin_get", _ => CurrentGame.Player!.LevelCoinGet)
             .AddSeasonValues()
             .CallAfterSending(_ => CurrentGame.Player!.ResetLevelCurrencyCounts());
-        AddReport<GeneratedTaskLevelCompleted>("level_complete_dynamic")
+        AddReport<LevelWithGeneratedTasksCompleted>("level_complete_dynamic")
             .AllowMissingPlayer()
             .AddText("id", e => e.Id)
             .AddWholeNumber("level", e => e.Level)
@@ -29,15 +29,15 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .AddWholeNumber("task_tier", e => e.TaskTier)
             .AddWholeNumber("xp_rating", e => e.XpRating)
             .AddWholeNumber("task_rating", e => e.TaskRating)
-            .AddWholeNumber("current_level_k_value", e => e.CurrentLevelKValue)
-            .AddWholeNumber("next_level_k_value", e => e.NextLevelKValue)
+            .AddWholeNumber("current_level_k_value", e => e.CurrentLevelKFactor)
+            .AddWholeNumber("next_level_k_value", e => e.NextLevelKFactor)
             .CallAfterSending(e =>
                 LogManager.Log(
                     $"[TASK_ANALYTICS] LevelCompleteDynamic: Id={e.Id}, Level={e.Level}, TaskVersion={e.TaskVersion}, "
-                        + $"XpRating={e.XpRating}, TaskRating={e.TaskRating}, CurrentK={e.CurrentLevelKValue}, NextK={e.NextLevelKValue}"
+                        + $"XpRating={e.XpRating}, TaskRating={e.TaskRating}, CurrentK={e.CurrentLevelKFactor}, NextK={e.NextLevelKFactor}"
                 )
             );
-        AddReport<MetaTaskCompleted>("meta_task_done")
+        AddReport<MakeoverTaskCompleted>("meta_task_done")
             .AddZeroOrOne("se_meta_level", e => e.EventIndex > 0)
             .AddWholeNumber("se_event_id", e => e.EventIndex)
             .AddWholeNumber("task_no", e => e.TaskNo)
@@ -53,7 +53,7 @@ internal sealed class ProgressReports : AnalyticsReportGroup
             .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddWholeNumber("is_tester", _ => PlayerReportValues.TesterFlag)
-            .AddText("name", e => e.IntentData?.Name ?? "Unknown");
+            .AddText("name", e => e.ReminderData?.Name ?? "Unknown");
 
         const string profileValueNames = "level meta_level meta_task_max coin_balance gem_balance booster_balance energy_balance is_tester";
         AddReport<ProfilePictureChanged>("pfp_change").AddPlayerValues(profileValueNames).AddText("pfp_pick", e => e.SelectedCharacterID);
@@ -63,8 +63,8 @@ internal sealed class ProgressReports : AnalyticsReportGroup
     }
 
     private void AddTutorialReport(string name, bool isActive) =>
-        AddReport<TutorialChanged>(name)
-            .TakePlayerFromEvent(e => e.BoardEntity)
+        AddReport<TutorialStartedOrFinished>(name)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.IsTutorialActive == isActive)
             .AddText("trigger", e => e.Reason)
             .AddPlayerValues("level item_task_max is_tester")

@@ -35,11 +35,11 @@ internal sealed class ScreenReports : AnalyticsReportGroup
             .AddSeasonValues()
             .AddText("type", e => e.TappedElementType)
             .AddWholeNumber("item_id", e => e.ItemSetId);
-        AddReport<PopupFunnelStepReached>("popup_funnel")
+        AddReport<PopupSequenceStateChanged>("popup_funnel")
             .AddPlayerValues("level")
             .AddText("type", e => e.PopupName)
             .AddWholeNumber("funnel_length", e => e.OpenedPopupCount)
-            .AddText("funnel_step", e => e.PopupFunnelState switch
+            .AddText("funnel_step", e => e.NewState switch
                 {
                     PopupSequenceState.Tracking => "start",
                     PopupSequenceState.Paused => "app_pause",
@@ -52,7 +52,7 @@ internal sealed class ScreenReports : AnalyticsReportGroup
         AddReport<PopupOpenedOrClosed>(name)
             .AddText("type", e => e.PopupName)
             .AddText("trigger", e =>
-                ShownBoardEventTag == "" ? e.Reason : $"{ReportReasonPrefix.Event.Value}_{ShownBoardEventTag}_{e.Reason}"
+                ShownBoardEventTag == "" ? e.Reason : $"{ReportReasonPrefix.Event.Text}_{ShownBoardEventTag}_{e.Reason}"
             )
             .AddText("detail", e => e.ReasonDetail);
 }

@@ -26,22 +26,22 @@ internal sealed class SessionReports : AnalyticsReportGroup
         AddReport<SessionAndAdEvents.PreviousSessionSummarized>("session_start_summary")
             .DelayBySeconds(1)
             .SendWhenServiceIsReady()
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues(
                 "meta_level level coin_balance gem_balance booster_balance energy_balance meta_task_max item_task_max is_tester"
             )
             .AddWholeNumber("last_session_duration", e => e.PreviousSessionSeconds)
             .AddText("cnt_dezov", e => e.Summary.GetMergeCountsText())
             .AddText("cnt_spawn", e => e.Summary.GetSpawnCountsText())
-            .AddText("cnt_remove", e => e.Summary.GetRemovalCountsText())
+            .AddText("cnt_remove", e => e.Summary.GetRemovalAndUndoCountsText())
             .AddText("cnt_inventory", e => e.Summary.GetInventoryCountsText())
             .AddText("ad_load_result", e => e.Summary.GetAdLoadResultsText())
             .AddText("ad_show_result", e => e.Summary.GetAdShowResultsText())
             .AddText("slot_full", e => e.Summary.GetFullBoardAndInventoryCountsText())
-            .AddWholeNumber("splash_time", e => e.SplashMilliseconds)
-            .AddRealNumber("task_progress", e => ActiveTaskProgress.Calculate(e.BoardEntity).TotalProgress)
-            .AddText("active_task", e => ActiveTaskProgress.Calculate(e.BoardEntity).TaskNumbersText)
-            .AddText("active_task_progress", e => ActiveTaskProgress.Calculate(e.BoardEntity).TaskProgressText)
+            .AddWholeNumber("splash_time", e => e.StartupMilliseconds)
+            .AddRealNumber("task_progress", e => ActiveTaskProgress.Calculate(e.PlayerSave).TotalProgress)
+            .AddText("active_task", e => ActiveTaskProgress.Calculate(e.PlayerSave).TaskNumbersText)
+            .AddText("active_task_progress", e => ActiveTaskProgress.Calculate(e.PlayerSave).TaskProgressText)
             .AddPlayerValues("user_id")
             .CallAfterSending(_ => LogManager.LogAlways("RibbonRoom session started."));
 
@@ -73,17 +73,19 @@ internal sealed class SessionReports : AnalyticsReportGroup
         AddReport<ConfigLoadingStepsFinished>("vesk_session_start_funnel")
             .SendWhenServiceIsReady()
             .AllowMissingPlayer()
-            .AddValuesNamedByEvent("int", e => e.DurationsByStep.Select(step => new AnalyticsController.ReportValue(step.Key, step.Value)));
+            .AddValuesNamedByEvent("int", e =>
+                e.DurationMsByStep.Select(step => new AnalyticsController.ReportValue(step.Key, step.Value))
+            );
         AddReport<ConfigFetched>("vesk_config_fetch_successful")
             .SendWhenServiceIsReady()
             .AllowMissingPlayer()
             .AddText("environment", _ => ConfigEnvironment)
             .AddZeroOrOne("is_local", e => e.IsLocalConfig);
-        AddReport<PredefinedAttributesChanged>("pre_defined_attributes")
+        AddReport<EnteredExperimentsReported>("pre_defined_attributes")
             .SendWhenPlayerExists()
             .AddPlayerValues("level")
             .AddText("environment", _ => ConfigEnvironment)
-            .AddValuesNamedByEvent("text", e => e.AttributeValues);
+            .AddValuesNamedByEvent("text", e => e.ExperimentValues);
         AddReport<ABTestGroupAssigned>("ab_test")
             .SendWhenServiceIsReady()
             .AllowMissingPlayer()
@@ -108,9 +110,10 @@ internal sealed class SessionReports : AnalyticsReportGroup
         }
     }
 
-    private static AnalyticsReport<T> AddPlayerLevelsAndCurrencies<T>(AnalyticsReport<T> row)
+    private static AnalyticsReport<T> AddPlayerLevelsAndCurrencies<T>(AnalyticsReport<T> report)
         where T : struct, IEvent =>
-        row.SendWhenPlayerExists()
+        report
+            .SendWhenPlayerExists()
             .AddPlayerValues("meta_level level level_balance total_level_balance coin_balance gem_balance")
             .AddPlayerValues("energy_balance meta_task_max item_task_max is_tester booster_balance");
 }

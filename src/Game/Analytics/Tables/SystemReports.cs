@@ -33,7 +33,7 @@ internal sealed class SystemReports : AnalyticsReportGroup
             .AddValuesNamedByEvent("text", e => SplitInstalledAppsIntoValues(e.IsInstalledByApp));
 
         AddReport<RemoteFeatureValueUsed>("feature_value_enter")
-            .SendCurrentValuesWhenReady()
+            .SendOriginalValuesWhenReady()
             .AllowMissingPlayer()
             .AddText("tracker_name", e => e.TrackerName)
             .AddText("value_source", e => e.ValueSource)
@@ -48,14 +48,14 @@ internal sealed class SystemReports : AnalyticsReportGroup
             .AddPlayerValues(PlayerReportValues.FeatureReportValueNames);
 
         AddReport<AppPaused>("app_pause")
-            .TakePlayerFromEvent(e => e.BoardEntity)
-            .AddText("fps", e => BuildFpsJson(e.FpsAnalysisResult.FpsEntity))
-            .AddText("fps_ext", e => BuildExtendedFpsJson(e.FpsAnalysisResult))
-            .AddText("energy_spends", e => BuildSpentEnergyJson(e.BoardEntity.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
+            .TakePlayerFromEvent(e => e.PlayerSave)
+            .AddText("fps", e => BuildFpsJson(e.FpsMeasurement.FpsEntity))
+            .AddText("fps_ext", e => BuildExtendedFpsJson(e.FpsMeasurement))
+            .AddText("energy_spends", e => BuildSpentEnergyJson(e.PlayerSave.FeatureEntity.EnergyMultiplierEntity.EnergySpends))
             .AddRealNumber("total_time", e => e.FpsMeasurementSeconds)
             .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddWholeNumber("nth_app_pause", _ => ++CurrentGame.Session.PauseCount)
-            .AddText("fill_rates", e => e.BoardEntity.GetReportedBoardAndInventoryFill());
+            .AddText("fill_rates", e => e.PlayerSave.GetReportedItemAndSlotCounts());
     }
 
     // The maximum length of a value in a report.
@@ -81,19 +81,21 @@ internal sealed class SystemReports : AnalyticsReportGroup
     public static string BuildExtendedFpsJson(FpsMeasurement result)
     {
         var stutters = result
-            .StutterDataByThreshold.OrderBy(drop => drop.Key)
+            .StutterCountsByThreshold.OrderBy(drop => drop.Key)
             .Select(drop => $"\"sttr_{(int)drop.Key}\" : \"{drop.Value.StutterCount}\"");
         var (median, deviation) = ((int)result.FpsEntity.FpsMedian, (int)result.FpsEntity.FpsStandardDeviation);
         return $"{{\"med\":\"{median}\",\"stdev\":\"{deviation}\",{string.Join(", ", stutters)}}}";
     }
 
     /// <summary>Returns the energy spent since the last report, grouped by the energy per tap.</summary>
-    public static string BuildSpentEnergyJson(Dictionary<int, int> spends) =>
-        JsonConvert.SerializeObject(new[] { 1, 2, 4, 8, 16 }.ToDictionary(tap => $"x{tap}", tap => $"{spends.GetValueOrDefault(tap)}"));
+    public static string BuildSpentEnergyJson(Dictionary<int, int> spentEnergyByMultiplier) =>
+        JsonConvert.SerializeObject(
+            new[] { 1, 2, 4, 8, 16 }.ToDictionary(tap => $"x{tap}", tap => $"{spentEnergyByMultiplier.GetValueOrDefault(tap)}")
+        );
 
     /// <summary>Returns the apps as a text such as "ab:1_cd:0", split into values of the allowed length.</summary>
-    public static IEnumerable<AnalyticsController.ReportValue> SplitInstalledAppsIntoValues(Dictionary<string, bool> apps) =>
-        string.Join('_', apps.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
+    public static IEnumerable<AnalyticsController.ReportValue> SplitInstalledAppsIntoValues(Dictionary<string, bool> isInstalledByApp) =>
+        string.Join('_', isInstalledByApp.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
             .Chunk(MaxReportValueLength)
             .Select((piece, index) => new AnalyticsController.ReportValue($"batch_{index}", new string(piece)));
 

@@ -6,13 +6,9 @@ internal sealed class TaskReports : AnalyticsReportGroup
 {
     public TaskReports()
     {
-        AddTaskValues(AddReport<TaskShown>("item_task_shown").TakePlayerFromEvent(e => e.BoardEntity), e => e.Report, e => e.CustomerTask)
+        AddTaskValues(AddReport<TaskShown>("item_task_shown").TakePlayerFromEvent(e => e.PlayerSave), e => e.Report, e => e.CustomerTask)
             .CallAfterSending(e => Log($"ItemTaskShown: {GetLogText(e.Report)}"));
-        AddTaskValues(
-                AddReport<TaskCompleted>("item_task_done").TakePlayerFromEvent(e => e.BoardEntity),
-                e => e.Report,
-                e => e.CustomerTask
-            )
+        AddTaskValues(AddReport<TaskCompleted>("item_task_done").TakePlayerFromEvent(e => e.PlayerSave), e => e.Report, e => e.CustomerTask)
             .CallAfterSending(e => Log($"ItemTaskDone: {GetLogText(e.Report)}"));
         AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskShown>("time_limited_task_shown"), e => e.CustomerTask, isStart: true);
         AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskCompleted>("time_limited_task_done"), e => e.CustomerTask, isStart: false);
@@ -27,7 +23,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddSeasonValues();
 
         AddReport<ArchiveTaskCompleted>("archive_task_done")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
             .AddText("item", e =>
@@ -35,7 +31,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
             )
             .AddSeasonValues();
 
-        AddReport<TaskSlotCountdownChanged>("task_slot_countdown")
+        AddReport<TaskSlotCountdownStartedOrEnded>("task_slot_countdown")
             .AllowMissingPlayer()
             .AddText("status", e => e.StartOrEndText)
             .AddWholeNumber("duration", e => e.DurationSeconds)
@@ -71,7 +67,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
     public static string GetTaskGoalsText(CustomerTask task) =>
         string.Join("and", task.GetSavedGoals().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
 
-    public static string GetExtraRewardKey(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
+    public static string GetFirstExtraItemKey(CustomerTask task) => task.ExtraItems?.FirstOrDefault()?.SetIDLevel ?? "";
 
     private static void Log(string message) => LogManager.Log("[TASK_ANALYTICS] " + message);
 
@@ -80,57 +76,59 @@ internal sealed class TaskReports : AnalyticsReportGroup
 
     private static AnalyticsReport<T> AddTaskValues<T>(
         AnalyticsReport<T> row,
-        Func<T, TaskAnalyticsReport> report,
-        Func<T, CustomerTask> task
+        Func<T, TaskAnalyticsReport> getTaskReport,
+        Func<T, CustomerTask> getTask
     )
         where T : struct, IEvent =>
-        row.AddText("task_source", e => report(e).TaskSource)
-            .AddText("task_trigger", e => report(e).TaskTrigger)
-            .AddText("gem_indexes", e => report(e).GemIndices)
-            .AddText("difficulty", e => report(e).Difficulty)
+        row.AddText("task_source", e => getTaskReport(e).TaskSource)
+            .AddText("task_trigger", e => getTaskReport(e).TaskTrigger)
+            .AddText("gem_indexes", e => getTaskReport(e).GemIndices)
+            .AddText("difficulty", e => getTaskReport(e).Difficulty)
             // Tasks have no versions yet.
             .AddWholeNumber("task_version", _ => 0)
-            .AddText("task_type", e => task(e).TaskTypeNameForReports.ToLowerInvariant())
-            .AddWholeNumber("level", e => report(e).PlayerLevel)
-            .AddRealNumber("gem_value", e => report(e).GemValue)
-            .AddWholeNumber("xp", e => report(e).XpValue)
-            .AddWholeNumber("season_point_value", e => report(e).SeasonPointValue)
-            .AddText("item_reward_value", e => report(e).ItemRewardValue)
-            .AddWholeNumber("active_tasks", e => report(e).ActiveTaskCount)
-            .AddWholeNumber("backup_task_balance", e => report(e).BackupTaskCount)
-            .AddRealNumber("board_fill_rate", e => report(e).BoardFillRate)
-            .AddText("task_id", e => report(e).TaskId)
-            .AddWholeNumber("coin_reward", e => task(e).CoinReward)
+            .AddText("task_type", e => getTask(e).TaskTypeNameForReports.ToLowerInvariant())
+            .AddWholeNumber("level", e => getTaskReport(e).PlayerLevel)
+            .AddRealNumber("gem_value", e => getTaskReport(e).GemValue)
+            .AddWholeNumber("xp", e => getTaskReport(e).XpReward)
+            .AddWholeNumber("season_point_value", e => getTaskReport(e).SeasonPointReward)
+            .AddText("item_reward_value", e => getTaskReport(e).ItemRewards)
+            .AddWholeNumber("active_tasks", e => getTaskReport(e).ActiveTaskCount)
+            .AddWholeNumber("backup_task_balance", e => getTaskReport(e).BackupTaskCount)
+            .AddRealNumber("board_fill_rate", e => getTaskReport(e).BoardFillRate)
+            .AddText("task_id", e => getTaskReport(e).TaskId)
+            .AddWholeNumber("coin_reward", e => getTask(e).CoinReward)
             .AddPlayerValues("booster_balance meta_level meta_task_max is_tester")
-            .AddText("additional_rewards", e => GetExtraRewardKey(task(e)))
-            .AddText("item_id", e => GetTaskGoalsText(task(e)));
+            .AddText("additional_rewards", e => GetFirstExtraItemKey(getTask(e)))
+            .AddText("item_id", e => GetTaskGoalsText(getTask(e)));
 
-    private static void AddTimeLimitedTaskValues<T>(AnalyticsReport<T> row, Func<T, CustomerTask> task, bool isStart)
+    private static void AddTimeLimitedTaskValues<T>(AnalyticsReport<T> report, Func<T, CustomerTask> getTask, bool isStart)
         where T : struct, IEvent =>
-        row.AddText("item", e => GetTaskGoalsText(task(e)))
+        report
+            .AddText("item", e => GetTaskGoalsText(getTask(e)))
             .AddPlayerValues(
                 "item_task_max total_level_balance coin_balance energy_balance gem_balance level level_balance meta_level meta_task_max"
             )
             .AddSeasonValues()
             .AddText("tlt_id", _ => CurrentTimeLimitedTask?.GetTaskIdJsonForReports())
             .AddText("tlt_pick_type", _ => CurrentTimeLimitedTask?.GetPickMethodForReports())
-            .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardsForAnalytics(task(e))))
-            .AddText("timers", _ => CurrentTimeLimitedTask?.GetTaskSecondsJson(isStart))
-            .AddText("additional_rewards", e => GetExtraRewardKey(task(e)));
+            .AddText("rewards", e => JsonConvert.SerializeObject(new TaskRewardsForAnalytics(getTask(e))))
+            .AddText("timers", _ => CurrentTimeLimitedTask?.GetSecondsJsonForReports(isStart))
+            .AddText("additional_rewards", e => GetFirstExtraItemKey(getTask(e)));
 
     private static TimeLimitedTaskEntity? CurrentTimeLimitedTask => CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity;
 
     private static AnalyticsReport<T> AddSpecialTaskValues<T>(
-        AnalyticsReport<T> row,
-        Func<T, SpecialTaskData> specialTask,
-        Func<T, int>? level = null
+        AnalyticsReport<T> report,
+        Func<T, SpecialTaskData> getSpecialTask,
+        Func<T, int>? getItemLevel = null
     )
         where T : struct, IEvent =>
-        row.AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
-            .AddWholeNumber("special_task_id", e => specialTask(e).ID)
+        report
+            .AddPlayerValues("meta_level meta_task_max level level_balance coin_balance gem_balance energy_balance")
+            .AddWholeNumber("special_task_id", e => getSpecialTask(e).ID)
             .AddWholeNumber(
                 "item_level",
-                level is null ? e => specialTask(e).BoardTaskGoals.FirstOrDefault()?.ItemLevel ?? 0 : e => level(e)
+                getItemLevel is null ? e => getSpecialTask(e).BoardTaskGoals.FirstOrDefault()?.ItemLevel ?? 0 : e => getItemLevel(e)
             );
 
     private static int GetRewardAmount(DailyRewardData rewards, CollectableType currency) =>

@@ -20,7 +20,7 @@ public sealed class CloudSave
         };
 
     /// <summary>
-    /// True if this save has progressed further. The game must use the same rule (<see cref="BoardEntity.ShouldBeReplacedByRemoteSave"/>), otherwise
+    /// True if this save has progressed further. The game must use the same rule (<see cref="PlayerSave.ShouldBeReplacedByRemoteSave"/>), otherwise
     /// two devices would keep replacing each other's save.
     /// </summary>
     public bool IsAheadOf(CloudSave other)

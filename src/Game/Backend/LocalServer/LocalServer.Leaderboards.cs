@@ -39,9 +39,9 @@ public sealed partial class LocalServer
         );
     }
 
-    private HttpResponse GetLeaderboard(HttpRequest request, string limitText, bool isCountryOnly)
+    private HttpResponse GetLeaderboard(HttpRequest request, string maxRowsText, bool isCountryOnly)
     {
-        if (!int.TryParse(limitText, out var limit))
+        if (!int.TryParse(maxRowsText, out var limit))
             return CreateErrorResponse(400);
         var account = FindAccount(request.Headers.GetValueOrDefault("user-id", ""));
         if (account == null)
@@ -65,7 +65,7 @@ public sealed partial class LocalServer
         var ageDays = (CurrentTimeMs - account.created) / MillisecondsPerDay;
         var botRows = bots.GetRankedBots(ageDays)
             .Select(bot => (Row: CreateBotRow(bot.Name, bot.Level, bot.IsSameCountry), bot.IsSameCountry));
-        var playerRows = FindOtherAccounts(account).Select(other => (Row: CreatePlayerRow(other), IsSameCountry: true));
+        var playerRows = FindOtherNamedAccounts(account).Select(other => (Row: CreatePlayerRow(other), IsSameCountry: true));
         return botRows.Concat(playerRows).OrderByDescending(other => other.Row.level);
     }
 
@@ -88,7 +88,7 @@ public sealed partial class LocalServer
         };
 
     /// <summary>Returns the accounts of all other players on this server who already have a name.</summary>
-    private IEnumerable<LocalServerAccount> FindOtherAccounts(LocalServerAccount account) =>
+    private IEnumerable<LocalServerAccount> FindOtherNamedAccounts(LocalServerAccount account) =>
         files
             .FileNames.Where(name => !name.StartsWith(SaveFilePrefix, StringComparison.Ordinal))
             .Select(ReadJsonFile<LocalServerAccount>)

@@ -29,7 +29,7 @@ public sealed partial class LocalServer
             response.is_link_lost = isRealBackend;
         }
         else if (request!.board != "")
-            StoreMoreAdvancedSave(file, account, request, response);
+            StoreSaveWithMoreProgress(file, account, request, response);
         return CreateResponse(response);
     }
 
@@ -54,7 +54,7 @@ public sealed partial class LocalServer
         var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };
         var storedSave = ReadJsonFile<CloudSave>(file);
         if (storedSave == null)
-            StoreMoreAdvancedSave(file, account, request, response);
+            StoreSaveWithMoreProgress(file, account, request, response);
         else
         {
             response.new_board_data = storedSave.board;
@@ -75,7 +75,7 @@ public sealed partial class LocalServer
         var file = GetSharedSaveFileName(request);
         var isStillShared = file != null && file == account.save && files.Read(file) != null;
         if (isStillShared && request!.board != "")
-            StoreMoreAdvancedSave(file!, account, request, new());
+            StoreSaveWithMoreProgress(file!, account, request, new());
         return CreateResponse(new SaveUploadResponse { time = CurrentTimeMs, country = country() });
     }
 
@@ -101,7 +101,7 @@ public sealed partial class LocalServer
             : null;
 
     /// <summary>Stores the sent save. If the stored save has progressed further, it is kept and returned instead.</summary>
-    private void StoreMoreAdvancedSave(string file, LocalServerAccount account, SaveUploadRequest request, SaveUploadResponse response)
+    private void StoreSaveWithMoreProgress(string file, LocalServerAccount account, SaveUploadRequest request, SaveUploadResponse response)
     {
         var isNewFile = account.DeletableSaveFiles.Add(file);
         if (isNewFile)

@@ -90,7 +90,7 @@ public sealed partial class LocalServer(
 
     private static HttpResponse CreateResponse(object body) => new(200, JsonUtils.SerializeWithRetries(body));
 
-    private static HttpResponse CreateErrorResponse(int status = 401) => new(status, Error: "Refused");
+    private static HttpResponse CreateErrorResponse(int statusCode = 401) => new(statusCode, Error: "Refused");
 
     // Returns the file name for an id. The id comes from outside, so the name is a hash of it.
     private static string GetAccountFileName(string id) => $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))}.json";
@@ -141,18 +141,18 @@ public sealed partial class LocalServer(
             if (!canCreateAccount)
                 return CreateErrorResponse(404);
             account = LocalServerAccount.Create(player.password, player.level, CurrentTimeMs);
-            account.SetKey(key);
+            account.SetAccountKey(key);
         }
         else
         {
-            var isAuthenticated = account.IsValidToken(GetTokenFromRequest(request)) || account.IsValidKey(key);
+            var isAuthenticated = account.IsValidToken(GetTokenFromRequest(request)) || account.IsValidAccountKey(key);
             var canReplaceKey = isInsideGame && canCreateAccount && key != "";
             if (!isAuthenticated && !canReplaceKey)
                 return CreateErrorResponse();
             if (key != "")
-                account.SetKey(key);
+                account.SetAccountKey(key);
         }
-        return SaveReportedLevel(player, account);
+        return SaveReportedPlayerLevel(player, account);
     }
 
     private HttpResponse SubmitScore(HttpRequest request, SigninRequest? player)
@@ -160,10 +160,10 @@ public sealed partial class LocalServer(
         if (!HasValidSignature(player))
             return CreateErrorResponse(403);
         var account = FindAuthenticatedAccount(request, player.corvane_id);
-        return account == null ? CreateErrorResponse() : SaveReportedLevel(player, account);
+        return account == null ? CreateErrorResponse() : SaveReportedPlayerLevel(player, account);
     }
 
-    private HttpResponse SaveReportedLevel(SigninRequest player, LocalServerAccount account)
+    private HttpResponse SaveReportedPlayerLevel(SigninRequest player, LocalServerAccount account)
     {
         if (account.level < WelcomeCouponLevel && player.level >= WelcomeCouponLevel)
             account.coupons.Add(CreateWelcomeCoupon());
@@ -184,7 +184,7 @@ public sealed partial class LocalServer(
         {
             var isTaken =
                 bots.IsBotName(name)
-                || FindOtherAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
+                || FindOtherNamedAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
             if (isTaken)
                 return CreateErrorResponse(409);
             if (NicknameValidator.FindErrorTextKey(name) != null)

@@ -49,7 +49,7 @@ public sealed class LocalServerAccount
     [JsonIgnore]
     public string Token => ComputeSaltedHash(password_hash, "token");
 
-    public static LocalServerAccount Create(string password, int level, long now)
+    public static LocalServerAccount Create(string password, int level, long nowMs)
     {
         var salt = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         return new()
@@ -57,18 +57,19 @@ public sealed class LocalServerAccount
             salt = salt,
             password_hash = ComputeSaltedHash(salt, password),
             level = level,
-            created = now,
+            created = nowMs,
             own_saves = [],
         };
     }
 
-    public bool IsValidToken(string token) => AreEqual(token, Token);
+    public bool IsValidToken(string token) => AreEqualInFixedTime(token, Token);
 
-    public bool IsValidKey(string key) => key != "" && (key_hash == null || AreEqual(ComputeSaltedHash(salt, key), key_hash));
+    public bool IsValidAccountKey(string key) =>
+        key != "" && (key_hash == null || AreEqualInFixedTime(ComputeSaltedHash(salt, key), key_hash));
 
-    public void SetKey(string key) => key_hash = ComputeSaltedHash(salt, key);
+    public void SetAccountKey(string key) => key_hash = ComputeSaltedHash(salt, key);
 
-    private static bool AreEqual(string text, string other) =>
+    private static bool AreEqualInFixedTime(string text, string other) =>
         CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(text), Encoding.UTF8.GetBytes(other));
 
     private static string ComputeSaltedHash(string salt, string text) =>

@@ -29,7 +29,7 @@ public partial class BoardController
         if (!canBeUsed)
         {
             BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
-            AllowItemInteraction();
+            AllowInteractionWithItems();
             EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
             return;
         }
@@ -44,9 +44,9 @@ public partial class BoardController
         if (booster is SplitItemBoosterData)
             BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
-        AllowItemInteraction();
+        AllowInteractionWithItems();
         target.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
-        BoosterAnimationController.StartBoosterAnimation(button, target);
+        BoosterAnimationController.QueueBoosterAnimation(button, target);
     }
 
     /// <summary>Adds one booster for a free use. It is spent again when the tool hits the target.</summary>
@@ -58,11 +58,11 @@ public partial class BoardController
         UnblockAutoSpawners();
         // An open popup decides itself which items can be clicked.
         if (!PopupManager.IsAnyPopupActive())
-            AllowItemInteraction();
+            AllowInteractionWithItems();
         UpdateUnopenedChestMarks();
     }
 
-    private void AllowItemInteraction()
+    private void AllowInteractionWithItems()
     {
         foreach (var item in Items)
             item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public partial class BoosterButton
     : IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
         IEventReceiver<BoardEvents.BoosterUsed>,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
-        IEventReceiver<BoardEvents.RewardBoosterArrived>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<BoardEvents.BoosterRewardArrived>,
         IEventReceiver<BoardEvents.ItemRemovalFinished>,
         IEventReceiver<BoardEvents.MergeCompleted>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>,
@@ -13,7 +13,7 @@ public partial class BoosterButton
         IEventReceiver<BoardEvents.UpdateBoosterButtons>,
         IEventReceiver<PlayerDataEvents.LevelIncreased>
 {
-    private const int LevelWithOtherTutorial = 3;
+    private const int PlayerLevelWithOtherTutorial = 3;
 
     public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartTutorial();
 
@@ -21,11 +21,11 @@ public partial class BoosterButton
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e) => UpdateButtonAfterScreenChange().FireAndForget();
 
-    public void OnEvent(BoardEvents.UpdateBoosterButtons e) => UpdateButton();
+    public void OnEvent(BoardEvents.UpdateBoosterButtons e) => UpdateIfPlayerHasBoosters();
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e) => _isLevelUpPopupActive = true;
 
-    public void OnEvent(TaskEvents.LevelUpClosed e)
+    public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         _isLevelUpPopupActive = false;
         UpdateUI();
@@ -33,7 +33,7 @@ public partial class BoosterButton
 
     public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
     {
-        if (!e.IsStarted)
+        if (!e.IsPlaying)
             UpdateUIAndStartTutorial();
     }
 
@@ -43,13 +43,13 @@ public partial class BoosterButton
             return;
         BoosterEntity.DecreaseBoosterCount();
         UpdateCountText();
-        EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(_boardEntity, e.BoardItemData, BoosterData));
+        EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(_playerSave, e.BoardItemData, BoosterData));
         if (BoosterData is SkipChargingBoosterData)
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(e.BoardItemData, "super_charger"));
         UpdateUIAndStartTutorial();
     }
 
-    public void OnEvent(BoardEvents.RewardBoosterArrived e)
+    public void OnEvent(BoardEvents.BoosterRewardArrived e)
     {
         if (BoosterEntity == null || e.BoosterId != ID)
             return;
@@ -67,9 +67,9 @@ public partial class BoosterButton
     {
         var canStartTutorial = BoosterData switch
         {
-            PopBubbleBoosterData => e.Type == ItemController.PlacementType.BUBBLE,
-            RaiseLevelBoosterData => e.Type == ItemController.PlacementType.SPAWN
-                && ItemSetIDs.IsProductOfFirstSpawners(e.Item.Entity.SetID),
+            PopBubbleBoosterData => e.PlacementType == ItemController.PlacementType.BUBBLE,
+            RaiseLevelBoosterData => e.PlacementType == ItemController.PlacementType.SPAWN
+                && ItemSetIDs.IsProductOfFirstThreeSpawners(e.Item.Entity.SetID),
             _ => false,
         };
         if (canStartTutorial)
@@ -82,7 +82,7 @@ public partial class BoosterButton
             UpdateUIAndStartTutorial();
     }
 
-    public void UpdateButton()
+    public void UpdateIfPlayerHasBoosters()
     {
         if (BoosterEntity is not { BoosterCount: > 0 })
             return;
@@ -95,11 +95,11 @@ public partial class BoosterButton
         await Async.WaitForFrames(3, DestroyToken);
         if (BoosterEntity == null)
             return;
-        var level = _boardEntity.User.Level;
+        var level = _playerSave.User.Level;
         var discoveryBoxes = CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig.AvailableBoxConfigs;
 
         // On some levels, another tutorial or popup opens first, so the booster's tutorial must wait.
-        var opensOtherIntroduction = level == LevelWithOtherTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
+        var opensOtherIntroduction = level == PlayerLevelWithOtherTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
         var mustWaitForOtherIntroduction = !BoardController.IsEventBoard && opensOtherIntroduction;
         if (!mustWaitForOtherIntroduction)
             UpdateUIAndStartTutorial();

@@ -6,7 +6,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 {
     private const int BalanceGroupA = 0,
         WandTutorialMinXP = 57;
-    private const TutorialStepId RequiredStepInBalanceGroupA = TutorialStepId.ChestEmptied;
+    private const TutorialStepId RequiredTutorialStepInGroupA = TutorialStepId.ChestEmptied;
     private const float TutorialInputBlockSeconds = 1;
 
     private bool _isLevelUpPopupActive;
@@ -45,12 +45,12 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
         var targets = FindTargetPositions(out _);
         if (targets is not { Count: > 0 } || TutorialController.MustStepWaitForPause(buttonStep))
             return false;
-        if (BalanceConfig.GetBalanceGroupNumber() == BalanceGroupA && !board.IsTutorialStepDone(RequiredStepInBalanceGroupA))
+        if (BalanceConfig.GetBalanceGroupNumber() == BalanceGroupA && !board.IsTutorialStepDone(RequiredTutorialStepInGroupA))
             return false;
         return BoosterData switch
         {
-            RaiseLevelBoosterData => _boardEntity.User.TotalXP >= WandTutorialMinXP && CanDemonstrateWandOn(exampleItem?.Entity),
-            SkipChargingBoosterData charger => charger.HasTutorialTarget(_boardEntity, _boardData),
+            RaiseLevelBoosterData => _playerSave.User.TotalXP >= WandTutorialMinXP && CanDemonstrateWandOn(exampleItem?.Entity),
+            SkipChargingBoosterData charger => charger.HasTutorialTarget(_playerSave, _boardData),
             PopBubbleBoosterData => exampleItem?.Entity.IsBubbled == true,
             _ => true,
         };
@@ -63,7 +63,7 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
     {
         var step = BoosterData.ButtonTutorialStep;
         if (BoosterData is RaiseLevelBoosterData)
-            _boardEntity.ResetTutorialStep(step);
+            _playerSave.ResetTutorialStep(step);
         Tutorials.RequestStep(step, exampleItem);
     }
 }

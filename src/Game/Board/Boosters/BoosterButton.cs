@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class BoosterButton : GameComponent
 {
-    private const int ActiveSortingOrder = 20;
+    private const int SortingOrderWhileChoosingTarget = 20;
 
     // The second click of a double click is ignored. The first click lets the player choose a target, and the second one would cancel this
     // choice.
@@ -18,10 +18,10 @@ public partial class BoosterButton : GameComponent
         PlusIcon = null!,
         FreeBadge = null!;
     public Label BoosterCountText = null!;
-    public Node BoosterButtonParticle = null!;
+    public Node ButtonParticles = null!;
     public FlyingBoosterTool BoosterTool = null!;
 
-    private BoardEntity _boardEntity = null!;
+    private PlayerSave _playerSave = null!;
     private BoardWeekEntity? _boardWeekEntity;
     private BoardData _boardData = null!;
     private LayerAndOrder _defaultSorting = null!;
@@ -38,21 +38,21 @@ public partial class BoosterButton : GameComponent
 
     private static BoardController BoardController => CurrentGame.ShownBoard!;
 
-    public void Initialize(BoosterData boosterItemData, BoardEntity boardEntity, BoardWeekEntity? eventEntity, BoardData boardData)
+    public void Initialize(BoosterData boosterData, PlayerSave playerSave, BoardWeekEntity? boardWeekEntity, BoardData boardData)
     {
-        BoosterData = boosterItemData;
-        _boardEntity = boardEntity;
-        _boardWeekEntity = eventEntity;
+        BoosterData = boosterData;
+        _playerSave = playerSave;
+        _boardWeekEntity = boardWeekEntity;
         _boardData = boardData;
-        BoosterEntity = boardEntity.User.Boosters.Find(booster => booster.ID == ID);
+        BoosterEntity = playerSave.User.Boosters.Find(booster => booster.ID == ID);
         _defaultSorting = SortingLayerManager.GetLayerAndOrder(Node);
-        BoosterItemImage.Sprite = boosterItemData.BoosterImageSmall;
+        BoosterItemImage.Sprite = boosterData.BoosterImageSmall;
         UpdateCountText();
         UpdateUI();
     }
 
     public List<BoardPositionEntity>? FindTargetPositions(out string keySuffix) =>
-        BoosterData.FindTargetPositions(_boardEntity, _boardWeekEntity, _boardData, out keySuffix);
+        BoosterData.FindTargetPositions(_playerSave, _boardWeekEntity, _boardData, out keySuffix);
 
     public void OnBoosterClicked()
     {
@@ -72,7 +72,7 @@ public partial class BoosterButton : GameComponent
         {
             BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
         }
-        else if (BoosterEntity.BoosterCount <= BoosterTool.UnfinishedUseCount)
+        else if (BoosterEntity.BoosterCount <= BoosterTool.PendingUseCount)
         {
             PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(BoosterData));
         }
@@ -99,7 +99,7 @@ public partial class BoosterButton : GameComponent
         PopupManager.Open<BoosterNotUsablePopup>(popup => popup.Initialize(BoosterData, this, reason));
     }
 
-    public void SetParticlesVisible(bool isShown) => BoosterButtonParticle.SetActive(isShown);
+    public void SetParticlesVisible(bool isShown) => ButtonParticles.SetActive(isShown);
 
     /// <summary>Shows the active button above the dark background of the popup, so that a second click can cancel the choice.</summary>
     public void SetChoosingTarget(bool isChoosing)
@@ -107,17 +107,17 @@ public partial class BoosterButton : GameComponent
         IsChoosingTarget = isChoosing;
         SetParticlesVisible(isChoosing);
         if (isChoosing)
-            SortingLayerManager.SetSortingOrder(Node, ActiveSortingOrder);
+            SortingLayerManager.SetSortingOrder(Node, SortingOrderWhileChoosingTarget);
         else
             SortingLayerManager.SetLayerAndOrder(Node, _defaultSorting);
     }
 
     /// <summary>Shows the disabled button above a popup that explains the booster.</summary>
-    public void SetShownAbovePopup(bool isLit)
+    public void SetShownAbovePopup(bool isShownAbove)
     {
-        SetParticlesVisible(isLit);
-        Button.Enabled = !isLit;
-        SortingLayerManager.SetLayerAndOrder(Node, isLit ? new(SortingLayerManager.TopLayer, 0) : _defaultSorting);
+        SetParticlesVisible(isShownAbove);
+        Button.Enabled = !isShownAbove;
+        SortingLayerManager.SetLayerAndOrder(Node, isShownAbove ? new(SortingLayerManager.TopLayer, 0) : _defaultSorting);
     }
 
     private void UpdateUI()
@@ -143,7 +143,7 @@ public partial class BoosterButton : GameComponent
     /// <summary>
     /// Shows the booster as free before its tutorial opens, because a tutorial that is due does not always open immediately.
     /// </summary>
-    public void ShowFreeBooster() => UpdateIconsAndBadges(BoosterEntity!, showsAsFree: true);
+    public void ShowBoosterAsFree() => UpdateIconsAndBadges(BoosterEntity!, showsAsFree: true);
 
     private void UpdateIconsAndBadges(BoosterEntity entity, bool showsAsFree)
     {

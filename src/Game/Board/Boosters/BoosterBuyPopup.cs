@@ -9,17 +9,17 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
         GemPriceText = null!;
 
     private BoosterData _booster = null!;
-    private BoardEntity _boardEntity = null!;
+    private PlayerSave _playerSave = null!;
     private BoardData _boardData = null!;
 
     public override string GetReportedName() => "booster_buy";
 
     public void ReopenAfterShop() => PopupManager.OpenWhenIdle<BoosterBuyPopup>(popup => popup.Initialize(_booster));
 
-    public void Initialize(BoosterData boosterItemData)
+    public void Initialize(BoosterData boosterData)
     {
-        _booster = boosterItemData;
-        _boardEntity = CurrentGame.Player!;
+        _booster = boosterData;
+        _playerSave = CurrentGame.Player!;
         _boardData = CurrentGame.ShownBoardData;
         BoosterImage.Sprite = _booster.BoosterImage;
         TitleText!.Text = _booster.GetLocalizedName();
@@ -31,7 +31,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
 
     public void OnBoosterBuyClicked()
     {
-        var user = _boardEntity.User;
+        var user = _playerSave.User;
         var price = _booster.GetPackGemPrice();
         var purchaseReason = $"booster_{_booster.ID}";
         if (!user.Boosters.Exists(booster => booster.ID == _booster.ID))

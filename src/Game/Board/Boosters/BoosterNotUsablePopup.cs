@@ -22,13 +22,13 @@ public sealed class BoosterNotUsablePopup : BasePopup
         BoosterDescriptionText.Text = data.GetLocalizedDescription();
         NotUsableReasonText.Text = notUsableText;
         _boosterButton = boosterButton;
-        _boosterButton.SetShownAbovePopup(isLit: true);
+        _boosterButton.SetShownAbovePopup(isShownAbove: true);
     }
 
     protected override void OnDestroy()
     {
         if (_boosterButton.IsAlive() && _boosterButton.Node.IsAlive())
-            _boosterButton.SetShownAbovePopup(isLit: false);
+            _boosterButton.SetShownAbovePopup(isShownAbove: false);
         base.OnDestroy();
     }
 }

@@ -14,11 +14,11 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         BoosterDescriptionText = null!;
 
     private BoosterButton? _boosterButton;
-    private BoosterEntity _savedBooster = null!;
+    private BoosterEntity _boosterEntity = null!;
 
     private Group PopupGroup => Node.GetOrAddComponent<Group>();
 
-    public override string GetReportedName() => $"booster_{_savedBooster?.ID}";
+    public override string GetReportedName() => $"booster_{_boosterEntity?.ID}";
 
     public override void OnCloseClicked() => ClosePopup(isBoosterUsed: false);
 
@@ -44,7 +44,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     public void Initialize(BoosterButton boosterButton, BoosterEntity entity)
     {
         _boosterButton = boosterButton;
-        _savedBooster = entity;
+        _boosterEntity = entity;
         var data = boosterButton.BoosterData;
         BoosterImage.Sprite = data.BoosterImage;
         BoosterNameText.Text = data.GetLocalizedName();
@@ -96,6 +96,6 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     {
         using var hold = ScreenInput.Block();
         await Async.Delay(SecondsFromTapToUse, DestroyToken);
-        item.Board.UseBooster(boosterButton, _savedBooster, item);
+        item.Board.UseBooster(boosterButton, _boosterEntity, item);
     }
 }

@@ -28,9 +28,9 @@ public sealed class FlyingBoosterTool : Component
     public float ScaleOnButton;
 
     /// <summary>The number of started uses whose tool has not hit yet. They are animated one after the other.</summary>
-    public int UnfinishedUseCount { get; set; }
+    public int PendingUseCount { get; set; }
 
-    public Task AnimationTask { get; set; } = Task.CompletedTask;
+    public Task CurrentAnimation { get; set; } = Task.CompletedTask;
 
     public Task FlyTo(Vector2 target)
     {
@@ -59,12 +59,12 @@ public sealed class FlyingBoosterTool : Component
     {
         var clip = Figure.GetPlayback()!;
         clip.Speed = 1;
-        return Async.WaitUntil(() => clip.FrameNumber > HitFrame || clip.HasCompletedRound, DestroyToken);
+        return Async.WaitUntil(() => clip.FrameNumber > HitFrame || clip.HasReachedEnd, DestroyToken);
     }
 
     public async Task FinishAnimationAndReturn()
     {
-        await Async.WaitUntil(() => Figure.GetPlayback()!.HasCompletedRound, DestroyToken);
+        await Async.WaitUntil(() => Figure.GetPlayback()!.HasReachedEnd, DestroyToken);
         if (ReturnsToButton)
         {
             await Tween

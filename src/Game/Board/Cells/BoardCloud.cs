@@ -21,19 +21,19 @@ public partial class BoardCloud
     public AnimationLoop TapTextIdleAnimationLoop = null!;
 
     private BoardController _board = null!;
-    private List<Coordinate> _cells = [];
+    private List<Coordinate> _coveredCoordinates = [];
     private bool _isClickable = true,
         _isCameraChanging;
 
     public int UnlockLevel { get; private set; }
 
-    private bool IsUnlockLevelReached => (_board.EventEntity?.Step ?? _board.BoardEntity.User.Level) >= UnlockLevel;
+    private bool IsUnlockLevelReached => (_board.EventEntity?.Step ?? _board.PlayerSave.User.Level) >= UnlockLevel;
 
     public void Initialize(BoardController board, int unlockLevel, List<Coordinate> cells)
     {
         _board = board;
         UnlockLevel = unlockLevel;
-        _cells = cells;
+        _coveredCoordinates = cells;
         Node.Name = $"BoardCloud {unlockLevel}";
         var sumOfPositions = cells.Aggregate(Vector2.Zero, (sum, cell) => sum + board.GetWorldPosition(cell));
         Node.WorldPosition = sumOfPositions / cells.Count;
@@ -94,7 +94,7 @@ public partial class BoardCloud
         if (_isCameraChanging)
             await Async.WaitUntil(() => !_isCameraChanging, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.ChestAppearance);
-        foreach (var cell in _cells)
+        foreach (var cell in _coveredCoordinates)
             VisualEffects.Play("CloudPuffs", _board.GetWorldPosition(cell));
         _ = Tween
             .CreateSequence(Node)

@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>A cell of the main board or of an event board. Tutorials can draw it above their dark background.</summary>
 public partial class CellController : CellControllerBase
 {
-    private const float GaplessScale = 1.02f;
+    private const float ScaleWithoutGaps = 1.02f;
 
     public Sprite BackgroundWarmSquare = null!,
         BackgroundDarkSquare = null!;
 
-    public LayerAndOrder SortingData { get; private set; } = null!;
+    public LayerAndOrder Sorting { get; private set; } = null!;
 
     public void Initialize(BoardController board, BoardCellEntity cellEntity)
     {
@@ -17,35 +17,35 @@ public partial class CellController : CellControllerBase
         BackgroundWarmSquare = skin?.BackgroundWarmSquare ?? BackgroundWarmSquare;
         BackgroundDarkSquare = skin?.BackgroundDarkSquare ?? BackgroundDarkSquare;
         Initialize(board, cellEntity, skin);
-        SetSortingData(new LayerAndOrder(SortingLayerManager.BoardCell, 10));
+        SetSorting(new LayerAndOrder(SortingLayerManager.BoardCell, 10));
     }
 
     /// <summary>
     /// Sets whether the cell's background touches the neighboring cells. The first tutorials need this, because dark lines would otherwise
     /// be visible between the cells.
     /// </summary>
-    public void SetGapless(bool isGapless)
+    public void SetShownWithoutGaps(bool isGapless)
     {
         var warmSprite = isGapless ? BackgroundWarmSquare : BackgroundWarm;
         var darkSprite = isGapless ? BackgroundDarkSquare : BackgroundDark;
-        Background.Sprite = IsEvenCell ? warmSprite : darkSprite;
-        Background.Node.SetScale(isGapless ? GaplessScale : NormalScale);
+        Background.Sprite = UsesWarmBackground ? warmSprite : darkSprite;
+        Background.Node.SetScale(isGapless ? ScaleWithoutGaps : NormalScale);
     }
 
-    public void SetSortingData(LayerAndOrder sortingData)
+    public void SetSorting(LayerAndOrder sorting)
     {
-        SortingData = sortingData;
-        SortingLayerManager.SetLayerAndOrder(Node, sortingData);
+        Sorting = sorting;
+        SortingLayerManager.SetLayerAndOrder(Node, sorting);
         SetFrameSortingOrder(FrameSortingOrder);
     }
 
-    public void SetTutorialSortingData(LayerAndOrder sortingData) => SetSortingData(sortingData);
+    public void SetTutorialSorting(LayerAndOrder sorting) => SetSorting(sorting);
 
-    public LayerAndOrder GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardCellSortingOrder);
+    public LayerAndOrder GetTutorialSorting() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardCellSortingOrder);
 
     /// <summary>Draws the selection frame in the cell's own layer while a tutorial has raised the cell.</summary>
     protected override LayerAndOrder GetFrameSorting(int order) =>
-        SortingData.LayerName == SortingLayerManager.BoardCell
+        Sorting.LayerName == SortingLayerManager.BoardCell
             ? base.GetFrameSorting(order)
-            : new LayerAndOrder(SortingData.LayerName, SortingData.SortingOrder + 1);
+            : new LayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + 1);
 }

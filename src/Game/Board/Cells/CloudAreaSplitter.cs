@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Covers an area of cells with the available sizes of cloud pictures.</summary>
 public static class CloudAreaSplitter
 {
-    private static readonly Coordinate[] CloudSizes =
+    private static readonly Coordinate[] CloudSizesInCells =
     [
         new(3, 3),
         new(4, 2),
@@ -18,18 +18,18 @@ public static class CloudAreaSplitter
     ];
 
     /// <summary>Returns the upper left cell and the size of each cloud. Larger sizes are tried first.</summary>
-    public static IEnumerable<(Coordinate Corner, Coordinate Size)> SplitIntoClouds(IEnumerable<Coordinate> region)
+    public static IEnumerable<(Coordinate Corner, Coordinate Size)> SplitIntoClouds(IEnumerable<Coordinate> cloudedCells)
     {
-        var uncoveredCells = region.OrderBy(cell => cell.y).ThenBy(cell => cell.x).ToList();
+        var uncoveredCells = cloudedCells.OrderBy(cell => cell.y).ThenBy(cell => cell.x).ToList();
         while (uncoveredCells.Count > 0)
         {
             var corner = uncoveredCells[0];
-            var size = CloudSizes.First(candidate => GetCellsInRectangle(corner, candidate).All(uncoveredCells.Contains));
+            var size = CloudSizesInCells.First(candidate => GetCellsInRectangle(corner, candidate).All(uncoveredCells.Contains));
             uncoveredCells = [.. uncoveredCells.Except(GetCellsInRectangle(corner, size))];
             yield return (corner, size);
         }
     }
 
-    private static IEnumerable<Coordinate> GetCellsInRectangle(Coordinate corner, Coordinate size) =>
-        Enumerable.Range(0, size.x * size.y).Select(i => corner + new Coordinate(i % size.x, i / size.x));
+    private static IEnumerable<Coordinate> GetCellsInRectangle(Coordinate corner, Coordinate sizeInCells) =>
+        Enumerable.Range(0, sizeInCells.x * sizeInCells.y).Select(i => corner + new Coordinate(i % sizeInCells.x, i / sizeInCells.x));
 }

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>Adds the item to the cell that its entity names. Returns null and changes nothing if that is not possible.</summary>
-    /// <param name="from">The node at which the item appears. By default the item appears on its own cell.</param>
-    public ItemController? AddItem(ItemEntity entity, ItemOrigin origin, Node? from = null)
+    /// <param name="sourceNode">The node at which the item appears. By default the item appears on its own cell.</param>
+    public ItemController? AddItem(ItemEntity entity, ItemOrigin origin, Node? sourceNode = null)
     {
         var position = GetPosition(entity.BoardIndex);
         var error = FindItemPlacementError(position, origin);
@@ -20,14 +20,14 @@ public partial class BoardController
 
         ReportNewlyDiscoveredItem(data, entity, origin);
         var item = CreateItemController(data, entity);
-        if (from != null)
-            item.Node.WorldPosition = from.WorldPosition;
+        if (sourceNode != null)
+            item.Node.WorldPosition = sourceNode.WorldPosition;
         PlaceItem(item, position!, origin);
         if (IsInitialized)
         {
             UpdateItemCheckMarks();
             if (IsFull())
-                CountFullBoardInSession();
+                IncrementSessionFullBoardCount();
         }
         return item;
     }
@@ -54,8 +54,8 @@ public partial class BoardController
     }
 
     /// <summary>Adds the item to any free cell and saves. Returns null if the board is full.</summary>
-    /// <param name="from">The button or panel from which the item flies.</param>
-    public ItemController? AddItemToFreeCell(ItemEntity entity, ItemOrigin origin, Node? from = null)
+    /// <param name="sourceNode">The button or panel from which the item flies.</param>
+    public ItemController? AddItemToFreeCell(ItemEntity entity, ItemOrigin origin, Node? sourceNode = null)
     {
         var freePositions = GetFreePositions().ToList();
         if (freePositions.Count == 0)
@@ -65,7 +65,7 @@ public partial class BoardController
         var oldPosition = origin == ItemOrigin.FromBin ? freePositions.Find(position => position.Coordinate == entity.BoardIndex) : null;
         var newPosition = oldPosition ?? Rng.PickElement(freePositions);
         entity.BoardIndex = newPosition.Coordinate;
-        var item = AddItem(entity, origin, from);
+        var item = AddItem(entity, origin, sourceNode);
         SavePlayerData();
         return item;
     }
@@ -80,7 +80,7 @@ public partial class BoardController
         FinishTutorialStepForItem(item, origin);
         ReportItemMovedOntoBoard(item, origin);
         if (origin == ItemOrigin.FromBag)
-            RetrievedItemRings.CreateHiddenRing(item);
+            RetrievedItemHighlights.CreateHiddenHighlight(item);
     }
 
     private ItemController CreateItemController(BoardItemData data, ItemEntity entity)

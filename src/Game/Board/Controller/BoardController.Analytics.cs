@@ -2,25 +2,25 @@ namespace RibbonRoom;
 
 public partial class BoardController
 {
-    public const string ReportedTrashPlaceName = "trash";
-    public const string ReportedInventoryPlaceName = "inventory";
-    public const string ReportedRewardsAreaPlaceName = "reward_area";
-    public const string ReportedTaskPlaceName = "task";
+    public const string TrashNameInReports = "trash";
+    public const string InventoryNameInReports = "inventory";
+    public const string RewardsAreaNameInReports = "reward_area";
+    public const string TaskNameInReports = "task";
 
     private static readonly HashSet<int> _spawnerSetIds = [];
 
-    /// <param name="from">A cell, or the name of a place outside the board, as for <paramref name="to"/>.</param>
+    /// <param name="source">A cell, or the name of a place outside the board, as for <paramref name="destination"/>.</param>
     public void ReportItemAction(
         DraggableItem.BoardActionType action,
-        object from,
-        object to,
+        object source,
+        object destination,
         BoardItemData item,
         BoardItemData? spawner = null
     )
     {
-        if (SDKController.Instance?.AnalyticsSaveData?.IsReportCollectionDisabled(BoardEntity) == true)
+        if (SDKController.Instance?.AnalyticsSaveData?.IsReportCollectionDisabled(PlayerSave) == true)
             return;
-        EventBus<AnalyticsEvents.BoardActionDone>.Raise(new(action, $"{from}", $"{to}", item, spawner));
+        EventBus<AnalyticsEvents.BoardActionDone>.Raise(new(action, $"{source}", $"{destination}", item, spawner));
     }
 
     /// <summary>Reports the first item of its kind if it belongs to a spawner's set or is an event's currency.</summary>
@@ -41,8 +41,8 @@ public partial class BoardController
             EventBus<AnalyticsEvents.BoardItemSpawn>.Raise(new(data, IsFirstOfItsKind: true, reason));
     }
 
-    public void CountFullBoardInSession() =>
-        BoardEntity.SessionSummary.IncrementFullBoardOrInventoryCount(
+    public void IncrementSessionFullBoardCount() =>
+        PlayerSave.SessionSummary.IncrementFullBoardOrInventoryCount(
             FullBoardAndInventoryCounters.CountedBoard.Main,
             FullSlotsCounter.FullSlotsKind.Board
         );
@@ -53,11 +53,11 @@ public partial class BoardController
             .OfType<IEventWithCurrencyItems>()
             .Any(handler => handler.GetCurrencyItemSet()?.SetID == data.SetID);
 
-    private void CountSessionAction(SessionAction action) => BoardEntity.CountSessionAction(action, GetBoardType());
+    private void CountSessionAction(SessionAction action) => PlayerSave.CountSessionAction(action, GetBoardType());
 
     /// <summary>Adds the ids of all sets that contain a spawner. Also called for sets that are added while the board is open.</summary>
-    public static void AddSpawnerSetIds(IEnumerable<BoardItemSetData> setDatas) =>
-        _spawnerSetIds.UnionWith(setDatas.Where(set => set.Items.Exists(item => item.CanSpawnItems())).Select(set => set.SetID));
+    public static void AddSpawnerSetIds(IEnumerable<BoardItemSetData> itemSets) =>
+        _spawnerSetIds.UnionWith(itemSets.Where(set => set.Items.Exists(item => item.CanSpawnItems())).Select(set => set.SetID));
 
     private void ReportSpecialTaskItemLevel(BoardItemData data)
     {
@@ -72,22 +72,22 @@ public partial class BoardController
     {
         var panel = origin switch
         {
-            ItemOrigin.FromBag => ReportedInventoryPlaceName,
-            ItemOrigin.FromBin => ReportedTrashPlaceName,
-            ItemOrigin.Won => ReportedRewardsAreaPlaceName,
+            ItemOrigin.FromBag => InventoryNameInReports,
+            ItemOrigin.FromBin => TrashNameInReports,
+            ItemOrigin.Won => RewardsAreaNameInReports,
             _ => null,
         };
         if (panel != null)
             ReportItemAction(DraggableItem.BoardActionType.Drag, panel, item.Entity.BoardIndex, item.Data);
     }
 
-    private void ReportInitialBoardItems()
+    private void ReportBoardItemsAtSessionStart()
     {
         if (CurrentGame.Session.IsFirstBoardReported)
             return;
         CurrentGame.Session.IsFirstBoardReported = true;
-        EventBus<AnalyticsEvents.BoardItemsListed>.Raise(
-            new(BoardEntity, BoardData, AnalyticsEvents.ReportReasonPrefix.SessionStart.Value)
+        EventBus<AnalyticsEvents.BoardContentsReported>.Raise(
+            new(PlayerSave, BoardData, AnalyticsEvents.ReportReasonPrefix.SessionStart.Text)
         );
     }
 }

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public partial class BoardController
     : IEventReceiver<BoardEvents.AppPauseChanged>,
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
-        IEventReceiver<ScreenEvents.ClickedOutsideUndo>
+        IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>
 {
     /// <summary>
     /// When this board was last played. It is read as soon as the board is created, because the running board overwrites the stored time in
@@ -28,7 +28,7 @@ public partial class BoardController
 
     public void UnblockAutoSpawners() => AreAutoSpawnersBlocked = false;
 
-    public void OnEvent(ScreenEvents.ClickedOutsideUndo e) => UnblockAutoSpawners();
+    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e) => UnblockAutoSpawners();
 
     public void RegisterSpawner(ItemController item)
     {
@@ -55,7 +55,7 @@ public partial class BoardController
             LogManager.LogFailedAction("exception in app resume", exception);
         }
         if (!e.IsPaused)
-            SavePlayerInNextFrame().FireAndForget();
+            SavePlayerDataInNextFrame().FireAndForget();
     }
 
     protected override void UpdateWhilePlaying() => StartSpawnerHints();
@@ -84,7 +84,7 @@ public partial class BoardController
                 spawner.ItemParticleController.HideSpawnerParticle();
     }
 
-    private async Task SavePlayerInNextFrame()
+    private async Task SavePlayerDataInNextFrame()
     {
         LogManager.Log("Saved after the game was resumed");
         await Async.WaitForNextFrame(Master.DestroyToken);

@@ -7,9 +7,9 @@ public partial class BoardController
     /// <summary>The delay before an ad opens, so that the player can see the bubble burst.</summary>
     private const float AdDelayAfterBubblePopSeconds = 0.6f;
 
-    public ItemEntity? TryCreateBubbledItem(ItemEntity itemEntity, Coordinate sourceCoordinate)
+    public ItemEntity? TryCreateItemInBubble(ItemEntity itemEntity, Coordinate sourceCoordinate)
     {
-        var (minLevel, minTaskLevel) = BoardData.GetBubbleLevelAndTaskRequirements(itemEntity, out var bubbleConfig);
+        var (minLevel, minTaskLevel) = BoardData.GetMinLevelAndTaskForBubble(itemEntity, out var bubbleConfig);
         var canSetHaveBubbles = minLevel != -1;
         if (!canSetHaveBubbles || User.Level < BoardData.MinimumBubbleGameplayLevel)
             return null;
@@ -34,19 +34,19 @@ public partial class BoardController
     }
 
     private string? FindReasonToCreateBubble(
-        ItemEntity merged,
+        ItemEntity mergedItem,
         int minLevel,
         int minTaskLevel,
         BubblesConfig.BubbleItemConfig? bubbleConfig
     )
     {
-        var canBeMadeForTask = merged.Level >= minLevel;
+        var canBeMadeForTask = mergedItem.Level >= minLevel;
         if (canBeMadeForTask)
         {
-            var ownedItems = GetMergeableItemsOfSet(merged.SetID);
-            if (HasBubbleForTaskItem(merged, ownedItems, minTaskLevel))
+            var ownedItems = GetMergeableItemsOfSet(mergedItem.SetID);
+            if (HasBubbleForTaskItem(mergedItem, ownedItems, minTaskLevel))
                 return null;
-            if (WouldBubbleCompleteTask(merged, ownedItems, minTaskLevel))
+            if (WouldBubbleCompleteTask(mergedItem, ownedItems, minTaskLevel))
                 return "task";
         }
         return ShouldCreateRandomBubble(bubbleConfig) ? "random" : null;
@@ -81,7 +81,7 @@ public partial class BoardController
 
     private void TryReplaceBubbleWithExtraItem(Coordinate coordinate, DraggableItem.InteractionStatus interactionStatus)
     {
-        var data = CollectableManager.Instance.FindExtraItemForBubble(BoardData);
+        var data = CollectableManager.Instance.FindItemLeftByExpiredBubble(BoardData);
         if (data == null)
             return;
         var entity = ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), "bubble", coordinate);
@@ -117,22 +117,25 @@ public partial class BoardController
     /// <summary>
     /// Returns true if the board already has a bubble with an item of the same set, and a task requires a higher level of that set.
     /// </summary>
-    private bool HasBubbleForTaskItem(ItemEntity merged, List<ItemEntity> ownedItems, int minTaskLevel) =>
+    private bool HasBubbleForTaskItem(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minTaskLevel) =>
         ownedItems.Exists(item => item.IsBubbled)
-        && SavedTasks.ActiveTasks.Exists(task => task.GetRequiredItems().Any(goal => DoesTaskNeedHigherLevel(goal, merged, minTaskLevel)));
+        && SavedTasks.ActiveTasks.Exists(task =>
+            task.GetRequiredItems().Any(goal => DoesTaskNeedHigherItemLevel(goal, mergedItem, minTaskLevel))
+        );
 
     /// <summary>Returns true if a second copy of the merged item is all that the player still lacks to merge an item for a task.</summary>
-    private bool WouldBubbleCompleteTask(ItemEntity merged, List<ItemEntity> ownedItems, int minTaskLevel)
+    private bool WouldBubbleCompleteTask(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minTaskLevel)
     {
         foreach (var task in SavedTasks.ActiveTasks)
         {
             var isOneCopyMissing = task.GetRequiredItems()
                 .Any(goal =>
-                    DoesTaskNeedHigherLevel(goal, merged, minTaskLevel) && WouldOneCopyReachGoal(goal.Level, merged.Level, ownedItems)
+                    DoesTaskNeedHigherItemLevel(goal, mergedItem, minTaskLevel)
+                    && WouldOneCopyReachGoalLevel(goal.Level, mergedItem.Level, ownedItems)
                 );
             if (!isOneCopyMissing)
                 continue;
-            var isAlreadyCompletable = EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(BoardEntity);
+            var isAlreadyCompletable = EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(PlayerSave);
             if (!isAlreadyCompletable)
                 return true;
         }
@@ -142,14 +145,14 @@ public partial class BoardController
     private List<ItemEntity> GetMergeableItemsOfSet(int setID) =>
         [
             .. Items
-                .Where(item => item.Entity.SetID == setID && item.Entity.IsMovable() && !item.IsSpawnerOrCollectable())
+                .Where(item => item.Entity.SetID == setID && item.Entity.IsMovable() && !item.IsSpawnerOrCurrencyItem())
                 .Select(item => item.Entity),
         ];
 
-    private static bool DoesTaskNeedHigherLevel(ItemInfo goal, ItemEntity merged, int minTaskLevel) =>
-        goal.SetID == merged.SetID && goal.Level > merged.Level && goal.Level >= minTaskLevel;
+    private static bool DoesTaskNeedHigherItemLevel(ItemInfo goal, ItemEntity mergedItem, int minTaskLevel) =>
+        goal.SetID == mergedItem.SetID && goal.Level > mergedItem.Level && goal.Level >= minTaskLevel;
 
-    private static bool WouldOneCopyReachGoal(int goalLevel, int mergedLevel, List<ItemEntity> ownedItems)
+    private static bool WouldOneCopyReachGoalLevel(int goalLevel, int mergedLevel, List<ItemEntity> ownedItems)
     {
         var mergedPoints = GetRequiredLevelOneItemCount(mergedLevel);
         var ownedPoints = ownedItems.Where(item => item.Level <= goalLevel).Sum(item => GetRequiredLevelOneItemCount(item.Level));

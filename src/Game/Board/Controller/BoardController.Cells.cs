@@ -10,9 +10,9 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public BoardPosition GetPosition(int index) => _positions[index];
 
-    public BoardPosition GetFirstPosition() => _positions[0];
+    public BoardPosition GetFirstBoardPosition() => _positions[0];
 
-    public BoardPosition GetLastPosition() => _positions[^1];
+    public BoardPosition GetLastBoardPosition() => _positions[^1];
 
     public Vector2 GetWorldPosition(Coordinate coordinate) => BoardItemsParent.LocalToWorld(GetLocalPosition(coordinate));
 
@@ -50,17 +50,17 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
         return free;
     }
 
-    public List<CellController> GetFreeCellsNearestFirst(Node from) =>
+    public List<CellController> GetFreeCellsNearestFirst(Node sourceNode) =>
         [
             .. GetFreePositions()
                 .Select(position => position.Cell)
-                .OrderBy(cell => Vector2.Distance(cell.Node.WorldPosition, from.WorldPosition)),
+                .OrderBy(cell => Vector2.Distance(cell.Node.WorldPosition, sourceNode.WorldPosition)),
         ];
 
     public bool IsAnyItemMoving() =>
         _positions.Exists(static position => position.Item?.ItemRuntimeData is { IsFlyingToCell: true } or { IsFlyingToTask: true });
 
-    public bool HasSetOnlyOneLevel(ItemInfo itemInfo) => BoardData.GetItemSetWithoutReplacement(itemInfo.SetID)?.Items.Count == 1;
+    public bool IsOnlyItemInSet(ItemInfo itemInfo) => BoardData.GetItemSetWithExactId(itemInfo.SetID)?.Items.Count == 1;
 
     public List<BoardItemData>? FindItemDataOfSameSet(ItemControllerBase itemController)
     {
@@ -77,17 +77,17 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public bool IsAnyMergeHintAvailable() => IsInitialized && MergeHintController.FindMergeHintsOnBoard(_positions).Count > 0;
 
-    public void OnEvent(BoardEvents.ItemPlacementFinished e) => HighlightDeliverableCells();
+    public void OnEvent(BoardEvents.ItemPlacementFinished e) => HighlightDeliverableItems();
 
     /// <summary>Highlights the cells of all items that can complete a task now.</summary>
-    public void HighlightDeliverableCells()
+    public void HighlightDeliverableItems()
     {
         if (!IsInitialized)
             return;
         var tasks = GetBoardTaskController();
         foreach (var position in _positions)
         {
-            var item = _isLevelUpInProgress ? null : FindUnlockedItemNotDragged(position);
+            var item = _isLevelUpInProgress ? null : FindUnlockedUndraggedItem(position);
             var isDeliverable = item != null && tasks?.IsItemDeliverable(item) == true;
             position.Cell.SetDeliverableHighlightShown(isDeliverable);
         }
@@ -97,7 +97,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     {
         foreach (var position in _positions)
         {
-            var item = FindUnlockedItemNotDragged(position);
+            var item = FindUnlockedUndraggedItem(position);
             if (item != null && taskCard.CustomerTask.RequiresItem(item))
                 position.Cell.ShowDeliverableHighlight();
         }
@@ -110,7 +110,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     private Vector2 GetLocalPosition(Coordinate coordinate) =>
         BoardData.GetFirstCellLocalPosition() + new Vector2(coordinate.x, -coordinate.y);
 
-    private static ItemEntity? FindUnlockedItemNotDragged(BoardPosition position)
+    private static ItemEntity? FindUnlockedUndraggedItem(BoardPosition position)
     {
         var item = position.SavedPosition.Item;
         if (item == null || item.IsInJellyBubbleOrBox())

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class BoardController
     : IEventReceiver<PlayerDataEvents.BoardItemsChanged>,
         IEventReceiver<TaskEvents.LevelUpStarted>,
-        IEventReceiver<TaskEvents.LevelUpClosed>
+        IEventReceiver<TaskEvents.LevelUpFinished>
 {
     private bool _isLevelUpInProgress;
 
@@ -16,10 +16,10 @@ public partial class BoardController
 
     public void OnEvent(TaskEvents.LevelUpStarted e) => SetLevelUpInProgress(true);
 
-    public void OnEvent(TaskEvents.LevelUpClosed e)
+    public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         SetLevelUpInProgress(false);
-        OpenBoxesOfReachedLevels().FireAndForget();
+        OpenBoxesForCurrentLevel().FireAndForget();
     }
 
     private void SetLevelUpInProgress(bool isLevelingUp)
@@ -28,12 +28,12 @@ public partial class BoardController
         if (!IsInitialized)
             return;
         UpdateItemCheckMarks();
-        HighlightDeliverableCells();
+        HighlightDeliverableItems();
     }
 
     private void UpdateItemCheckMarks()
     {
-        var itemsForMachines = GetWantedItemsAndMachines();
+        var itemsForMachines = GetMachinesAndTheirWantedItems();
         foreach (var item in Items)
         {
             var isWantedByTask = SavedTasks.ActiveTasks.Exists(task => task.RequiresItem(item.Entity));
@@ -41,7 +41,7 @@ public partial class BoardController
         }
     }
 
-    private HashSet<ItemController> GetWantedItemsAndMachines()
+    private HashSet<ItemController> GetMachinesAndTheirWantedItems()
     {
         var plainItems = Items.Where(item => item.Data is PlainBoardItem && !item.Entity.IsInJellyBubbleOrBox()).ToList();
         var machines = Items.Where(item => item.Data is MachineBoardItem && item.Entity.IsMovable());

@@ -7,16 +7,16 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
     /// <summary>
     /// Unlocks the cells below a cloud and adds their items in a single frame, so that no save contains a partly opened cloud.
     /// </summary>
-    public async Task OpenCloud(int level, Action? onCellsUnlocked)
+    public async Task OpenCloud(int unlockLevel, Action? onCellsUnlocked)
     {
         await Async.WaitForNextFrame(DestroyToken);
         try
         {
-            UnlockCloudCells(level);
+            UnlockCloudCells(unlockLevel);
             onCellsUnlocked?.Invoke();
-            if (IsEventBoard || BoardEntity.OpenedCloudLevels.Contains(level))
+            if (IsEventBoard || PlayerSave.OpenedCloudLevels.Contains(unlockLevel))
                 return;
-            BoardEntity.OpenedCloudLevels.Add(level);
+            PlayerSave.OpenedCloudLevels.Add(unlockLevel);
             SavePlayerData();
         }
         catch (Exception exception)
@@ -25,12 +25,12 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
         }
     }
 
-    private void UnlockCloudCells(int level)
+    private void UnlockCloudCells(int unlockLevel)
     {
         foreach (var position in _positions)
         {
             var cell = position.Cell.CellEntity;
-            if (!cell.IsLocked || cell.UnlockLevel != level)
+            if (!cell.IsLocked || cell.UnlockLevel != unlockLevel)
                 continue;
             var initial = Balance.InitialBoardConfig.InitialPositionData[GetPositionIndex(position.Coordinate)];
             cell.IsLocked = false;

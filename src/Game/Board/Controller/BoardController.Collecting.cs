@@ -3,31 +3,31 @@ namespace RibbonRoom;
 // Collects currency items from the board. The amount is added immediately; the flying icons are only an animation.
 public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled>
 {
-    public void CollectCurrencyItem(ItemController item, CollectableBoardItem data)
+    public void CollectCurrencyItem(ItemController item, CollectableBoardItem currencyData)
     {
-        EventBus<BoardEvents.CurrencyItemCollected>.Raise(new(data));
+        EventBus<BoardEvents.CurrencyItemCollected>.Raise(new(currencyData));
         var position = item.Node.WorldPosition;
-        var amount = data.GetRewardAmount();
-        var sources = new CurrencySourceBreakdown(data.ToItemInfo(), item.Entity.RewardHistoryEntity);
+        var amount = currencyData.GetRewardAmount();
+        var sources = new CurrencySourceBreakdown(currencyData.ToItemInfo(), item.Entity.RewardHistoryEntity);
         sources.CalculateSourceAmounts();
-        ReportItemAction(DraggableItem.BoardActionType.Claim, item.Entity.BoardIndex, data.collectableType, data);
+        ReportItemAction(DraggableItem.BoardActionType.Claim, item.Entity.BoardIndex, currencyData.collectableType, currencyData);
         DestroyItem(item);
 
-        var currency = CounterCurrency.FindByItemSetId(data.SetID);
+        var currency = CounterCurrency.FindByItemSetId(currencyData.SetID);
         if (currency != null)
             AddCurrencyAndPrepareLevelUp(currency.Value, amount, sources);
-        EventBus<AnalyticsEvents.CurrencyItemCollected>.Raise(new(data.ToItemInfo()));
+        EventBus<AnalyticsEvents.CurrencyItemCollected>.Raise(new(currencyData.ToItemInfo()));
         VisualEffects.Play("CollectSparks", position).ShowAboveTutorial();
-        FlyCurrencyToCounter(GetLevelOneCollectable(data.SetID), position, data.AnimatedAmount, amount);
+        FlyCurrencyToCounter(GetLevelOneCurrencyItem(currencyData.SetID), position, currencyData.AnimatedAmount, amount);
     }
 
-    private void AddCurrencyAndPrepareLevelUp(CounterCurrency currency, int amount, CurrencySourceBreakdown sources)
+    private void AddCurrencyAndPrepareLevelUp(CounterCurrency currency, int currencyAmount, CurrencySourceBreakdown sources)
     {
         var isEnergy = currency.Currency == CollectableType.Energy;
         var reasons = sources
             .GetSourceAmounts()
             .Select(source => (isEnergy ? source.Reason : AddEventTagToReason(source.Reason), source.Amount));
-        var isLevelCompleted = Wallet.Add(currency.Currency, amount, [.. reasons], currency.IsEventEnergy ? EventEntity : null);
+        var isLevelCompleted = Wallet.Add(currency.Currency, currencyAmount, [.. reasons], currency.IsEventEnergy ? EventEntity : null);
         if (!isLevelCompleted)
             return;
         Features.GeneratedTaskHandler?.OnLevelCompleted(User.Level);
@@ -43,7 +43,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
 
     public void OnEvent(BoardEvents.EnergyRefilled e)
     {
-        FlyCurrencyToCounter(GetLevelOneCollectable(e.SetID), e.Position, BoardData.TaskRewardCount, e.Amount);
+        FlyCurrencyToCounter(GetLevelOneCurrencyItem(e.SetID), e.Position, BoardData.TaskRewardCount, e.EnergyAmount);
     }
 
     /// <summary>
@@ -67,13 +67,19 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         CurrencyItemFlight.FlyToIcon(recurringEvent, data, worldPosition);
     }
 
-    public void FlyCurrencyToCounter(CollectableBoardItem collectableData, Vector2 position, int maxPieces, int amount)
+    public void FlyCurrencyToCounter(CollectableBoardItem collectableData, Vector2 startPosition, int maxPieceCount, int currencyAmount)
     {
-        foreach (var piece in RewardPiece.SplitAmount(amount, Math.Min(maxPieces, amount), interval: BoardData.TaskCoinIncrementDelay))
-            FlyingCollectable.Create(Node, position).InitializeForCurrency(this, collectableData, piece);
+        foreach (
+            var piece in RewardPiece.SplitAmount(
+                currencyAmount,
+                Math.Min(maxPieceCount, currencyAmount),
+                interval: BoardData.TaskCoinIncrementDelay
+            )
+        )
+            FlyingCollectable.Create(Node, startPosition).InitializeForCurrency(this, collectableData, piece);
     }
 
-    private CollectableBoardItem GetLevelOneCollectable(int setID) => (CollectableBoardItem)FindItemData(setID, 1)!;
+    private CollectableBoardItem GetLevelOneCurrencyItem(int setID) => (CollectableBoardItem)FindItemData(setID, 1)!;
 
     private string AddEventTagToReason(string reason)
     {

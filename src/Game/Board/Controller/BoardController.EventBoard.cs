@@ -15,9 +15,9 @@ public partial class BoardController
     public List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
         [.. GetOpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSquaredMagnitude() == 1)];
 
-    public List<ItemController> GetBoxesOfReachedLevels() => [.. GetOpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
+    public List<ItemController> GetBoxesOpenableAtCurrentLevel() => [.. GetOpenableBoxes().Where(item => item.Entity.UnboxLevel != 0)];
 
-    private void CloseBrokenEventAndRestart()
+    private void CloseBrokenEventAndRestartApp()
     {
         BoardWeekHandler.CloseEventForOneDay(EventIndex);
         Master.RestartApp();
@@ -28,10 +28,10 @@ public partial class BoardController
         ResizeBoardFrame();
         MergeParticleController.CreateMergePartnerRing();
         var config = Features.BoardWeekHandler.FindWeekConfig(EventIndex)!;
-        BoardEntity = CurrentGame.Player!;
-        BoardTaskData = config.Tasks;
-        LevelData = config.Levels;
-        var eventRun = BoardEntity.FindBoardWeekEntity(EventIndex)!;
+        PlayerSave = CurrentGame.Player!;
+        DesignedTasks = config.Tasks;
+        LevelTable = config.Levels;
+        var eventRun = PlayerSave.FindBoardWeekEntity(EventIndex)!;
         EventEntity = eventRun;
         eventRun.EarlierTurn = null;
         var isNew = !eventRun.IsInitialized;
@@ -40,27 +40,27 @@ public partial class BoardController
             CreateMissingRewardHistories();
         FillItemPool();
         eventRun.ClaimPendingLevelChest(BoardData);
-        eventRun.Initialize(BoardTaskData, BoardData, LevelData);
+        eventRun.Initialize(DesignedTasks, BoardData, LevelTable);
 
         var collection = ItemCollectionHandler.Current;
         if (isNew)
             collection?.RemoveEventBoardItemsFromSavedLists(BoardData);
-        collection?.AddItems(BoardData.GetAllItems());
+        collection?.AddItemsToCollection(BoardData.GetAllItems());
         await InitializeBoard();
-        await OpenBoxesOfReachedLevels(withAnimation: false);
+        await OpenBoxesForCurrentLevel(withAnimation: false);
         Master.GrantOfflineEnergy(User, isBoardInit: true);
         if (!eventRun.UseDefaultEnergy)
             Master.CurrencyCounters.ShowSavedEventEnergy();
-        FinishInitialization();
+        FinishBoardInitialization();
         CountAndReportBoardEntry(eventRun, config.EventTag);
         SavePlayerData();
     }
 
     private void CountAndReportBoardEntry(BoardWeekEntity eventRun, string eventTag)
     {
-        eventRun.CountBoardEntry();
+        eventRun.CountBoardVisit();
         EventBus<AnalyticsEvents.BoardWeekEntered>.Raise(
-            new(BoardEntity, eventRun.GetBoardEntryCount(), eventTag, eventRun.BoardTask.GetMaxCompletedTaskNo())
+            new(PlayerSave, eventRun.GetBoardVisitCount(), eventTag, eventRun.BoardTask.GetMaxCompletedTaskNo())
         );
     }
 
@@ -76,9 +76,9 @@ public partial class BoardController
     private IEnumerable<ItemController> GetOpenableBoxes() =>
         EventEntity is { } boardEvent ? Items.Where(item => item.Entity.IsBoxed && item.Entity.UnboxLevel <= boardEvent.Step) : [];
 
-    private async Task OpenBoxesOfReachedLevels(bool withAnimation = true)
+    private async Task OpenBoxesForCurrentLevel(bool withAnimation = true)
     {
-        var boxes = GetBoxesOfReachedLevels();
+        var boxes = GetBoxesOpenableAtCurrentLevel();
         if (boxes.Count == 0)
             return;
         using var automaticActionBlock = ScreenInput.BlockAutomaticActions();

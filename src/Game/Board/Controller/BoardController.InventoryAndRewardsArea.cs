@@ -4,24 +4,24 @@ namespace RibbonRoom;
 // an item. The events AddToInventory and RemoveFromInventory are each raised twice: first for the inventory, and then, with
 // IsInventoryUpdated set, for the board.
 public partial class BoardController
-    : IEventReceiver<BoardEvents.AddToInventory>,
-        IEventReceiver<BoardEvents.RemoveFromInventory>,
+    : IEventReceiver<BoardEvents.AddItemToInventory>,
+        IEventReceiver<BoardEvents.RemoveItemFromInventory>,
         IEventReceiver<BoardEvents.UndoItemSale>,
-        IEventReceiver<BoardEvents.RemoveFromRewardsArea>,
+        IEventReceiver<BoardEvents.RemoveItemFromRewardsArea>,
         IEventReceiver<BoardEvents.ItemSold>
 {
-    public void OnEvent(BoardEvents.AddToInventory e)
+    public void OnEvent(BoardEvents.AddItemToInventory e)
     {
         if (!e.IsInventoryUpdated)
             return;
         CountSessionAction(SessionAction.PutInBag);
         FinishMainBoardTutorialStep(TutorialStepId.StoreItem);
-        ReportItemAction(DraggableItem.BoardActionType.Drag, e.Item.Entity.BoardIndex, ReportedInventoryPlaceName, e.ItemData);
+        ReportItemAction(DraggableItem.BoardActionType.Drag, e.Item.Entity.BoardIndex, InventoryNameInReports, e.ItemData);
         UnblockAutoSpawners();
-        DestroyItem(e.Item, isStored: true);
+        DestroyItem(e.Item, isStoredInInventory: true);
     }
 
-    public void OnEvent(BoardEvents.RemoveFromInventory e)
+    public void OnEvent(BoardEvents.RemoveItemFromInventory e)
     {
         if (e.IsInventoryUpdated)
             AddItemToFreeCell(e.ItemEntity, ItemOrigin.FromBag, BoardScreenView?.InventoryButton.Node);
@@ -29,7 +29,7 @@ public partial class BoardController
 
     public void OnEvent(BoardEvents.UndoItemSale e) => AddItemToFreeCell(e.ItemEntity, ItemOrigin.FromBin, SellButtonController?.Node);
 
-    public void OnEvent(BoardEvents.RemoveFromRewardsArea e) =>
+    public void OnEvent(BoardEvents.RemoveItemFromRewardsArea e) =>
         AddItemToFreeCell(e.ItemEntity, ItemOrigin.Won, TaskStripController?.RewardsAreaController?.RewardImage.Node);
 
     public void OnEvent(BoardEvents.ItemSold e)
@@ -39,13 +39,13 @@ public partial class BoardController
         CountSessionAction(SessionAction.Remove);
     }
 
-    public void ReplaceRewardChoiceBox(ItemController pickBox, BoardItemData chosenItem)
+    public void ReplaceChoiceBoxWithItem(ItemController choiceBox, BoardItemData chosenItem)
     {
-        if (!pickBox.IsOnBoard)
+        if (!choiceBox.IsOnBoard)
             return;
-        var box = pickBox.Entity;
-        var position = pickBox.GetBoardPosition();
-        DestroyItem(pickBox);
+        var box = choiceBox.Entity;
+        var position = choiceBox.GetBoardPosition();
+        DestroyItem(choiceBox);
         AddItem(ItemEntityFactory.Create(chosenItem.ToItemInfo(), $"{box}", position.Coordinate), ItemOrigin.Unpacked);
         SavePlayerData();
         PlaySpawnerVanishEffect(BoardParticleData.SetPickBoxParticle, position.Cell.Node.WorldPosition);

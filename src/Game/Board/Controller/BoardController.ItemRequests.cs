@@ -8,7 +8,7 @@ public partial class BoardController
     public override float ScaleOfItemInJelly => BoardData.ItemJellyScale.X;
     public override ItemControllerBase? SelectedItem => SelectedPosition?.Item;
     public override float BoardDiagonalLength =>
-        Vector2.Distance(GetFirstPosition().Cell.Node.WorldPosition, GetLastPosition().Cell.Node.WorldPosition);
+        Vector2.Distance(GetFirstBoardPosition().Cell.Node.WorldPosition, GetLastBoardPosition().Cell.Node.WorldPosition);
 
     public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => GetPosition(cell.CellEntity.BoardIndex)?.Item;
 
@@ -32,7 +32,7 @@ public partial class BoardController
 
     public override Sprite? GetBoxSprite(ItemEntityBase item) => item.UnboxLevel < 1 ? BoardData.BoxSprite : BoardData.LeveledBoxSprite;
 
-    public override LayerAndOrder GetItemSortingData(int order) => new(SortingLayerManager.BoardItem, order);
+    public override LayerAndOrder GetItemSorting(int order) => new(SortingLayerManager.BoardItem, order);
 
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
@@ -44,7 +44,7 @@ public partial class BoardController
     }
 
     public override void SelectItemWithoutFrame(ItemControllerBase item) =>
-        SelectPosition(((ItemController)item).GetBoardPosition(), showsFrame: false);
+        SelectPosition(((ItemController)item).GetBoardPosition(), showsSelectionFrame: false);
 
     public override void OnItemDragStarted(ItemControllerBase item) => EventBus<BoardEvents.ItemDragStarted>.Raise(new());
 

@@ -19,7 +19,7 @@ public partial class BoardController
         {
             Log.Exception(failure);
             if (IsEventBoard)
-                CloseBrokenEventAndRestart();
+                CloseBrokenEventAndRestartApp();
             else if (!Master.TryRestartWithOlderSave())
                 Master.SplashScreen.HelpButton.OpenSupportDialog();
         }
@@ -28,35 +28,35 @@ public partial class BoardController
     private async Task StartMainBoard()
     {
         ReportBoardLoadingStep(StartupStepState.Start);
-        OverrideSpecialTaskItemImages();
+        UseNewFirstSpecialTaskImages();
         MergeParticleController.CreateMergePartnerRing();
         await LoadOrCreateBoardSave();
         MigrateDailyRewardProgress();
         await InitializeBoard();
 
-        Master.CurrencyCounters.Initialize(BoardEntity);
+        Master.CurrencyCounters.Initialize(PlayerSave);
         Master.GrantOfflineEnergy(User, isBoardInit: true);
         Master.ResumeUnlimitedEnergy();
-        FinishInitialization();
+        FinishBoardInitialization();
         ReportBoardLoadingStep(StartupStepState.Finish);
         User.SortWonItems();
-        Master.ContentDownloader.DownloadNextCharacter();
+        Master.ContentDownloader.DownloadNextCharacterContent();
         Master.ContentDownloader.RemoveUnusedContent();
         if (ConfigClient.IsTester())
             LogMissingItemTranslations();
     }
 
-    private void OverrideSpecialTaskItemImages()
+    private void UseNewFirstSpecialTaskImages()
     {
         var isOldInstallation =
-            GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), SpecialTaskData.FirstVersionWithNewTask1Images) < 0;
+            GeneralUtils.CompareAppVersions(ConfigClient.GetInstallVersion(), SpecialTaskData.FirstVersionWithNewFirstTaskImages) < 0;
         if (isOldInstallation)
             return;
         var specialTask = BoardData.StoryData?.GetSpecialTaskData(1);
         if (specialTask == null)
             return;
         var images = specialTask.UI;
-        var items = BoardData.GetItemSetWithoutReplacement(specialTask.ItemSet)?.Items;
+        var items = BoardData.GetItemSetWithExactId(specialTask.ItemSet)?.Items;
         if (items?.Count != images.ItemImagesTask1Override.Count)
             return;
         foreach (var (item, imageName) in items.Zip(images.ItemImagesTask1Override))
@@ -77,31 +77,31 @@ public partial class BoardController
 
     private async Task LoadOrCreateBoardSave()
     {
-        BoardEntity? savedBoard = CurrentGame.Player;
+        PlayerSave? savedBoard = CurrentGame.Player;
         var isNew = savedBoard == null;
         await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated || ConfigClient.IsBalanceGroupChangeApplied, DestroyToken);
         await Async.WaitUntil(() => Balance.InitialBoardConfig != null, DestroyToken);
 
-        BoardTaskData = Balance.BoardTasksConfig.BoardTaskData;
-        BoardData.MetaData.SetTaskTable(Balance.MetaTasksConfig.MainMetaTaskData);
-        LevelData = BoardData.GetLevelData();
+        DesignedTasks = Balance.BoardTasksConfig.BoardTaskData;
+        BoardData.MakeoverData.SetTaskTable(Balance.MakeoverTasksConfig.MainMetaTaskData);
+        LevelTable = BoardData.GetLevelData();
 
-        BoardEntity = savedBoard ?? new BoardEntity(BoardData);
+        PlayerSave = savedBoard ?? new PlayerSave(BoardData);
         if (isNew)
-            BoardEntity.SaveTaskXPFingerprintIfChanged(Balance.BoardTasksConfig);
+            PlayerSave.SaveTaskXPFingerprintIfChanged(Balance.BoardTasksConfig);
         LogTimeSinceLastPlayed(isNew);
         if (!isNew)
         {
             CreateMissingSaveParts();
-            BoardEntity.FixNegativeBoosterCounts();
+            PlayerSave.FixNegativeBoosterCounts();
             RepairPendingLevelUp();
-            Features.ItemChainManager.ArchiveOverdueLinks();
+            Features.ItemChainManager.ArchiveOverdueGenerations();
         }
         FillItemPool();
 
-        Master.SetSaveOfNewPlayer(BoardEntity);
-        Features.InitializeHandlers(BoardEntity);
-        BoardEntity.Initialize(BoardTaskData, BoardData, LevelData);
+        Master.SetSaveOfNewPlayer(PlayerSave);
+        Features.InitializeHandlers(PlayerSave);
+        PlayerSave.Initialize(DesignedTasks, BoardData, LevelTable);
         if (!isNew)
             CompleteTasksOfFinishedCharacter();
     }
@@ -115,14 +115,14 @@ public partial class BoardController
     private async Task InitializeBoard()
     {
         BlockAutoSpawners();
-        BoardEntity.IsInitialized = false;
+        PlayerSave.IsInitialized = false;
         await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated && Master.ContentDownloader.IsRequiredContentLoaded(), DestroyToken);
 
         ItemCollection = ItemCollectionHandler.Current;
         if (!IsEventBoard)
-            Master.LetterBoxSupply.AddLetterBoxToFirstBoard(this);
+            Master.LetterBoxRewards.AddLetterBoxToFirstBoard(this);
         AddSpawnerSetIds(BoardData.GetAllItemSets());
-        MoveItemsOutsideBoardToRewards();
+        MoveOutOfBoundsItemsToRewardsArea();
         for (var x = 0; x < BoardData.ColumnCount; x++)
         {
             for (var y = 0; y < BoardData.RowCount; y++)
@@ -130,7 +130,7 @@ public partial class BoardController
             await Async.WaitForNextFrame(DestroyToken);
         }
 
-        BoardEntity.IsInitialized = true;
+        PlayerSave.IsInitialized = true;
         if (EventEntity != null)
             EventEntity.IsInitialized = true;
         else
@@ -199,7 +199,7 @@ public partial class BoardController
 
         // The saved cells may be lost although the player has already opened this cloud. In that case, the cell is created without the
         // cloud.
-        var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !BoardEntity.OpenedCloudLevels.Contains(initial.UnlockLevel));
+        var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !PlayerSave.OpenedCloudLevels.Contains(initial.UnlockLevel));
         if (isUnderCloud)
             return new BoardPositionEntity(coordinate, CreateCellUnderCloud(initial, coordinate), item: null);
         var item = initial.ContainsItem() ? ItemEntityFactory.Create(initial, coordinate) : null;
@@ -212,24 +212,24 @@ public partial class BoardController
         return new(initial.UnlockLevel, coordinate, itemLevel, itemSetId, initial.IsItemLocked, initial.IsItemBoxed);
     }
 
-    private void FinishInitialization()
+    private void FinishBoardInitialization()
     {
         MergeHintController.Initialize(this);
         IsInitialized = true;
-        EventBus<ScreenEvents.GameplayEnabledChanged>.Raise(new(IsEnabled: true));
-        var level = EventEntity != null ? LevelData.GetCurrentLevelRow(EventEntity) : LevelData.GetCurrentLevelRow(User);
-        var removedSpawners = BoardEntity.Inventory.RemoveInvalidShelvedSpawners();
+        EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(IsReady: true));
+        var level = EventEntity != null ? LevelTable.GetCurrentLevelRow(EventEntity) : LevelTable.GetCurrentLevelRow(User);
+        var removedSpawners = PlayerSave.Inventory.RemoveInvalidShelvedSpawners();
         foreach (var spawner in removedSpawners)
             User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
 
         // The rewards area and the inventory are repaired before the event is raised, so that no receiver finds items that no longer exist.
         ReplaceUnknownRewardsAreaItems();
         RepairInventory();
-        EventBus<BoardEvents.BoardInitialized>.Raise(new(BoardEntity, EventEntity, BoardData, BoardData.MetaData, level, IsEventBoard));
+        EventBus<BoardEvents.BoardInitialized>.Raise(new(PlayerSave, EventEntity, BoardData, BoardData.MakeoverData, level, IsEventBoard));
         if (!IsEventBoard)
-            ReportInitialBoardItems();
+            ReportBoardItemsAtSessionStart();
         EventBus<BoardEvents.InventoryInitialized>.Raise(
-            new(BoardEntity, EventEntity, !BoardData.ShowInventory, MergeParticleController.BoardParticleFactory)
+            new(PlayerSave, EventEntity, !BoardData.ShowInventory, MergeParticleController.BoardParticleFactory)
         );
     }
 

@@ -8,10 +8,10 @@ public partial class BoardController
     public bool CanMergeOrCharge(ItemController itemController1, ItemController itemController2) =>
         MergeRules.GetMergeOutcome(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
 
-    public bool TryFindMergePartners(ItemController itemController, out List<ItemController> candidates)
+    public bool TryFindMergePartners(ItemController itemController, out List<ItemController> mergePartners)
     {
-        candidates = [.. Items.Where(other => CanMergeOrCharge(itemController, other))];
-        return candidates.Count > 0;
+        mergePartners = [.. Items.Where(other => CanMergeOrCharge(itemController, other))];
+        return mergePartners.Count > 0;
     }
 
     /// <summary>Replaces two items with their merged item. A bubble or an extra item may be added beside it.</summary>
@@ -41,7 +41,7 @@ public partial class BoardController
 
         // The bubble or extra item is created before the merged item is on the board. Otherwise, the check whether a task needs a second
         // copy would count the merged item twice.
-        var neighborEntity = TryCreateBubbledItem(mergedEntity, coordinate) ?? TryCreateExtraItemForMerge(mergedData, coordinate);
+        var neighborEntity = TryCreateItemInBubble(mergedEntity, coordinate) ?? TryCreateExtraItemForMerge(mergedData, coordinate);
 
         var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;
         SelectLandedItem(position);
@@ -54,7 +54,7 @@ public partial class BoardController
             AddItem(neighborEntity, ItemOrigin.BesideMerge, position.Cell.Node);
         SavePlayerData();
         RaiseItemPlacementStarted(mergedItem, ItemController.PlacementType.MERGE);
-        HighlightDeliverableCells();
+        HighlightDeliverableItems();
     }
 
     private void PlayMergeEffects(ItemController mergedItem, ItemEntity targetEntity)
@@ -65,12 +65,12 @@ public partial class BoardController
         PlayMergeSound(targetEntity.IsJelly, targetEntity.Level, targetEntity.SetID);
     }
 
-    private static void PlayMergeSound(bool isJelly, int level, int setID)
+    private static void PlayMergeSound(bool isJelly, int itemLevel, int setID)
     {
         if (setID == ItemSetIDs.VendingMachine)
             SoundEffects.Play(SoundController.Sounds.VendingMachine);
         else
-            SoundEffects.Play(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge, level);
+            SoundEffects.Play(isJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge, itemLevel);
     }
 
     private Coordinate? FindFreeCellNear(Coordinate mergeCell)
@@ -87,7 +87,7 @@ public partial class BoardController
             return null;
         if (FindFreeCellNear(targetCoordinate) is not { } cell)
             return null;
-        var extraItemData = CollectableManager.Instance.FindExtraItemForMerge(BoardData);
+        var extraItemData = CollectableManager.Instance.FindExtraItemAfterMerge(BoardData);
         return extraItemData == null ? null : ItemEntityFactory.Create(extraItemData.ToItemInfo(), "extra", cell);
     }
 }

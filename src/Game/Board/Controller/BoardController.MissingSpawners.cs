@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>Returns how many items of level 1 are needed to merge an item of this level.</summary>
-    public static int GetRequiredLevelOneItemCount(int level) => 1 << (level - 1);
+    public static int GetRequiredLevelOneItemCount(int itemLevel) => 1 << (itemLevel - 1);
 
     public void RestoreMissingSpawners()
     {
@@ -20,14 +20,14 @@ public partial class BoardController
             var requiredLevel =
                 ownedLevels.Count > 0
                     ? guaranteedLevel
-                    : Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInPastChests(setID));
+                    : Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInPassedChests(setID));
             var isSpawnerMissing = requiredLevel >= 1 && !ownedLevels.Exists(level => level >= requiredLevel);
             if (isSpawnerMissing)
                 GrantMissingSpawnerParts(setID, requiredLevel, ownedLevels);
         }
         RestoreSpecialTaskSpawner(ownedItems);
         if (User.ActiveRewards.Count != oldRewardCount)
-            EventBusRaiser.RaiseUpdateRewardsArea();
+            EventBusRaiser.RequestRewardsAreaUpdate();
         TutorialController.MoveTutorialRewardToTop();
     }
 
@@ -43,7 +43,7 @@ public partial class BoardController
             .. GetRewardsAreaItems().Select(reward => FindItemData(reward.SetID, reward.Level)),
             .. inventory.InventoryItems.Select(FindItemDataOfSavedItem),
             .. inventory.SpawnerItems.Select(shelved => FindItemDataOfSavedItem(shelved.ItemEntity)),
-            .. BoardEntity.Positions.Select(position => FindItemDataUnderCloud(position.Cell) ?? FindItemDataOfSavedItem(position.Item)),
+            .. PlayerSave.Positions.Select(position => FindItemDataUnderCloud(position.Cell) ?? FindItemDataOfSavedItem(position.Item)),
         ];
         List<BoardItemData> result = [];
         foreach (var data in ownedItems.OfType<BoardItemData>())
@@ -58,7 +58,7 @@ public partial class BoardController
     private BoardItemData? FindItemDataOfSavedItem(ItemEntity? item) => item == null ? null : FindItemData(item.SetID, item.Level);
 
     private BoardItemData? FindItemDataUnderCloud(BoardCellEntity cell) =>
-        cell.IsLocked ? BoardData.GetItemDataWithoutReplacement(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
+        cell.IsLocked ? BoardData.GetItemDataWithExactSetId(cell.LockedItemSetID, cell.LockedItemLevel, skipWarning: true) : null;
 
     private void GrantMissingSpawnerParts(int setID, int spawnerLevel, List<int> ownedLevels)
     {
@@ -78,7 +78,7 @@ public partial class BoardController
         var specialTask = BoardData.StoryData?.GetSpecialTaskData(SavedTasks.SpecialTaskEntity!.ActiveTaskID);
         if (specialTask == null)
             return;
-        var spawnerSet = BoardData.GetItemSetWithoutReplacement(specialTask.SpawnerSet);
+        var spawnerSet = BoardData.GetItemSetWithExactId(specialTask.SpawnerSet);
         var spawner = spawnerSet?.Items.Find(item => item is TapSpawnerBoardItem);
         if (spawnerSet == null || spawner == null)
             return;
@@ -116,6 +116,6 @@ public partial class BoardController
             return;
         }
         LogManager.LogWarning($"Missing Spawner Fix: {setID}_{level}");
-        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Value, keepsGeneration: true);
+        User.AddWonItem(data.SetID, data.Level, AnalyticsEvents.ReportReasonPrefix.SpawnerBackupSystem.Text, keepsGeneration: true);
     }
 }

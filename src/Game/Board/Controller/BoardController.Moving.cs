@@ -46,7 +46,7 @@ public partial class BoardController
 
     public override void ReturnItemToCell(ItemControllerBase reverted)
     {
-        EventBus<BoardEvents.ItemReturnStarted>.Raise(new());
+        EventBus<BoardEvents.ItemReturnToCellStarted>.Raise(new());
         var item = (ItemController)reverted;
         if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
             return;

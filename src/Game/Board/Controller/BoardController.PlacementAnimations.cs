@@ -11,16 +11,16 @@ public partial class BoardController
         && ItemCollection.IsInCollection(item.Entity.ToItemInfo().ToUnarchivedItemInfo());
 
     /// <summary>Shows the text a little above the item, so that it does not cover the item.</summary>
-    public void ShowDiscoveryText(ItemController item, bool tutorialActive) =>
+    public void ShowDiscoveryText(ItemController item, bool isTutorialActive) =>
         WarningTextFactory
             .ShowBoardWarning(ItemController.WarningType.NEW_ITEM_FOUND, item.Node.WorldPosition + new Vector2(0, 0.56f))
-            ?.SetLayerAndOrder(tutorialActive);
+            ?.SetLayerAndOrder(isTutorialActive);
 
-    private static void RaiseItemPlacementStarted(ItemController item, UpdateType type) =>
-        EventBus<BoardEvents.ItemPlacementStarted>.Raise(new(item, type));
+    private static void RaiseItemPlacementStarted(ItemController item, UpdateType placementType) =>
+        EventBus<BoardEvents.ItemPlacementStarted>.Raise(new(item, placementType));
 
-    private static void RaiseItemPlacementFinished(ItemController item, UpdateType type) =>
-        EventBus<BoardEvents.ItemPlacementFinished>.Raise(new(item, type));
+    private static void RaiseItemPlacementFinished(ItemController item, UpdateType placementType) =>
+        EventBus<BoardEvents.ItemPlacementFinished>.Raise(new(item, placementType));
 
     /// <param name="isDiscovery">True to show the discovery text when the item lands.</param>
     private void AnimateItemPlacement(ItemController item, BoardPosition position, ItemOrigin origin, bool isDiscovery)
@@ -50,17 +50,17 @@ public partial class BoardController
                     SelectPosition(position);
                 FinishItemPlacement(item, isDiscovery);
                 RaiseItemPlacementStarted(item, UpdateType.SPAWN);
-                HighlightDeliverableCells();
+                HighlightDeliverableItems();
                 break;
             case ItemOrigin.FromSpawner or ItemOrigin.FromBox or ItemOrigin.BesideMerge or ItemOrigin.Upgraded or ItemOrigin.CutOff:
                 if (IsTutorialStepActive(TutorialStepId.OpenFirstBox))
                     FinishMainBoardTutorialStep(TutorialStepId.OpenFirstBox);
-                ThrowNewItem(item, position, UpdateType.SPAWN, isDiscovery);
+                ThrowNewItemToCell(item, position, UpdateType.SPAWN, isDiscovery);
                 break;
             case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
                 BlockAutoSpawners();
                 item.SetScale(1);
-                ThrowNewItem(item, position, UpdateType.PANEL_ANIMATION, isDiscovery);
+                ThrowNewItemToCell(item, position, UpdateType.PANEL_ANIMATION, isDiscovery);
                 break;
             case ItemOrigin.Swapped or ItemOrigin.SteppedAside:
                 item.ItemRuntimeData.ClickDownLock = true;
@@ -87,12 +87,12 @@ public partial class BoardController
     }
 
     /// <summary>Throws the item to its cell. If a tutorial follows, the input is blocked until the item has landed.</summary>
-    private void ThrowNewItem(ItemController item, BoardPosition position, UpdateType type, bool isDiscovery)
+    private void ThrowNewItemToCell(ItemController item, BoardPosition position, UpdateType placementType, bool isDiscovery)
     {
         // The event may complete the active tutorial step. So the code checks before the event whether a step is due. A step that becomes
         // due only through the event does not wait for this item to land.
-        var isTutorialDue = TutorialController.IsUndoneBoardStepDue();
-        RaiseItemPlacementStarted(item, type);
+        var isTutorialDue = TutorialController.IsBoardStepDue();
+        RaiseItemPlacementStarted(item, placementType);
         var inputBlock = isTutorialDue ? ScreenInput.Block(this) : null;
         ThrowItemToCell(
             item,
@@ -103,10 +103,10 @@ public partial class BoardController
                 item.ItemParticleController.CreateMaxLevelShineIfNeeded();
                 // While the player can undo a sale, the spawners stay blocked, because they could otherwise fill the old cell of the sold
                 // item.
-                var wereSpawnersBlocked = type == UpdateType.PANEL_ANIMATION;
+                var wereSpawnersBlocked = placementType == UpdateType.PANEL_ANIMATION;
                 if (wereSpawnersBlocked && SellButtonController?.IsUndoButtonOffered() != true)
                     UnblockAutoSpawners();
-                RaiseItemPlacementFinished(item, type);
+                RaiseItemPlacementFinished(item, placementType);
             },
             () => inputBlock?.Dispose()
         );

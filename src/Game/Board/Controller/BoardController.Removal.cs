@@ -4,12 +4,12 @@ namespace RibbonRoom;
 // are destroyed after the animation.
 public partial class BoardController
 {
-    /// <param name="isStored">True if the item was put into the inventory.</param>
-    public void DestroyItem(ItemController item, bool isStored = false)
+    /// <param name="isStoredInInventory">True if the item was put into the inventory.</param>
+    public void DestroyItem(ItemController item, bool isStoredInInventory = false)
     {
-        EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, isStored, IsSold: false));
+        EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, isStoredInInventory, IsSold: false));
         DestroyItemAt(item.Entity.BoardIndex);
-        HighlightDeliverableCells();
+        HighlightDeliverableItems();
     }
 
     /// <param name="keepsSelection">
@@ -18,11 +18,11 @@ public partial class BoardController
     public void DestroyItemAt(Coordinate coordinate, bool keepsSelection = false)
     {
         if (GetPosition(coordinate) is { } position)
-            ClearPosition(position, keepsSelection);
+            RemoveItemFromPosition(position, keepsSelection);
         SaveAndReportItemRemoval();
     }
 
-    public void ClearPosition(BoardPosition position, bool keepsSelection = false)
+    public void RemoveItemFromPosition(BoardPosition position, bool keepsSelection = false)
     {
         if (position.Item is { } item)
             ReturnItemToPool(item);
@@ -42,7 +42,7 @@ public partial class BoardController
         if (SelectedPosition is { Item: null })
             ClearSelection();
         SaveAndReportItemRemoval();
-        HighlightDeliverableCells();
+        HighlightDeliverableItems();
     }
 
     /// <summary>Destroys all matching items without a reward.</summary>
@@ -50,7 +50,7 @@ public partial class BoardController
     {
         foreach (var item in Items.Where(shouldDestroy).ToList())
             DestroyItemAt(item.Entity.BoardIndex);
-        HighlightDeliverableCells();
+        HighlightDeliverableItems();
     }
 
     private void ReturnItemToPool(ItemController item)

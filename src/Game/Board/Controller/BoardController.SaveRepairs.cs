@@ -11,7 +11,7 @@ public partial class BoardController
     /// </summary>
     private BoardItemData? FindReplacementForUnknownItem(int setID)
     {
-        var itemSet = BoardData.GetItemSetWithoutReplacement(setID);
+        var itemSet = BoardData.GetItemSetWithExactId(setID);
         if (itemSet is { Items.Count: > 0 })
             return itemSet.Items[^1];
         return User.IsDailyChallengeItem(setID) ? null : FindItemData((int)CollectableType.Gem, 1);
@@ -31,7 +31,7 @@ public partial class BoardController
     /// <summary>
     /// Moves items that lie outside the board to the rewards area. This happens if an update or a content pack has made the board smaller.
     /// </summary>
-    private void MoveItemsOutsideBoardToRewards()
+    private void MoveOutOfBoundsItemsToRewardsArea()
     {
         var cellCount = BoardData.ColumnCount * BoardData.RowCount;
         if (SavedPositions.Count <= cellCount)
@@ -86,7 +86,7 @@ public partial class BoardController
 
     private void CreateMissingSaveParts()
     {
-        var meta = BoardEntity.Meta;
+        var meta = PlayerSave.Meta;
         if (meta.ShopEntity == null)
             meta.ShopEntity = new ShopEntity(User.Level);
         else
@@ -98,11 +98,11 @@ public partial class BoardController
         User.RewardedAdEntity ??= new UserEntity.WatchedAdCountsEntity();
         User.AvatarEntity ??= new AvatarEntity(meta.MetaLevel);
         User.UnlimitedEnergyEntity ??= new UnlimitedEnergyEntity();
-        BoardEntity.BoardEventEntities ??= [];
-        BoardEntity.Inventory.InventoryItems ??= [];
-        BoardEntity.Inventory.ArchiveTaskItems ??= [];
-        BoardEntity.Inventory.SpawnerItems ??= [];
-        BoardEntity.BoardTask.TimeLimitedTaskEntity ??= new TimeLimitedTaskEntity
+        PlayerSave.BoardEventEntities ??= [];
+        PlayerSave.Inventory.InventoryItems ??= [];
+        PlayerSave.Inventory.ArchiveTaskItems ??= [];
+        PlayerSave.Inventory.SpawnerItems ??= [];
+        PlayerSave.BoardTask.TimeLimitedTaskEntity ??= new TimeLimitedTaskEntity
         {
             TimeLimitedTaskId = new TimeLimitedTaskId
             {
@@ -112,7 +112,7 @@ public partial class BoardController
             },
         };
         CreateMissingRewardHistories();
-        ConfigClient.UpdateInstallData(BoardEntity);
+        ConfigClient.UpdateInstallData(PlayerSave);
     }
 
     /// <summary>Adds the history of their origin to items from older versions, which did not save it.</summary>
@@ -136,7 +136,7 @@ public partial class BoardController
         LogManager.LogWarning(RepairWarningPrefix + "the level-up that waits was incomplete");
         var reward = pendingLevelUp.TempLevelUpReward ?? User.TempLevelUpReward ?? new LevelUpReward();
         pendingLevelUp.TempLevelUpReward = reward;
-        pendingLevelUp.NewLevelData ??= LevelData.GetNextLevelRow(User);
+        pendingLevelUp.NewLevelData ??= LevelTable.GetNextLevelRow(User);
         User.TempLevelUpReward ??= reward;
         pendingLevelUp.PrePopup = true;
         SavePlayerData();
@@ -157,13 +157,13 @@ public partial class BoardController
     /// </summary>
     private void CompleteTasksOfFinishedCharacter()
     {
-        var meta = BoardEntity.Meta;
+        var meta = PlayerSave.Meta;
         var level = meta.MetaLevel;
-        var tasks = BoardData.MetaData.GetTasksOfCharacter(level);
+        var tasks = BoardData.MakeoverData.GetTasksOfCharacter(level);
         var lastTask = tasks.MaxBy(task => task.TaskNo);
         if (lastTask == null)
             return;
-        var isLastTaskDone = meta.WaitingNewCharacter || meta.GetLastCompletedTaskNo() >= lastTask.TaskNo;
+        var isLastTaskDone = meta.WaitingNewCharacter || meta.GetHighestCompletedTaskNo() >= lastTask.TaskNo;
         if (!isLastTaskDone)
             return;
         var missingTasks = tasks.Where(task => meta.FindCompletedTaskByNo(level, task.TaskNo) == null).ToList();

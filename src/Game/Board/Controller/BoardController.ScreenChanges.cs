@@ -19,7 +19,7 @@ public partial class BoardController : IEventReceiver<CameraEvents.CameraChanged
         if (_hasRestoredXpAndSpawners || User.TempLevelUpPopupInfo.Set)
             return;
         _hasRestoredXpAndSpawners = true;
-        Master.AdjustXpToBalanceGroup(BoardTaskData, LevelData, isCameraChange: true);
+        Master.AdjustXpToBalanceGroup(DesignedTasks, LevelTable, isCameraChange: true);
         RestoreMissingSpawners();
     }
 }

@@ -4,8 +4,8 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
 {
     public BoardPosition? SelectedPosition { get; private set; }
 
-    /// <param name="showsFrame">False for an item that is being dragged.</param>
-    public void SelectPosition(BoardPosition? position, bool showsFrame = true)
+    /// <param name="showsSelectionFrame">False for an item that is being dragged.</param>
+    public void SelectPosition(BoardPosition? position, bool showsSelectionFrame = true)
     {
         if (position == null)
             return;
@@ -14,7 +14,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             previousItem.HideSpeechBubble();
         SelectedPosition?.Cell.Deselect();
         SelectedPosition = position;
-        if (showsFrame)
+        if (showsSelectionFrame)
             ShowSelectionFrame(position);
         if (position.Item != null)
             SellButtonController?.HideUndoButton();

@@ -5,23 +5,23 @@ public partial class BoardController
 {
     /// <summary>Throws the next item of a tapped spawner, box or chest to a free cell.</summary>
     /// <param name="spentEnergy">The energy spent on this tap. More energy can raise the level of the spawned item.</param>
-    public void SpawnItem(ItemController spawner, Coordinate target, int spentEnergy)
+    public void SpawnItem(ItemController spawner, Coordinate targetCoordinate, int spentEnergy)
     {
         // Raised before the spawn, because the spawn destroys a spawner that becomes empty.
         EventBus<BoardEvents.SpawnStarted>.Raise(new(spawner));
         switch (spawner.Data)
         {
             case RechargingSpawnerBoardItem data:
-                SpawnFromRechargingSpawner(spawner, data, target, spentEnergy);
+                SpawnFromRechargingSpawner(spawner, data, targetCoordinate, spentEnergy);
                 break;
             case PerishableSpawnerBoardItem box:
-                SpawnFromPerishableSpawner(spawner, box, target, spentEnergy);
+                SpawnFromPerishableSpawner(spawner, box, targetCoordinate, spentEnergy);
                 break;
             case ChestBoardItem chest:
-                SpawnFromChest(spawner, chest, target);
+                SpawnFromChest(spawner, chest, targetCoordinate);
                 break;
             case TaskSupportChestBoardItem chest:
-                SpawnFromTaskSupportChest(spawner, chest, target);
+                SpawnFromTaskSupportChest(spawner, chest, targetCoordinate);
                 break;
         }
     }
@@ -38,110 +38,122 @@ public partial class BoardController
         {
             var picked = spawnerData.PickRandomItem();
             if (picked?.Item != null)
-                ThrowSpawnedItem(spawner, picked.Item, cell, picked.IsInJelly);
+                ThrowSpawnedItemToCell(spawner, picked.Item, cell, picked.IsInJelly);
         }
         spawner.PlayClickAnimation();
-        spawner.ChangeCurrentCapacity(-cells.Count, "autospawner spawn");
+        spawner.ChangeSpawnerCapacity(-cells.Count, "autospawner spawn");
         return true;
     }
 
-    private void SpawnFromRechargingSpawner(ItemController spawner, RechargingSpawnerBoardItem data, Coordinate target, int spentEnergy)
+    private void SpawnFromRechargingSpawner(
+        ItemController spawner,
+        RechargingSpawnerBoardItem spawnerData,
+        Coordinate targetCoordinate,
+        int spentEnergy
+    )
     {
         var isTutorialSpawn = !IsEventBoard && spawner.Entity.SpawnsTutorialItems();
-        var picked = isTutorialSpawn ? data.TakeTutorialItem(spawner.Entity, ActiveTutorialStepId) : data.PickRandomItem();
+        var picked = isTutorialSpawn
+            ? spawnerData.FindNextTutorialItem(spawner.Entity, ActiveTutorialStepId)
+            : spawnerData.PickRandomItem();
         if (picked?.Item == null)
             return;
-        var spawnedData = isTutorialSpawn ? picked.Item : GetItemRaisedByMultiplier(picked.Item, spentEnergy);
+        var spawnedData = isTutorialSpawn ? picked.Item : GetItemUpgradedByMultiplier(picked.Item, spentEnergy);
         SkipSportsBagTutorial(spawner.Entity);
-        BoardEntity.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
-        ThrowSpawnedItem(spawner, spawnedData, target, picked.IsInJelly);
+        PlayerSave.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
+        ThrowSpawnedItemToCell(spawner, spawnedData, targetCoordinate, picked.IsInJelly);
         SavePlayerData();
     }
 
-    private void SpawnFromPerishableSpawner(ItemController spawner, PerishableSpawnerBoardItem box, Coordinate target, int spentEnergy)
+    private void SpawnFromPerishableSpawner(
+        ItemController spawner,
+        PerishableSpawnerBoardItem spawnerData,
+        Coordinate targetCoordinate,
+        int spentEnergy
+    )
     {
-        var next = box.TakeNextItem((int)spawner.Entity.CurrentCapacity, spawner.Entity.Contents);
+        var next = spawnerData.PickNextItem((int)spawner.Entity.CurrentCapacity, spawner.Entity.Contents);
         if (next?.Item != null)
         {
-            BoardEntity.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
-            ThrowSpawnedItem(spawner, GetItemRaisedByMultiplier(next.Item, spentEnergy), target, next.IsInJelly);
+            PlayerSave.CountSpawnEnergyInSession(spentEnergy, GetBoardType());
+            ThrowSpawnedItemToCell(spawner, GetItemUpgradedByMultiplier(next.Item, spentEnergy), targetCoordinate, next.IsInJelly);
         }
         if (spawner.Entity.CurrentCapacity <= 0)
-            ReplacePerishedSpawner(spawner, box.Remains);
+            ReplacePerishedSpawner(spawner, spawnerData.Remains);
         SavePlayerData();
     }
 
-    private void SpawnFromChest(ItemController spawner, ChestBoardItem chest, Coordinate target)
+    private void SpawnFromChest(ItemController spawner, ChestBoardItem chestData, Coordinate targetCoordinate)
     {
-        var next = chest.TakeNextItem((int)spawner.Entity.CurrentCapacity);
+        var next = chestData.PickNextItem((int)spawner.Entity.CurrentCapacity);
         if (next?.Item != null)
         {
             if (next.Item.CanBeSpawnedOntoBoard())
-                ThrowSpawnedItem(spawner, next.Item, target, next.IsInJelly);
+                ThrowSpawnedItemToCell(spawner, next.Item, targetCoordinate, next.IsInJelly);
             else
                 LogManager.LogWarningAlways("BoardController ChestSpawnerSpawn Item Can NOT Thrown Into Board Area!");
         }
         FinishSpawnFromChest(spawner);
     }
 
-    private void SpawnFromTaskSupportChest(ItemController spawner, TaskSupportChestBoardItem chest, Coordinate target)
+    private void SpawnFromTaskSupportChest(ItemController spawner, TaskSupportChestBoardItem chestData, Coordinate targetCoordinate)
     {
-        var pickedItem = TaskSupportChestHandler.Current!.PickChestItem(chest);
-        var pickedData = BoardData.GetItemDataWithoutReplacement(pickedItem);
+        var pickedItem = TaskSupportChestHandler.Current!.PickChestItem(chestData);
+        var pickedData = BoardData.GetItemDataWithExactSetId(pickedItem);
         if (pickedData?.CanBeSpawnedOntoBoard() == true)
-            ThrowSpawnedItem(spawner, pickedData, target);
+            ThrowSpawnedItemToCell(spawner, pickedData, targetCoordinate);
         FinishSpawnFromChest(spawner);
     }
 
-    private BoardItemData GetItemRaisedByMultiplier(BoardItemData data, int energy) =>
-        EnergyMultiplierHandler.GetItemRaisedByMultiplier(data, energy, BoardData, IsEventBoard);
+    private BoardItemData GetItemUpgradedByMultiplier(BoardItemData itemData, int spentEnergy) =>
+        EnergyMultiplierHandler.GetItemUpgradedByMultiplier(itemData, spentEnergy, BoardData, IsEventBoard);
 
-    private void ThrowSpawnedItem(ItemController spawner, BoardItemData data, Coordinate cell, bool inJelly = false)
+    private void ThrowSpawnedItemToCell(ItemController spawner, BoardItemData itemData, Coordinate targetCoordinate, bool isInJelly = false)
     {
         // The text that names the spawner in the reward history of the spawned item. For a box, it is made from the item data, and for any
         // other spawner from the saved item.
         var isFromBox = spawner.Data is PerishableSpawnerBoardItem;
         var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
         var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;
-        var entity = ItemEntityFactory.Create(data.ToItemInfo().ToSavedItemInfo(), source, cell, inJelly);
+        var entity = ItemEntityFactory.Create(itemData.ToItemInfo().ToSavedItemInfo(), source, targetCoordinate, isInJelly);
         AddItem(entity, origin, spawner.GetCell().Node);
-        ReportItemAction(DraggableItem.BoardActionType.Spawn, spawner.Entity.BoardIndex, cell, data, spawner.Data);
+        ReportItemAction(DraggableItem.BoardActionType.Spawn, spawner.Entity.BoardIndex, targetCoordinate, itemData, spawner.Data);
     }
 
     private void FinishSpawnFromChest(ItemController chest)
     {
         if (chest.Entity.CurrentCapacity <= 0)
         {
-            PlaySpawnerVanishEffect(SpawnerVanishEffects.FindChestVanishEffect(chest.Data, BoardParticleData), chest.Node.WorldPosition);
+            PlaySpawnerVanishEffect(SpawnerVanishEffects.FindChestEffectName(chest.Data, BoardParticleData), chest.Node.WorldPosition);
             DestroyItem(chest);
         }
         SavePlayerData();
     }
 
-    private void ReplacePerishedSpawner(ItemController spawner, BoardItemData? remains)
+    private void ReplacePerishedSpawner(ItemController spawner, BoardItemData? replacement)
     {
         var entity = spawner.Entity;
-        var effect = SpawnerVanishEffects.FindPerishableSpawnerVanishEffect(
+        var effect = SpawnerVanishEffects.FindPerishableSpawnerEffectName(
             spawner.Data,
-            hasNoReplacement: remains == null,
+            hasNoReplacement: replacement == null,
             BoardData,
             BoardParticleData
         );
         PlaySpawnerVanishEffect(effect, spawner.Node.WorldPosition);
         DestroyItem(spawner);
-        if (remains == null)
+        if (replacement == null)
             return;
-        var remainsEntity = ItemEntityFactory.Create(remains.ToItemInfo(), $"{entity}", entity.BoardIndex);
-        if (remains is MachineBoardItem)
+        var remainsEntity = ItemEntityFactory.Create(replacement.ToItemInfo(), $"{entity}", entity.BoardIndex);
+        if (replacement is MachineBoardItem)
             remainsEntity.CurrentTaskIndex = entity.CurrentTaskIndex;
         AddItem(remainsEntity, ItemOrigin.Remains);
     }
 
-    private static void PlaySpawnerVanishEffect(string? effect, Vector2 position)
+    private static void PlaySpawnerVanishEffect(string? effectName, Vector2 position)
     {
-        if (effect == null)
+        if (effectName == null)
             return;
-        VisualEffects.Play(effect, position);
+        VisualEffects.Play(effectName, position);
         SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
     }
 }

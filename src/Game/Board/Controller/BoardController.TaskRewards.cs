@@ -8,7 +8,7 @@ public partial class BoardController
     private static bool AreTaskXpRewardsShown => Balance.LevelRewardsConfig.XPShowConfig is { ShowBoardTask: true };
 
     /// <summary>Starts the animation of a task's rewards. On an event board, only event points and extra items fly.</summary>
-    public TaskRewardAnimation FlyTaskRewards(CustomerTask task, Node from)
+    public TaskRewardAnimation FlyTaskRewards(CustomerTask task, Node sourceNode)
     {
         var isLevelingUp = User.TempLevelUpReward != null;
         var hasNoFlyingRewards = !IsEventBoard && task is { CoinReward: 0, IsStaticTask: false };
@@ -16,13 +16,13 @@ public partial class BoardController
         {
             CurrentGame.CurrencyCounters?.ShowGemChange(task.GemReward);
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
-            return new(SecondsUntilLastCoinStarts: 0, CompletionTask: Task.CompletedTask);
+            return new(SecondsUntilLastCoinFlies: 0, Completion: Task.CompletedTask);
         }
         var isXpShownWithoutFlight = !IsEventBoard && !AreTaskXpRewardsShown;
         if (isXpShownWithoutFlight)
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
 
-        var origin = from.WorldRect.Center;
+        var origin = sourceNode.WorldRect.Center;
         var completion = new TaskCompletionSource();
         var landings = new FlightLandingCounter(completion.SetResult);
         var flights = PlanRewardFlightsWithCoinsFirst(task);
@@ -55,7 +55,7 @@ public partial class BoardController
             interval: BoardData.TaskGemIncrementDelay
         );
         AddFlight(IsEventBoard ? task.XP : 0, config.TaskBoardEventPointAnimationParameters, (flyingIcon, piece) =>
-            flyingIcon.InitializeForBoardEventPoint(this, piece)
+            flyingIcon.InitializeForBoardWeekPoint(this, piece)
         );
         AddFlight(
             AreTaskXpRewardsShown && !IsEventBoard ? task.XP : 0,
@@ -111,8 +111,8 @@ public partial class BoardController
 }
 
 /// <summary>The running animation of a task's rewards.</summary>
-/// <param name="SecondsUntilLastCoinStarts">
+/// <param name="SecondsUntilLastCoinFlies">
 /// The seconds until the last coin leaves the task card. After that, the customer can leave.
 /// </param>
-/// <param name="CompletionTask">Completes when the last flying reward has arrived or was destroyed.</param>
-public readonly record struct TaskRewardAnimation(float SecondsUntilLastCoinStarts, Task CompletionTask);
+/// <param name="Completion">Completes when the last flying reward has arrived or was destroyed.</param>
+public readonly record struct TaskRewardAnimation(float SecondsUntilLastCoinFlies, Task Completion);

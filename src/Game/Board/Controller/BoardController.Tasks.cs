@@ -28,11 +28,11 @@ public partial class BoardController
     public List<int>? FindItemPositionIndexesForTasks(List<TaskCardController> tasks)
     {
         var requiredItems = tasks.SelectMany(card => card.CustomerTask.GetRequiredItems());
-        var indexes = requiredItems.Select(FindPositionIndexOfUsableItem).Where(index => index >= 0).ToList();
+        var indexes = requiredItems.Select(FindPositionIndexOfDeliverableItem).Where(index => index >= 0).ToList();
         return indexes.Count > 0 ? indexes : null;
     }
 
-    private int FindPositionIndexOfUsableItem(ItemInfo itemInfo) =>
+    private int FindPositionIndexOfDeliverableItem(ItemInfo itemInfo) =>
         _positions.FindIndex(position =>
             position.Item?.Entity is { } item && !item.IsInJellyBubbleOrBox() && item.ToItemInfo() == itemInfo
         );
@@ -41,9 +41,9 @@ public partial class BoardController
     /// Returns the item level that the player would reach by merging all items of a set. The result has a fraction if some items would be
     /// left over.
     /// </summary>
-    public float GetLevelReachableByMerging(int setID)
+    public float GetItemLevelReachableByMerging(int setID)
     {
-        if (BoardEntity == null)
+        if (PlayerSave == null)
             return -1;
         var levelsOnBoard = SavedPositions
             .Where(saved => saved.Cell.LockedItemSetID == setID || saved.Item?.SetID == setID)
@@ -66,7 +66,7 @@ public partial class BoardController
             position.Cell.Deselect();
         item.ItemRuntimeData.SpawnLock = true;
         item.SetPointerEnabled(false);
-        ReportItemAction(DraggableItem.BoardActionType.Task, position.Coordinate, ReportedTaskPlaceName, item.Data);
+        ReportItemAction(DraggableItem.BoardActionType.Task, position.Coordinate, TaskNameInReports, item.Data);
         return item;
     }
 }

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 // Informs the tutorial about actions on the board.
 public partial class BoardController
 {
-    private bool _areCellsGapless;
+    private bool _areCellsShownWithoutGaps;
 
     /// <summary>
     /// True between the first two tutorial steps. During that time, the tutorial itself decides in which order cells and items are drawn.
@@ -14,11 +14,11 @@ public partial class BoardController
 
     /// <summary>Returns true if the step is completed or not part of the tutorial.</summary>
     public bool IsTutorialStepDone(TutorialStepId step) =>
-        !TutorialController.DoesStepExist(step) || BoardEntity.IsTutorialStepCompleted(step);
+        !TutorialController.DoesStepExist(step) || PlayerSave.IsTutorialStepCompleted(step);
 
     public bool IsTutorialStepActive(params ReadOnlySpan<TutorialStepId> steps) => steps.Contains(ActiveTutorialStepId);
 
-    public void SaveTutorialStepCompleted(TutorialStepId step) => BoardEntity.CompleteTutorialStep(step);
+    public void MarkTutorialStepCompleted(TutorialStepId step) => PlayerSave.CompleteTutorialStep(step);
 
     /// <summary>
     /// Reports to the tutorial that the player has done what this step asks for. Ignored on event boards, because the tutorial covers only
@@ -34,7 +34,7 @@ public partial class BoardController
     private void SkipSportsBagTutorial(ItemEntity spawner)
     {
         if (spawner.SetID == ItemSetIDs.SportsBag && !IsTutorialStepActive(SecondSpawner) && !IsTutorialStepDone(SecondSpawner))
-            SaveTutorialStepCompleted(SecondSpawner);
+            MarkTutorialStepCompleted(SecondSpawner);
     }
 
     private void UpdateCellGaps()
@@ -42,11 +42,11 @@ public partial class BoardController
         var isGapless =
             IsTutorialStepActive(FirstMerge, SecondMerge, FirstCustomer, FirstSpawner, MergeLipstick, SpawnHairThings, MergeComb)
             || IsBetweenFirstTwoTutorialSteps;
-        if (isGapless == _areCellsGapless)
+        if (isGapless == _areCellsShownWithoutGaps)
             return;
-        _areCellsGapless = isGapless;
+        _areCellsShownWithoutGaps = isGapless;
         foreach (var position in _positions)
-            position.Cell.SetGapless(isGapless);
+            position.Cell.SetShownWithoutGaps(isGapless);
     }
 
     /// <summary>True if the bubble tutorial can start now. The tutorial then presents the new bubble.</summary>
@@ -62,11 +62,11 @@ public partial class BoardController
             FinishBubblePlacement(item);
         else if (isMerged)
             FinishMainBoardTutorialStep(FirstJelly);
-        else if (DoesTutorialWaitForNewItem())
+        else if (IsTutorialWaitingForNewItem())
             FinishMainBoardTutorialStep(ActiveTutorialStepId);
     }
 
-    private bool DoesTutorialWaitForNewItem()
+    private bool IsTutorialWaitingForNewItem()
     {
         if (IsTutorialStepActive(SecondSpawner, UseSewingMachine))
             return true;
@@ -84,6 +84,6 @@ public partial class BoardController
             RaiseItemPlacementFinished(item, ItemController.PlacementType.BUBBLE);
         }
         if (!IsEventBoard && !IsTutorialStepDone(Bubble) && IsTutorialStepDone(PopBubble))
-            SaveTutorialStepCompleted(Bubble);
+            MarkTutorialStepCompleted(Bubble);
     }
 }

@@ -11,15 +11,15 @@ public partial class BoardController : BoardControllerBase
     private TaskStripController? _taskStrip;
 
     public BoardData BoardData { get; set; } = null!;
-    public BoardEntity BoardEntity { get; private set; } = null!;
+    public PlayerSave PlayerSave { get; private set; } = null!;
 
     /// <summary>The save of the board week; null on the main board.</summary>
     public BoardWeekEntity? EventEntity { get; private set; }
-    public DesignedTaskData BoardTaskData { get; private set; } = null!;
-    public LevelData LevelData { get; private set; } = null!;
+    public DesignedTaskData DesignedTasks { get; private set; } = null!;
+    public LevelData LevelTable { get; private set; } = null!;
     public ItemCollectionHandler? ItemCollection { get; private set; }
 
-    public RetrievedItemRings RetrievedItemRings { get; private set; } = null!;
+    public RetrievedItemHighlights RetrievedItemHighlights { get; private set; } = null!;
 
     public int EventIndex { get; private set; }
     public bool IsEventBoard => EventIndex > 0;
@@ -43,16 +43,16 @@ public partial class BoardController : BoardControllerBase
 
     public TaskStripController TaskStripController => _taskStrip ??= Node.Root.GetComponentInChildren<TaskStripController>()!;
 
-    public SavedTasksEntity SavedTasks => EventEntity?.BoardTask ?? BoardEntity.BoardTask;
+    public SavedTasksEntity SavedTasks => EventEntity?.BoardTask ?? PlayerSave.BoardTask;
 
     private static MasterController Master => MasterController.Instance!;
     private static BalanceValues Balance => CurrentGame.Balance;
-    private UserEntity User => BoardEntity.User;
-    private List<BoardPositionEntity> SavedPositions => EventEntity?.Positions ?? BoardEntity.Positions;
+    private UserEntity User => PlayerSave.User;
+    private List<BoardPositionEntity> SavedPositions => EventEntity?.Positions ?? PlayerSave.Positions;
 
     public BoardType GetBoardType() => IsEventBoard ? BoardType.EVENT : BoardType.DEFAULT;
 
-    public InventoryEntity GetInventoryEntity() => EventEntity?.Inventory ?? BoardEntity.Inventory;
+    public InventoryEntity GetInventoryEntity() => EventEntity?.Inventory ?? PlayerSave.Inventory;
 
     public List<WonItemEntity> GetRewardsAreaItems() => EventEntity?.ActiveRewards ?? User.ActiveRewards;
 
@@ -60,7 +60,7 @@ public partial class BoardController : BoardControllerBase
 
     public List<TaskCardController>? GetTaskCards() => GetBoardTaskController()?.TaskCards;
 
-    public BoardItemData? FindItemData(int setID, int level) => BoardData.GetItemDataWithoutReplacement(setID, level);
+    public BoardItemData? FindItemData(int setID, int level) => BoardData.GetItemDataWithExactSetId(setID, level);
 
     public void MarkOfflineEnergyGranted() => IsOfflineEnergyGranted = true;
 
@@ -76,7 +76,7 @@ public partial class BoardController : BoardControllerBase
         EventIndex = Math.Max(0, eventIndex);
         BoardData = IsEventBoard ? Features.BoardWeekHandler.LoadBoardData(EventIndex)! : Master.MainBoardData;
         _lastPlayedTimeMs = LastPlayedTimes.GetLastKnownBoardTime(BoardData.Label);
-        RetrievedItemRings = new RetrievedItemRings(this, BoardParticleData);
+        RetrievedItemHighlights = new RetrievedItemHighlights(this, BoardParticleData);
     }
 
     protected override void OnStart()

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Chooses the effect with which an empty chest or box disappears. The first matching effect that exists is used.</summary>
 public static class SpawnerVanishEffects
 {
-    public static string? FindChestVanishEffect(BoardItemData chest, BoardParticleData particles) =>
-        FindFirstMatchingEffect(
+    public static string? FindChestEffectName(BoardItemData chest, BoardParticleData particles) =>
+        FindFirstMatchingEffectName(
             (chest.SetID == ItemSetIDs.BlueChest, particles.SetBlueChestParticle),
             (chest.SetID == ItemSetIDs.PinkChest, particles.SetPinkChestParticle),
             (chest.SetID is ItemSetIDs.ArtisansChest or ItemSetIDs.MastersChest, particles.SetArtisansBoxParticle),
@@ -16,7 +16,7 @@ public static class SpawnerVanishEffects
     /// <param name="hasNoReplacement">
     /// True if no other item takes the place of the spawner. In this case, there is always an effect.
     /// </param>
-    public static string? FindPerishableSpawnerVanishEffect(
+    public static string? FindPerishableSpawnerEffectName(
         BoardItemData spawner,
         bool hasNoReplacement,
         BoardData board,
@@ -26,7 +26,7 @@ public static class SpawnerVanishEffects
         var set = spawner.SetID;
         var level = spawner.Level;
         var giftBoxLevel = CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary ? 5 : 4;
-        return FindFirstMatchingEffect(
+        return FindFirstMatchingEffectName(
             (set == ItemSetIDs.Coffee && level == 4, particles.CoffeeCupParticle),
             (set == ItemSetIDs.Gifts && level == giftBoxLevel, particles.GiftBoxParticle),
             (ItemSetIDs.IsSurpriseBox(set) && level == 1, particles.SurpriseBoxParticle),
@@ -44,7 +44,7 @@ public static class SpawnerVanishEffects
         );
     }
 
-    private static string? FindFirstMatchingEffect(params ReadOnlySpan<(bool Fits, string? Effect)> candidates)
+    private static string? FindFirstMatchingEffectName(params ReadOnlySpan<(bool Fits, string? Effect)> candidates)
     {
         foreach (var (fits, effect) in candidates)
             if (fits && effect != null)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class MergeHintController
     : IEventReceiver<BoardEvents.ItemsAboutToMerge>,
         IEventReceiver<BoardEvents.CheckMarkAdded>,
-        IEventReceiver<BoardEvents.RemoveFromRewardsArea>,
+        IEventReceiver<BoardEvents.RemoveItemFromRewardsArea>,
         IEventReceiver<ItemClicked>,
         IEventReceiver<LockedItemClicked>,
         IEventReceiver<BoardEvents.CloudClicked>,
@@ -14,7 +14,7 @@ public partial class MergeHintController
         IEventReceiver<BoardEvents.ItemDragStopped>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>,
         IEventReceiver<BoardEvents.SellItem>,
-        IEventReceiver<ScreenEvents.ClickedOutsideUndo>,
+        IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,
         IEventReceiver<ScreenEvents.UndoClicked>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<CameraEvents.CameraChangedRequest>,
@@ -22,7 +22,7 @@ public partial class MergeHintController
 {
     public void OnEvent(BoardEvents.ItemsAboutToMerge e) => OnMerged();
 
-    public void OnEvent(BoardEvents.RemoveFromRewardsArea e) => InterruptHint();
+    public void OnEvent(BoardEvents.RemoveItemFromRewardsArea e) => InterruptHint();
 
     public void OnEvent(ItemClicked e) => InterruptHint();
 
@@ -42,7 +42,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.ItemDragStopped e) => StopHintsAndRestartDelay();
 
-    public void OnEvent(ScreenEvents.ClickedOutsideUndo e) => StopHintsAndRestartDelay();
+    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e) => StopHintsAndRestartDelay();
 
     public void OnEvent(ScreenEvents.UndoClicked e) => StopHintsAndRestartDelay();
 
@@ -50,7 +50,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.BoosterTargetingChanged e) => StopHintsAndRestartDelay(!e.IsChoosingTarget);
 
-    public override void OnEvent(ScreenEvents.GameplayEnabledChanged e) => StopHintsAndRestartDelay(e.IsEnabled);
+    public override void OnEvent(ScreenEvents.BoardReadyChanged e) => StopHintsAndRestartDelay(e.IsReady);
 
     public override void OnEvent(ScreenEvents.TutorialScreenChanged e)
     {
@@ -59,7 +59,7 @@ public partial class MergeHintController
         // The tutorial has ended, but the scene may still be in its tutorial state, in which hints are normally off. The delay before the
         // next hint starts anyway, because this state ends before the delay is over.
         if (!e.IsTutorialActive && CurrentGame.IsBoardShown)
-            DelayHintsDuringTutorial();
+            RestartHintDelayDuringTutorial();
     }
 
     public void OnEvent(BoardEvents.CheckMarkAdded e)
@@ -70,7 +70,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        if (e.Type is ItemController.PlacementType.SPAWN or ItemController.PlacementType.PANEL_ANIMATION)
+        if (e.PlacementType is ItemController.PlacementType.SPAWN or ItemController.PlacementType.PANEL_ANIMATION)
             InterruptHint();
     }
 }

@@ -23,12 +23,12 @@ public partial class MergeHintController : MergeHintControllerBase
     /// Returns true if the items can be merged, or if one can be added to a machine as a charge. The exception is a charge item whose set
     /// has several levels: the player should merge such items with each other first.
     /// </summary>
-    protected override bool ShouldHintAtMerge(ItemControllerBase dragged, ItemControllerBase target)
+    protected override bool ShouldShowMergeHint(ItemControllerBase dragged, ItemControllerBase target)
     {
         if (MergeRules.GetMergeOutcome(dragged, target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
             return false;
-        var isChargeForMachine = dragged.Data is ChargeGivingBoardItem && MergeRules.GetAcceptedChargeSetId(target.Data) != 0;
-        return !isChargeForMachine || ((BoardController)dragged.Board).HasSetOnlyOneLevel(dragged.Data.ToItemInfo());
+        var isChargeForMachine = dragged.Data is ChargeGivingBoardItem && MergeRules.GetChargingItemSetId(target.Data) != 0;
+        return !isChargeForMachine || ((BoardController)dragged.Board).IsOnlyItemInSet(dragged.Data.ToItemInfo());
     }
 
     protected override bool CanAnimateHintForItem(ItemControllerBase item) =>

@@ -8,17 +8,17 @@ public sealed class InventoryButtonController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<BoardEvents.InventoryInitialized>,
-        IEventReceiver<BoardEvents.AddToInventory>,
-        IEventReceiver<BoardEvents.RemoveFromInventory>,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<BoardEvents.AddItemToInventory>,
+        IEventReceiver<BoardEvents.RemoveItemFromInventory>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<BoardEvents.InventoryHighlightChanged>,
         IEventReceiver<ScreenEvents.InventoryPopupToggled>,
-        IEventReceiver<BoardEvents.ItemReturnStarted>,
-        IEventReceiver<RunningAnimations.LoopStartFailed>,
+        IEventReceiver<BoardEvents.ItemReturnToCellStarted>,
+        IEventReceiver<RunningAnimations.AnimationStartFailed>,
         IEventReceiver<PlayerDataEvents.InventoryUpdated>
 {
     public const int InventoryUnlockLevel = 2;
-    private const long NotChargingMs = -1;
+    private const long RemainingMsWhenNotCharging = -1;
 
     public Node InventoryLockImage = null!;
     public Picture InventoryImage = null!;
@@ -29,7 +29,7 @@ public sealed class InventoryButtonController
     private InventoryEntity? _inventoryEntity;
     private InventoryDropHighlight? _dropHighlight;
 
-    private static BoardEntity Player => CurrentGame.Player!;
+    private static PlayerSave Player => CurrentGame.Player!;
 
     public bool IsInventoryUnavailable() => _inventoryEntity == null || Player.User.Level < InventoryUnlockLevel;
 
@@ -48,12 +48,12 @@ public sealed class InventoryButtonController
         Node.SetActive(!e.IsInventoryDisabled);
         if (e.IsInventoryDisabled)
             return;
-        _inventoryEntity = e.EventEntity?.Inventory ?? e.BoardEntity.Inventory;
+        _inventoryEntity = e.EventEntity?.Inventory ?? e.PlayerSave.Inventory;
         _dropHighlight = new(e.BoardParticleFactory, Node);
         UpdateInventoryButton();
     }
 
-    public void OnEvent(BoardEvents.AddToInventory e)
+    public void OnEvent(BoardEvents.AddItemToInventory e)
     {
         if (e.IsInventoryUpdated || _inventoryEntity == null)
             return;
@@ -66,9 +66,9 @@ public sealed class InventoryButtonController
         var remainingChargeMs = item.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
         var keepsRemainingTime = IsItemCharging(item, e.ItemData) && remainingChargeMs > 0;
         item.NextRechargeAt = 0;
-        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : NotChargingMs;
+        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : RemainingMsWhenNotCharging;
         AnimationLoop.GetByName("Squash").StartAnimation(InventoryImage.Node);
-        EventBus<BoardEvents.AddToInventory>.Raise(e with { IsInventoryUpdated = true });
+        EventBus<BoardEvents.AddItemToInventory>.Raise(e with { IsInventoryUpdated = true });
     }
 
     private static bool TryStoreOnSpawnerShelf(InventoryEntity inventory, ItemEntity item, BoardItemData data)
@@ -76,7 +76,7 @@ public sealed class InventoryButtonController
         if (!inventory.BelongsOnSpawnerShelf(data))
             return false;
         var chains = CurrentGame.ItemChains;
-        return inventory.TryAddToSpawnerShelf(item, chains.FindLinkOfItemSet(data.SetID)!, chains);
+        return inventory.TryAddToSpawnerShelf(item, chains.FindGenerationOfItemSet(data.SetID)!, chains);
     }
 
     private bool TryStoreInSlot(InventoryEntity inventory, ItemEntity item)
@@ -93,7 +93,7 @@ public sealed class InventoryButtonController
         return true;
     }
 
-    public void OnEvent(BoardEvents.RemoveFromInventory e)
+    public void OnEvent(BoardEvents.RemoveItemFromInventory e)
     {
         if (e.IsInventoryUpdated || IsInventoryUnavailable())
             return;
@@ -101,10 +101,10 @@ public sealed class InventoryButtonController
         if (IsItemCharging(item, e.ItemData) && item.InventoryRemainingChargingTick > 0)
         {
             item.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + item.InventoryRemainingChargingTick;
-            item.InventoryRemainingChargingTick = NotChargingMs;
+            item.InventoryRemainingChargingTick = RemainingMsWhenNotCharging;
         }
         _inventoryEntity!.RemoveFromInventory(item, e.IsFromShelf);
-        EventBus<BoardEvents.RemoveFromInventory>.Raise(new(item, e.ItemData, IsInventoryUpdated: true));
+        EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, e.ItemData, IsInventoryUpdated: true));
     }
 
     public void OnEvent(BoardEvents.InventoryHighlightChanged e)
@@ -113,15 +113,15 @@ public sealed class InventoryButtonController
             SetHighlighted(e.IsHighlighted);
     }
 
-    public void OnEvent(TaskEvents.LevelUpClosed e) => UpdateInventoryButton();
+    public void OnEvent(TaskEvents.LevelUpFinished e) => UpdateInventoryButton();
 
     public void OnEvent(PlayerDataEvents.InventoryUpdated e) => UpdateInventoryButton();
 
     public void OnEvent(ScreenEvents.InventoryPopupToggled e) => UpdateInventoryImage(e.IsOpened);
 
-    public void OnEvent(BoardEvents.ItemReturnStarted e) => SetHighlighted(false);
+    public void OnEvent(BoardEvents.ItemReturnToCellStarted e) => SetHighlighted(false);
 
-    public void OnEvent(RunningAnimations.LoopStartFailed e) => SetHighlighted(false);
+    public void OnEvent(RunningAnimations.AnimationStartFailed e) => SetHighlighted(false);
 
     private static bool IsItemCharging(ItemEntity item, BoardItemData data) =>
         data.KeepsRemainingTimeInInventory() && (item.ChestState == ChestState.CHARGING || item.SpawnerState == SpawnerState.NO_CAPACITY);
@@ -135,10 +135,10 @@ public sealed class InventoryButtonController
 
     private void UpdateInventoryImage(bool isOpen) => InventoryImage.Sprite = isOpen ? OpenInventorySprite : DefaultSprite;
 
-    private void SetHighlighted(bool active)
+    private void SetHighlighted(bool isHighlighted)
     {
-        UpdateInventoryImage(active);
-        if (active)
+        UpdateInventoryImage(isHighlighted);
+        if (isHighlighted)
             _dropHighlight?.ShowHighlight();
         else
             _dropHighlight?.HideHighlight();

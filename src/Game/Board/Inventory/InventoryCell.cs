@@ -43,12 +43,12 @@ public sealed class InventoryCell : Component
     }
 
     /// <param name="unlockGemPrice">Null if the slot is already owned or cannot be bought yet.</param>
-    public void InitializeItemSlot(ItemEntity? item, bool isLocked, int index, int? unlockGemPrice)
+    public void InitializeItemSlot(ItemEntity? item, bool isLocked, int cellIndex, int? unlockGemPrice)
     {
         var isForSale = unlockGemPrice != null;
         var isUnavailable = isLocked && !isForSale;
         IsLocked = isLocked;
-        CellIndex = index;
+        CellIndex = cellIndex;
         UnlockGemPrice = unlockGemPrice ?? 0;
         _isSpawnerShelfCell = false;
         ShowItem(item);
@@ -62,19 +62,19 @@ public sealed class InventoryCell : Component
         CellButton.Interactable = item != null || IsSlotForSale();
     }
 
-    public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData topSpawner, ItemChainLink link, int index)
+    public void InitializeSpawnerSlot(ItemEntity? item, BoardItemData highestLevelSpawner, ItemChainGeneration itemChainLink, int cellIndex)
     {
-        IsLocked = Board.BoardEntity.User.Level < link.ArchiveLevel;
-        CellIndex = index;
+        IsLocked = Board.PlayerSave.User.Level < itemChainLink.ArchiveLevel;
+        CellIndex = cellIndex;
         _isSpawnerShelfCell = true;
         ShowItem(item);
-        ItemImage.Sprite = (_boardItemData ?? topSpawner).Image;
+        ItemImage.Sprite = (_boardItemData ?? highestLevelSpawner).Image;
         ItemImage.Alpha = IsLocked || item == null ? UnavailableSlotAlpha : 1;
         BuySlotMarker.SetActive(false);
         SlotImage.Alpha = 1;
         LockImage.SetActive(false);
         UnlockLevelText.Node.SetActive(IsLocked);
-        UnlockLevelText.Text = Localizer.GetText("key_unlocksatlevel_lower", link.ArchiveLevel);
+        UnlockLevelText.Text = Localizer.GetText("key_unlocksatlevel_lower", itemChainLink.ArchiveLevel);
         CellButton.Interactable = item != null;
     }
 
@@ -87,7 +87,7 @@ public sealed class InventoryCell : Component
         else if (_itemEntity is { } item && _boardItemData is { } data)
         {
             if (Board.GetFreePositions().Any())
-                EventBus<BoardEvents.RemoveFromInventory>.Raise(new(item, data, IsInventoryUpdated: false, _isSpawnerShelfCell));
+                EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, data, IsInventoryUpdated: false, _isSpawnerShelfCell));
             else
                 Board.WarningTextFactory.Show(Node.WorldPosition, Localizer.GetText("key_warning_boardfull"));
         }

@@ -51,12 +51,12 @@ public sealed partial class InventoryPopup
 
     private void InitializeTabs()
     {
-        var links = CurrentGame.ItemChains.GetArchivableLinks();
+        var links = CurrentGame.ItemChains.GetArchivableGenerations();
         TabButtonsParent.SetActive(!_board.IsEventBoard && CurrentGame.ItemChains.IsSpawnerShelfEnabled() && links.Count > 0);
         if (!TabButtonsParent.Active)
             return;
         _spawnerTabUnlockLevel = links.Min(link => link.ArchiveLevel);
-        SpawnerTabLock.SetActive(_board.BoardEntity.User.Level < _spawnerTabUnlockLevel);
+        SpawnerTabLock.SetActive(_board.PlayerSave.User.Level < _spawnerTabUnlockLevel);
         if (TutorialController.LastOpenedStepConfig?.Index == TutorialStepId.OpenBagForArchive)
             StartSpawnerTabTutorial().FireAndForget();
     }
@@ -80,26 +80,26 @@ public sealed partial class InventoryPopup
         ScrollArea.ScrollOffset = Vector2.Zero;
     }
 
-    private void UpdateTabButton(Button tab, bool active)
+    private void UpdateTabButton(Button tab, bool isSelected)
     {
-        tab.Node.GetComponent<Picture>()!.Sprite = active ? TabActiveSprite : TabInactiveSprite;
-        tab.Content!.ScaleTo(active ? 1.15f : 1, 0.2f).SetEase(Ease.OutBack);
+        tab.Node.GetComponent<Picture>()!.Sprite = isSelected ? TabActiveSprite : TabInactiveSprite;
+        tab.Content!.ScaleTo(isSelected ? 1.15f : 1, 0.2f).SetEase(Ease.OutBack);
     }
 
     private void UpdateSpawnerCells()
     {
         var chains = CurrentGame.ItemChains;
-        foreach (var (index, link) in chains.GetSpawnerShelfLinks().Index())
+        foreach (var (index, link) in chains.GetSpawnerShelfGenerations().Index())
         {
-            var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.LinkID)?.ItemEntity;
-            var isUnlocked = link.LinkIndex == 0 || _board.BoardEntity.User.Level >= link.UnlockLevel;
-            var hasSuccessor = chains.GetChainLink(new(link.ChainIndex, link.LinkIndex + 1)) != null;
+            var storedItem = _inventory.SpawnerItems?.Find(entry => entry.LinkID == link.GenerationId)?.ItemEntity;
+            var isUnlocked = link.GenerationIndex == 0 || _board.PlayerSave.User.Level >= link.UnlockLevel;
+            var hasSuccessor = chains.GetGeneration(new(link.ChainIndex, link.GenerationIndex + 1)) != null;
             var willBeArchived = isUnlocked && hasSuccessor;
             if (storedItem == null && !willBeArchived)
                 continue;
             var spawnerLevels = CurrentGame.MainBoardData.FindItems(link.SpawnerSetId);
             if (spawnerLevels is { Count: > 0 })
-                ShowInventoryCell(index).InitializeSpawnerSlot(storedItem, topSpawner: spawnerLevels[^1], link, index);
+                ShowInventoryCell(index).InitializeSpawnerSlot(storedItem, highestLevelSpawner: spawnerLevels[^1], link, index);
         }
     }
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The inventory popup. It has slots that the player buys one by one, and a second tab for archived spawners, which newer spawners have
 /// replaced.
 /// </summary>
-public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveFromInventory>
+public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEventReceiver<BoardEvents.RemoveItemFromInventory>
 {
     private const int ColumnCount = 4,
         MinVisibleSlotCount = 16;
@@ -64,17 +64,17 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         if (_inventory.IsRemoveInventoryItem)
         {
             _inventory.IsRemoveInventoryItem = false;
-            _board.RetrievedItemRings.ShowRings();
+            _board.RetrievedItemHighlights.ShowHighlights();
         }
         var isArchiveTutorialInterrupted =
             TutorialController.LastOpenedStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
             && !_board.IsTutorialStepDone(TutorialStepId.ArchiveInfo);
         if (isArchiveTutorialInterrupted)
-            TutorialController.Instance.DismissTopicOfStep(TutorialStepId.OpenBagForArchive);
+            TutorialController.Instance.DismissStepTopic(TutorialStepId.OpenBagForArchive);
         base.OnCloseClicked();
     }
 
-    public void OnEvent(BoardEvents.RemoveFromInventory e)
+    public void OnEvent(BoardEvents.RemoveItemFromInventory e)
     {
         if (!e.IsInventoryUpdated)
             return;
@@ -141,15 +141,15 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
                 .InitializeItemSlot(
                     items.ElementAtOrDefault(i),
                     isLocked: i >= ownedSlotCount,
-                    index: i,
+                    cellIndex: i,
                     unlockGemPrice: isForSale ? slotPrices[i] : null
                 );
         }
     }
 
-    private InventoryCell ShowInventoryCell(int index)
+    private InventoryCell ShowInventoryCell(int cellIndex)
     {
-        while (_inventoryCells.Count <= index)
+        while (_inventoryCells.Count <= cellIndex)
         {
             var cell = ViewFactory.Create<InventoryCell>(nameof(InventoryCell), CellsParent.Node);
             cell.Node.Name = $"Slot{_inventoryCells.Count}";
@@ -157,7 +157,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
             cell.Node.SetActive(false);
             _inventoryCells.Add(cell);
         }
-        _inventoryCells[index].Node.SetActive(true);
-        return _inventoryCells[index];
+        _inventoryCells[cellIndex].Node.SetActive(true);
+        return _inventoryCells[cellIndex];
     }
 }

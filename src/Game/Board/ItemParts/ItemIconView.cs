@@ -24,9 +24,9 @@ public class ItemIconView : ItemPartView
 
     public void AnimateToScale(float scale) => Node.ScaleTo(scale, 0.1f);
 
-    public void PlayLandingSquash(float restScale) =>
+    public void PlayLandingSquash(float finalScale) =>
         Tween
             .CreateSequence(Node)
-            .Append(Node.ScaleTo(LandingSquashScale * restScale, 0.05f))
-            .Append(Node.ScaleTo(restScale, 0.14f).SetEase(Ease.OutBack));
+            .Append(Node.ScaleTo(LandingSquashScale * finalScale, 0.05f))
+            .Append(Node.ScaleTo(finalScale, 0.14f).SetEase(Ease.OutBack));
 }

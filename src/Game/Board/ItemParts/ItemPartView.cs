@@ -33,9 +33,9 @@ public abstract class ItemPartView : GameComponent
     /// Tints the part if the selected booster cannot be used on its item, or else removes the tint. The animation takes as long as the
     /// darkening of the screen.
     /// </summary>
-    public void SetShownAsUsable(bool usable)
+    public void SetShownAsUsable(bool isUsable)
     {
-        var tint = usable ? 0 : 1;
+        var tint = isUsable ? 0 : 1;
         _tintTween?.Kill();
         if (_tintStrength != tint)
             _tintTween = Tween.AnimateValue(() => _tintStrength, SetTintStrength, tint, TintSeconds, Node);

@@ -7,22 +7,22 @@ public class ItemProgressBarView : ItemPartView
 {
     public Node FillNode = null!;
 
-    private int _maxAmount = 1;
+    private int _maxProgress = 1;
 
-    public void SetMaxAndCurrentAmount(int max, int current)
+    public void SetMaxAndCurrentProgress(int maxProgress, int currentProgress)
     {
-        _maxAmount = Math.Max(1, max);
+        _maxProgress = Math.Max(1, maxProgress);
         Node.KillTweens();
-        SetFillFraction(GetFillFraction(current));
+        SetFillFraction(GetFillFraction(currentProgress));
     }
 
-    public void AnimateToAmount(int amount)
+    public void AnimateToProgress(int progress)
     {
         Node.KillTweens();
-        Tween.AnimateValue(FillNode.AnchorMax.X, GetFillFraction(amount), 0.25f, SetFillFraction, Node);
+        Tween.AnimateValue(FillNode.AnchorMax.X, GetFillFraction(progress), 0.25f, SetFillFraction, Node);
     }
 
-    private float GetFillFraction(int amount) => Math.Clamp((float)amount / _maxAmount, 0, 1);
+    private float GetFillFraction(int progress) => Math.Clamp((float)progress / _maxProgress, 0, 1);
 
     private void SetFillFraction(float fraction)
     {
@@ -52,5 +52,5 @@ public class ItemProgressTextView : ItemPartView
         textNode.Scale = place.scale;
     }
 
-    public void SetProgressText(int current, int max) => Text.Text = $"{current}/{max}";
+    public void SetProgressText(int currentProgress, int maxProgress) => Text.Text = $"{currentProgress}/{maxProgress}";
 }

@@ -6,7 +6,7 @@ public partial class ItemController
     /// <summary>How often the spawner must become empty before another ad is offered for it.</summary>
     private const int TimesEmptiedBetweenAdOffers = 3;
 
-    public int GetCapacityRewardForAd() => (Data as RechargingSpawnerBoardItem)?.Config.RewardedCapacity ?? 0;
+    public int GetSpawnerCapacityFromAd() => (Data as RechargingSpawnerBoardItem)?.Config.RewardedCapacity ?? 0;
 
     public void GrantAdReward()
     {
@@ -22,7 +22,7 @@ public partial class ItemController
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "rewarded"));
             User.RewardedAdEntity.CountSpawnerRechargeAd();
             Entity.NoCapacityCounter = TimesEmptiedBetweenAdOffers;
-            ChangeCurrentCapacity(GetCapacityRewardForAd(), "reward earned", isRewarded: true);
+            ChangeSpawnerCapacity(GetSpawnerCapacityFromAd(), "reward earned", isAdReward: true);
         }
         else if (Data is ChestBoardItem && Entity.ChestState == ChestState.CHARGING)
         {

@@ -41,7 +41,7 @@ public partial class ItemController
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
         var isNew = Board.ItemCollection?.TryMarkFound(OriginalItemInfo) == true;
         if (isNew && Board.ShouldShowDiscoveryText(this))
-            Board.ShowDiscoveryText(this, tutorialActive: false);
+            Board.ShowDiscoveryText(this, isTutorialActive: false);
         DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
         Entity.IsJelly = false;
         HideJelly();
@@ -50,7 +50,7 @@ public partial class ItemController
         if (isSelected)
             GetCell().Select();
         if (Board.IsFull())
-            Board.CountFullBoardInSession();
+            Board.IncrementSessionFullBoardCount();
         ItemIcon.PlayLandingSquash(DefaultScale);
         EventBus<BoardEvents.JellyDestroyed>.Raise(new());
     }
@@ -68,7 +68,7 @@ public partial class ItemController
 
     private int GetBubbleGemPrice()
     {
-        Board.BoardData.GetBubbleLevelAndTaskRequirements(Entity, out var bubble);
+        Board.BoardData.GetMinLevelAndTaskForBubble(Entity, out var bubble);
         return bubble?.ReqGemToSkip ?? 0;
     }
 
@@ -125,13 +125,13 @@ public partial class ItemController
         ItemRuntimeData.BoosterTargetingStartMs = isTargeting ? now : 0;
     }
 
-    /// <param name="milliseconds">
-    /// The length of the delay. Must be measured by system uptime, because <see cref="BoardEntity.ShiftExpiryTimes"/> already corrects the
+    /// <param name="delayMs">
+    /// The length of the delay. Must be measured by system uptime, because <see cref="PlayerSave.ShiftExpiryTimes"/> already corrects the
     /// bubble's end when the system clock changes.
     /// </param>
-    private void DelayBubbleExpiry(long milliseconds)
+    private void DelayBubbleExpiry(long delayMs)
     {
-        Entity.BubbleFinishAtTick += milliseconds;
+        Entity.BubbleFinishAtTick += delayMs;
         Board.SavePlayerData();
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Empties and recharges spawners and chests.
 public partial class ItemController
 {
-    private const long NoChargingFinishTime = -1;
+    private const long FinishTimeWhenNotCharging = -1;
 
     private static ItemSetsConfig ItemSetConfig => CurrentGame.Balance.ShownBoardItemSetsConfig;
 
@@ -17,12 +17,12 @@ public partial class ItemController
             _ => 0,
         };
 
-    public void ChangeCurrentCapacity(float amount, string changeReason, bool isRewarded = false)
+    public void ChangeSpawnerCapacity(float capacityChange, string changeReason, bool isAdReward = false)
     {
         var spawnerData = (RechargingSpawnerBoardItem)Data;
         var oldCapacity = Entity.CurrentCapacity;
         var fullCapacity = spawnerData.Config.BigCapacity;
-        Entity.CurrentCapacity = Math.Clamp(oldCapacity + amount, 0, fullCapacity);
+        Entity.CurrentCapacity = Math.Clamp(oldCapacity + capacityChange, 0, fullCapacity);
         var wasFull = oldCapacity >= fullCapacity;
         var isEmpty = Entity.CurrentCapacity == 0;
 
@@ -30,10 +30,10 @@ public partial class ItemController
         // here.
         if (isEmpty && oldCapacity > 0)
             StartCharging();
-        if (amount < 0 && (wasFull || isEmpty))
+        if (capacityChange < 0 && (wasFull || isEmpty))
             StartRechargeInterval(spawnerData);
-        LogCapacityChange(amount, changeReason);
-        UpdateSpawnerState(spawnerData, isRewarded);
+        LogCapacityChange(capacityChange, changeReason);
+        UpdateSpawnerState(spawnerData, isAdReward);
         Board.SavePlayerData();
     }
 
@@ -60,7 +60,7 @@ public partial class ItemController
         {
             ShowAsOpenChest();
             if (isNewState)
-                Entity.ChargingFinishAtTick = NoChargingFinishTime;
+                Entity.ChargingFinishAtTick = FinishTimeWhenNotCharging;
         }
         else if (state == ChestState.CHARGING && isNewState)
             StartCharging();
@@ -104,21 +104,21 @@ public partial class ItemController
             _ => 0,
         };
 
-    private void LogCapacityChange(float amount, string reason) =>
-        LogManager.LogDebug($"Capacity changed. amount: {amount} new capacity: {Entity.CurrentCapacity} reason:{reason}");
+    private void LogCapacityChange(float capacityChange, string reason) =>
+        LogManager.LogDebug($"Capacity changed. amount: {capacityChange} new capacity: {Entity.CurrentCapacity} reason:{reason}");
 
-    private void UpdateSpawnerState(RechargingSpawnerBoardItem spawner, bool isRewarded = false)
+    private void UpdateSpawnerState(RechargingSpawnerBoardItem spawner, bool isAdReward = false)
     {
         var isEmpty = Entity.CurrentCapacity <= 0;
         if (isEmpty)
             HideSpawnerEnergy();
-        SetSpawnerState(GetSpawnerStateForCapacity(spawner, isRewarded), isBought: isRewarded);
+        SetSpawnerState(GetSpawnerStateForCapacity(spawner, isAdReward), isBought: isAdReward);
         if (isEmpty)
             EventBus<AnalyticsEvents.SpawnerBecameEmpty>.Raise(new(spawner));
         TryFinishChargerTutorial();
     }
 
-    private SpawnerState GetSpawnerStateForCapacity(RechargingSpawnerBoardItem spawner, bool isRewarded)
+    private SpawnerState GetSpawnerStateForCapacity(RechargingSpawnerBoardItem spawner, bool isAdReward)
     {
         var capacity = Entity.CurrentCapacity;
         if (capacity <= 0)
@@ -126,7 +126,7 @@ public partial class ItemController
         if (capacity >= spawner.Config.BigCapacity)
             return SpawnerState.BIG_CAPACITY;
         var hasSmallCapacity = !ItemSetConfig.SpawnersUseBigCapacity && capacity >= spawner.Config.SmallCapacity;
-        return hasSmallCapacity || isRewarded ? SpawnerState.SMALL_CAPACITY : Entity.SpawnerState;
+        return hasSmallCapacity || isAdReward ? SpawnerState.SMALL_CAPACITY : Entity.SpawnerState;
     }
 
     private void UpdateCharging()
@@ -142,7 +142,7 @@ public partial class ItemController
             OpenChest();
     }
 
-    private void RechargeSpawner(RechargingSpawnerBoardItem spawner, long now)
+    private void RechargeSpawner(RechargingSpawnerBoardItem spawner, long nowMs)
     {
         var autoSpawner = spawner as AutoSpawnerBoardItem;
         var isDragged = DraggableItem.CurrentDragStatus == DraggableItem.DragStatus.DRAGGING;
@@ -150,18 +150,18 @@ public partial class ItemController
             return;
         var fullCapacity = spawner.Config.BigCapacity;
         var intervalMs = spawner.GetRechargeIntervalMs();
-        CorrectNextRechargeTime(now, fullCapacity, intervalMs);
+        CorrectNextRechargeTime(nowMs, fullCapacity, intervalMs);
 
         // Several recharge steps may have become due while the player was away. They are processed one by one, each with the time at which
         // it was due.
-        while (Entity.NextRechargeAt <= now && Entity.CurrentCapacity < fullCapacity && !IsRechargeForbidden)
+        while (Entity.NextRechargeAt <= nowMs && Entity.CurrentCapacity < fullCapacity && !IsRechargeForbidden)
         {
             var dueTimeMs = Entity.NextRechargeAt;
             Entity.NextRechargeAt += intervalMs;
             AddRechargedCapacity(spawner, dueTimeMs);
             TryAutoSpawn(autoSpawner, dueTimeMs);
         }
-        TryAutoSpawn(autoSpawner, now);
+        TryAutoSpawn(autoSpawner, nowMs);
         if (Entity.CurrentCapacity >= fullCapacity)
             FinishRecharging(spawner);
     }
@@ -174,16 +174,16 @@ public partial class ItemController
         Entity.NextRechargeAt = 0;
     }
 
-    private void CorrectNextRechargeTime(long now, int fullCapacity, long intervalMs)
+    private void CorrectNextRechargeTime(long nowMs, int fullCapacity, long intervalMs)
     {
         if (Entity.NextRechargeAt == 0 && Entity.CurrentCapacity < fullCapacity)
-            Entity.NextRechargeAt = now + intervalMs;
+            Entity.NextRechargeAt = nowMs + intervalMs;
         if (Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, Entity.ChargingFinishAtTick);
 
         // If the system clock was set back, the saved time of the next recharge may be too far in the future. So it is limited to one
         // interval from now.
-        Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, now + intervalMs);
+        Entity.NextRechargeAt = Math.Min(Entity.NextRechargeAt, nowMs + intervalMs);
     }
 
     /// <summary>
@@ -198,22 +198,22 @@ public partial class ItemController
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "cooldown"));
             amount = Math.Max(amount, spawner.GetStartCapacity(SpawnerState.SMALL_CAPACITY) - Entity.CurrentCapacity);
         }
-        ChangeCurrentCapacity(amount, "spawner charge");
+        ChangeSpawnerCapacity(amount, "spawner charge");
     }
 
     /// <summary>
     /// Lets an auto spawner fill its neighboring cells. If it fills any, the next recharge is due a full interval from now.
     /// </summary>
-    private void TryAutoSpawn(AutoSpawnerBoardItem? spawner, long timeMs)
+    private void TryAutoSpawn(AutoSpawnerBoardItem? spawner, long spawnTimeMs)
     {
         if (spawner == null || !CanAutoSpawn(spawner))
             return;
         var hasSpawned = Board.TrySpawnIntoNeighborCells(this, spawner);
         if (!hasSpawned || ItemSetConfig.AutoSpawnersUseAltLogic)
             return;
-        Entity.NextRechargeAt = timeMs + spawner.GetRechargeIntervalMs();
+        Entity.NextRechargeAt = spawnTimeMs + spawner.GetRechargeIntervalMs();
         if (Entity.CurrentCapacity == 0)
-            Entity.ChargingFinishAtTick = timeMs + spawner.GetChargeTimeMs();
+            Entity.ChargingFinishAtTick = spawnTimeMs + spawner.GetChargeTimeMs();
     }
 
     private bool CanAutoSpawn(AutoSpawnerBoardItem spawner)
@@ -276,7 +276,7 @@ public partial class ItemController
     private void SkipChargerTutorial()
     {
         // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
-        Board.SaveTutorialStepCompleted(TutorialStepId.UseCharger);
+        Board.MarkTutorialStepCompleted(TutorialStepId.UseCharger);
         Board.FinishMainBoardTutorialStep(TutorialStepId.Charger);
         TutorialController.Instance.ClearLastOpenedStep();
         foreach (var item in Board.Items)

@@ -9,9 +9,9 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
             ResetDragStatus();
     }
 
-    public override void OnEvent(ScreenEvents.GameplayEnabledChanged e)
+    public override void OnEvent(ScreenEvents.BoardReadyChanged e)
     {
-        if (IsOnBoard && !e.IsEnabled)
+        if (IsOnBoard && !e.IsReady)
             ItemParticleController.HideSpawnerParticle();
     }
 
@@ -36,7 +36,7 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
             partView.SetShownAsUsable(isShownAsUsable);
 
         // While the player chooses a target, an open chest is shown without its animation.
-        SetOpenChestAnimated(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
+        SetOpenChestAnimationPlaying(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
 
         if (isPossibleTarget)
             DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
@@ -46,7 +46,7 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
             DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
     }
 
-    private void SetOpenChestAnimated(bool isAnimated, bool isUsable)
+    private void SetOpenChestAnimationPlaying(bool isAnimated, bool isUsable)
     {
         OpenChestRaysView?.SetShown(isAnimated);
         if (!isAnimated && OpenChestRaysView != null)

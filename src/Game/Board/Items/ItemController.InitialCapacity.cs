@@ -17,7 +17,7 @@ public partial class ItemController
                 if (Entity.CurrentCapacity == 0)
                     Entity.CurrentCapacity = box.Config.Capacity;
                 Entity.Contents ??= box.Config.GetItemsInFixedOrder();
-                SetProgress((int)Entity.CurrentCapacity);
+                AnimateProgressBar((int)Entity.CurrentCapacity);
                 break;
             case TaskSupportChestBoardItem chest when Entity.CurrentCapacity == 0:
                 Entity.CurrentCapacity = chest.Config.Capacity;
@@ -41,7 +41,7 @@ public partial class ItemController
         var startCapacity = spawner.GetStartCapacity(config.SpawnerStartState);
         if (startCapacity == 0)
             StartCharging();
-        ChangeCurrentCapacity(startCapacity, "newly created");
+        ChangeSpawnerCapacity(startCapacity, "newly created");
     }
 
     private void InitializeChestCapacity(ChestBoardItem chest)
@@ -50,7 +50,7 @@ public partial class ItemController
         if (Entity.CurrentCapacity == 0)
         {
             Entity.CurrentCapacity = chest.Config.Capacity;
-            Entity.ChargingFinishAtTick = NoChargingFinishTime;
+            Entity.ChargingFinishAtTick = FinishTimeWhenNotCharging;
             SetChestState(ChestState.WAITING);
         }
         else if (Entity.ChestState == ChestState.CHARGING)

@@ -31,7 +31,7 @@ public partial class ItemController
             ShowBox();
         if (IsSpawner())
             Board.RegisterSpawner(this);
-        InitializeForItemType(showsDialogue: board.IsInitialized);
+        InitializeForItemType(showsSpeechBubble: board.IsInitialized);
         UpdateMaxLevelBadge();
         if (IsRechargeForbidden)
             LogManager.Log("SpawnerCharge won't be active. It is prevented in vesk config");
@@ -60,8 +60,8 @@ public partial class ItemController
         // A sold item has already left its cell, and another item may be there now.
         if (GetBoardPosition() is { } position && position.Item == this)
             position.ClearItem();
-        if (ItemRuntimeData.RetrievedItemRing.IsAlive())
-            ItemRuntimeData.RetrievedItemRing!.Destroy();
+        if (ItemRuntimeData.RetrievedItemHighlight.IsAlive())
+            ItemRuntimeData.RetrievedItemHighlight!.Destroy();
         RemoveAllPartViews();
         _runtimeData = new ItemRuntimeData();
         Board.ObjectPool.ReturnViewCopy(Node);
@@ -74,7 +74,7 @@ public partial class ItemController
             Board.ItemCollection?.TryMarkSeenElsewhere(OriginalItemInfo);
         else
             Board.ItemCollection?.TryMarkFound(OriginalItemInfo);
-        InitializeForItemType(showsDialogue: false);
+        InitializeForItemType(showsSpeechBubble: false);
         UpdateSpawnerIndicators();
         Board.SavePlayerData();
         if (!Entity.IsJelly)
@@ -91,7 +91,7 @@ public partial class ItemController
         ShowWantedItem();
     }
 
-    private void InitializeForItemType(bool showsDialogue)
+    private void InitializeForItemType(bool showsSpeechBubble)
     {
         switch (Data)
         {
@@ -99,7 +99,7 @@ public partial class ItemController
                 Board.UpdateUnopenedChestMarks(this);
                 break;
             case MachineBoardItem progressive:
-                InitializeProgressiveItem(progressive, showsDialogue);
+                InitializeMachine(progressive, showsSpeechBubble);
                 break;
             case PerishableSpawnerBoardItem { ChargeSetID: not 0 } perishable:
                 InitializePerishableSpawner(perishable);
@@ -110,27 +110,27 @@ public partial class ItemController
         }
     }
 
-    private void InitializeProgressiveItem(MachineBoardItem data, bool showsDialogue)
+    private void InitializeMachine(MachineBoardItem machineData, bool showsSpeechBubble)
     {
-        var goals = data.Config;
+        var goals = machineData.Config;
         var isNew = Entity.CurrentTaskIndex == 0;
         if (isNew && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
             Entity.CurrentTaskIndex = 1;
         else if (isNew || Entity.CurrentTaskIndex > goals.ProgressiveItemGoals.Count)
             Entity.CurrentTaskIndex = goals.GetGoalLoopStartIndex();
-        ItemRuntimeData.WantedItemGoal = data.GetGoalOfTask(Entity.CurrentTaskIndex);
+        ItemRuntimeData.WantedItemGoal = machineData.GetGoalOfTask(Entity.CurrentTaskIndex);
         ItemRuntimeData.HasProgressBar = true;
-        var levelCount = Board.BoardData.GetItemSetWithoutReplacement(Entity.SetID)?.Items.Count ?? 1;
-        UpdateProgressBar(isActive: !Entity.IsBoxed, maxProgress: levelCount - 1, currentProgress: Entity.Level - 1);
-        if (Board.IsEventBoard && showsDialogue)
+        var levelCount = Board.BoardData.GetItemSetWithExactId(Entity.SetID)?.Items.Count ?? 1;
+        UpdateProgressBar(isShown: !Entity.IsBoxed, maxProgress: levelCount - 1, currentProgress: Entity.Level - 1);
+        if (Board.IsEventBoard && showsSpeechBubble)
             ShowWantedItem();
     }
 
-    private void InitializePerishableSpawner(PerishableSpawnerBoardItem data)
+    private void InitializePerishableSpawner(PerishableSpawnerBoardItem spawnerData)
     {
         ItemRuntimeData.HasProgressBar = true;
-        UpdateProgressBar(!Entity.IsBoxed && data.HasProgressBar, data.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
-        if (!Entity.IsBoxed && data.Config.HasProgressText)
-            ShowProgressText().SetProgressText(data.ChargeCountToCovertPerishable, data.ChargeCountToCovertPerishable);
+        UpdateProgressBar(!Entity.IsBoxed && spawnerData.HasProgressBar, spawnerData.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
+        if (!Entity.IsBoxed && spawnerData.Config.HasProgressText)
+            ShowProgressText().SetProgressText(spawnerData.ChargeCountToCovertPerishable, spawnerData.ChargeCountToCovertPerishable);
     }
 }

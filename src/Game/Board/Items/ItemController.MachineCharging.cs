@@ -46,16 +46,16 @@ public partial class ItemController
         EventBus<BoardEvents.MergeCompleted>.Raise(new());
     }
 
-    private void AddChargeToMachine(int amount)
+    private void AddChargeToMachine(int chargeAmount)
     {
         if (Data is PerishableSpawnerBoardItem perishable)
         {
-            Entity.CurrentCapacity = Math.Min(Entity.CurrentCapacity + amount, perishable.Config.ChargedCapacity);
-            SetProgress((int)Entity.CurrentCapacity);
+            Entity.CurrentCapacity = Math.Min(Entity.CurrentCapacity + chargeAmount, perishable.Config.ChargedCapacity);
+            AnimateProgressBar((int)Entity.CurrentCapacity);
         }
         else if (Data is ChargeableBoardItem chargeable)
         {
-            Entity.ChargeAmount += amount;
+            Entity.ChargeAmount += chargeAmount;
             ProgressTextView?.SetProgressText(Entity.ChargeAmount, chargeable.ChargeCountToCovertPerishable);
         }
     }

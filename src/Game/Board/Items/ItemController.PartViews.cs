@@ -51,14 +51,14 @@ public partial class ItemController
 
     public void MarkAsUnopenedChest() => ShowUnopenedChestMark();
 
-    public void SetProgress(int amount) => ProgressBarView?.AnimateToAmount(amount);
+    public void AnimateProgressBar(int progress) => ProgressBarView?.AnimateToProgress(progress);
 
     public override void SetSpawnerEnergyParticleShown(bool isShown) => SpawnerEnergyView?.SetEnergyParticleShown(isShown);
 
-    public void UpdateProgressBar(bool isActive, int maxProgress, int currentProgress)
+    public void UpdateProgressBar(bool isShown, int maxProgress, int currentProgress)
     {
-        if (isActive)
-            ShowProgressBar().SetMaxAndCurrentAmount(maxProgress, currentProgress);
+        if (isShown)
+            ShowProgressBar().SetMaxAndCurrentProgress(maxProgress, currentProgress);
         else
             HideProgressBar();
     }
@@ -68,7 +68,7 @@ public partial class ItemController
     {
         if (ItemRuntimeData.WantedItemGoal is not { } goal)
             return;
-        if (Board.BoardData.GetItemDataWithoutReplacement(goal.SetID, goal.Level) is { } wanted)
+        if (Board.BoardData.GetItemDataWithExactSetId(goal.SetID, goal.Level) is { } wanted)
             ShowSpeechBubble().SetWantedItem(wanted);
     }
 

@@ -23,7 +23,7 @@ public partial class ItemController
         if (Data.IsRechargingOrPerishableSpawner())
             return CanSellSpawner();
 
-        var itemSet = Board.BoardData.GetItemSetWithoutReplacement(Entity.SetID)!;
+        var itemSet = Board.BoardData.GetItemSetWithExactId(Entity.SetID)!;
         if (ItemChainManager.GetFirstGenerationSetId(itemSet.SetID) == ItemSetIDs.Gifts)
             return CanSellGiftBoxParts(itemSet);
         var containsSpawner = itemSet.Items.Exists(item => item.IsRechargingOrPerishableSpawner());
@@ -67,6 +67,6 @@ public partial class ItemController
     private bool IsSpawnerOfSameSet(ItemEntity item) =>
         item.SetID == Entity.SetID && Board.FindItemData(item.SetID, item.Level)?.IsRechargingOrPerishableSpawner() == true;
 
-    private int CountItemsOnBoard(int level, int setID) =>
-        Board.EventEntity?.GetUncoveredBoardItemCount(level, setID) ?? Board.BoardEntity.GetUncoveredBoardItemCount(level, setID);
+    private int CountItemsOnBoard(int itemLevel, int setID) =>
+        Board.EventEntity?.GetUncoveredBoardItemCount(itemLevel, setID) ?? Board.PlayerSave.GetUncoveredBoardItemCount(itemLevel, setID);
 }

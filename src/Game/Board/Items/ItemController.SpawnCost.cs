@@ -3,11 +3,11 @@ namespace RibbonRoom;
 // Calculates and spends the cost of a spawn.
 public partial class ItemController
 {
-    private UserEntity User => Board.BoardEntity.User;
-    private float CapacityPerSpawn => Board.EnergyMultiplierHandler.GetCapacityCostOfSpawn(Entity.SetID, Board.IsEventBoard);
+    private UserEntity User => Board.PlayerSave.User;
+    private float CapacityCostOfSpawn => Board.EnergyMultiplierHandler.GetCapacityCostOfSpawn(Entity.SetID, Board.IsEventBoard);
 
     /// <summary>Spends capacity and energy. Returns false and spends nothing if the spawn is not possible.</summary>
-    private bool TryPayForSpawn(int energy)
+    private bool TryPayForSpawn(int energyCost)
     {
         if (Data is ChestBoardItem && Entity.ChestState != ChestState.CHARGED)
         {
@@ -16,24 +16,24 @@ public partial class ItemController
         }
         if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
             return false;
-        if (energy > 0 && !Wallet.CanAfford(CollectableType.Energy, energy, Board.EventEntity))
+        if (energyCost > 0 && !Wallet.CanAfford(CollectableType.Energy, energyCost, Board.EventEntity))
             return false;
 
         SpendCapacityForSpawn();
         if (Data is PerishableSpawnerBoardItem { ChargeSetID: not 0 } machine)
-            ProgressBarView?.SetMaxAndCurrentAmount(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
-        if (energy > 0)
-            SpendEnergy(energy);
+            ProgressBarView?.SetMaxAndCurrentProgress(machine.Config.ChargedCapacity, (int)Entity.CurrentCapacity);
+        if (energyCost > 0)
+            SpendEnergy(energyCost);
         return true;
     }
 
     private void SpendCapacityForSpawn()
     {
         var canBePaidByEvent = Data is RechargingSpawnerBoardItem or PerishableSpawnerBoardItem;
-        if (canBePaidByEvent && IsNextSpawnPaidByEvent())
+        if (canBePaidByEvent && DoesEventPayForNextSpawn())
             return;
         if (Data is RechargingSpawnerBoardItem)
-            ChangeCurrentCapacity(-CapacityPerSpawn, "spawn");
+            ChangeSpawnerCapacity(-CapacityCostOfSpawn, "spawn");
         else
             SubtractSpawnCapacity();
     }
@@ -50,7 +50,7 @@ public partial class ItemController
 
     public bool NeedsEnergyToSpawn()
     {
-        if (Board.IsTutorialStepActive(SpawnerTutorialStep.StepsWithoutEnergyCost) || IsNextSpawnPaidByEvent())
+        if (Board.IsTutorialStepActive(SpawnerTutorialStep.StepsWithoutEnergyCost) || DoesEventPayForNextSpawn())
             return false;
         return Data switch
         {
@@ -64,29 +64,30 @@ public partial class ItemController
     /// <summary>
     /// Returns true if an event covers the cost of the next spawn, because the spawner is about to drop the event's currency.
     /// </summary>
-    private bool IsNextSpawnPaidByEvent()
+    private bool DoesEventPayForNextSpawn()
     {
         var setID = ItemChainManager.GetFirstGenerationSetId(Entity.SetID);
         return Board
             .Features.GetHandlers<IEventWithSpawnedCurrency>()
-            .Any(handler => handler.IsSpawnerCounted(setID) && handler.IsCurrencyReadyForSpawn());
+            .Any(handler => handler.AreTapsOnSpawnerCounted(setID) && handler.IsCurrencyReadyToSpawn());
     }
 
-    private bool IsEnergyTooLow(int cost) => NeedsEnergyToSpawn() && !Wallet.CanAfford(CollectableType.Energy, cost, Board.EventEntity);
+    private bool IsEnergyTooLow(int energyCost) =>
+        NeedsEnergyToSpawn() && !Wallet.CanAfford(CollectableType.Energy, energyCost, Board.EventEntity);
 
     private void SubtractSpawnCapacity()
     {
-        Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - CapacityPerSpawn);
-        LogCapacityChange(-CapacityPerSpawn, " spawn");
+        Entity.CurrentCapacity = Math.Max(0, Entity.CurrentCapacity - CapacityCostOfSpawn);
+        LogCapacityChange(-CapacityCostOfSpawn, " spawn");
     }
 
-    private void SpendEnergy(int cost)
+    private void SpendEnergy(int energyCost)
     {
-        StartEnergyRefillIfEnergyIsFull();
-        Wallet.TrySpend(CollectableType.Energy, cost, AnalyticsEvents.ReportReasonPrefix.Spawner.Value, Board.EventEntity);
+        StartRefillTimerIfEnergyIsFull();
+        Wallet.TrySpend(CollectableType.Energy, energyCost, AnalyticsEvents.ReportReasonPrefix.Spawner.Text, Board.EventEntity);
     }
 
-    private void StartEnergyRefillIfEnergyIsFull()
+    private void StartRefillTimerIfEnergyIsFull()
     {
         var nextEnergyAt = DateUtils.GetCurrentUnixMilliseconds() + MasterController.Instance.EnergyRefillIntervalMs;
         var eventRun = Board.EventEntity;

@@ -4,9 +4,9 @@ public partial class ItemController
 {
     public AnimationLoop StoreInInventoryLoop = null!;
 
-    private bool TryFlyToInventory(Button button)
+    private bool TryFlyToInventory(Button inventoryButton)
     {
-        if (Board.IsTutorialStepActive(TutorialStepId.RemoveItem) || Board.BoardEntity.User.Level < 2)
+        if (Board.IsTutorialStepActive(TutorialStepId.RemoveItem) || Board.PlayerSave.User.Level < 2)
             return false;
         if (Data.PreventsStoringInInventory(Entity))
         {
@@ -25,18 +25,18 @@ public partial class ItemController
         }
         if (IsNeededByTutorial())
             return false;
-        FlyToInventory(button);
+        FlyToInventory(inventoryButton);
         return true;
     }
 
-    private void FlyToInventory(Button button)
+    private void FlyToInventory(Button inventoryButton)
     {
         var data = ItemRuntimeData;
         EndLiftAnimation();
         data.MergeTargetLock = true;
         var inputBlock = ScreenInput.Block(this);
-        SetSortingData(new LayerAndOrder(SortingLayerManager.TopLayer, 0));
-        var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryLoop, Node, button.Node.WorldPosition);
+        SetSorting(new LayerAndOrder(SortingLayerManager.TopLayer, 0));
+        var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryLoop, Node, inventoryButton.Node.WorldPosition);
         if (flight == null)
             StoreInInventory(data, inputBlock);
         else
@@ -70,14 +70,14 @@ public partial class ItemController
         return !isWaitingForToken && !Board.IsTutorialStepDone(TutorialStepId.VendingMachineBar);
     }
 
-    private void StoreInInventory(ItemRuntimeData data, InputBlock inputBlock)
+    private void StoreInInventory(ItemRuntimeData runtimeData, InputBlock inputBlock)
     {
         using var _ = inputBlock;
-        if (!IsStillSameItem(data))
+        if (!IsStillSameItem(runtimeData))
             return;
-        data.MergeTargetLock = false;
-        EventBus<BoardEvents.AddToInventory>.Raise(new(this, Data, IsInventoryUpdated: false));
-        var isStored = !IsStillSameItem(data);
+        runtimeData.MergeTargetLock = false;
+        EventBus<BoardEvents.AddItemToInventory>.Raise(new(this, Data, IsInventoryUpdated: false));
+        var isStored = !IsStillSameItem(runtimeData);
         if (!isStored)
             Board.ReturnItemToCell(this);
     }

@@ -95,7 +95,7 @@ public partial class ItemController
         }
     }
 
-    private void SpawnItemOnTap(Coordinate target)
+    private void SpawnItemOnTap(Coordinate targetCoordinate)
     {
         var usesEnergy = NeedsEnergyToSpawn();
         if (usesEnergy)
@@ -114,7 +114,7 @@ public partial class ItemController
         // The spawn may use up and destroy this spawner, so everything that is needed after it is read now.
         var board = Board;
         var tapBeforeSpawn = new SpawnerTap(this, usesEnergy, fullCost, Entity.ToItemInfo(), Entity.BoardIndex);
-        board.SpawnItem(this, target, paidCost);
+        board.SpawnItem(this, targetCoordinate, paidCost);
         if (!board.IsEventBoard)
             board.Features.NotifyOfSpawnerTap(tapBeforeSpawn);
     }

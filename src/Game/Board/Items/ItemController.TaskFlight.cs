@@ -36,14 +36,14 @@ public partial class ItemController
 
         // If the flight was interrupted, another item may be on the cell by now.
         if (boardPosition.Item == this && IsStillSameItem(ownData))
-            Board.ClearPosition(boardPosition);
+            Board.RemoveItemFromPosition(boardPosition);
         card.PlayGoalDeliveredAnimation(goalIndex);
     }
 
     private void PrepareTaskFlight()
     {
         KillTweens();
-        SetSortingData(new LayerAndOrder(SortingLayerManager.BoardCloud, 30));
+        SetSorting(new LayerAndOrder(SortingLayerManager.BoardCloud, 30));
         ItemRuntimeData.IsFlyingToTask = true;
         DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
     }

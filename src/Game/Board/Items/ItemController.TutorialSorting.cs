@@ -5,17 +5,17 @@ namespace RibbonRoom;
 // Draws items above the dark background of tutorials.
 public partial class ItemController
 {
-    public LayerAndOrder GetTutorialSortingData() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
+    public LayerAndOrder GetTutorialSorting() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardItemSortingOrder);
 
-    public void MoveAboveTutorialDim() => SetSortingData(GetTutorialSortingData());
+    public void MoveAboveTutorialOverlay() => SetSorting(GetTutorialSorting());
 
     public override void SetLanded(bool hasLanded)
     {
         ItemRuntimeData.SpawnLock = !hasLanded;
         SetPointerEnabled(hasLanded);
-        if (IsShownAboveTutorialDim())
+        if (IsShownAboveTutorialOverlay())
         {
-            MoveAboveTutorialDim();
+            MoveAboveTutorialOverlay();
             return;
         }
         var isBoxTutorialActive =
@@ -24,7 +24,7 @@ public partial class ItemController
         if (isBoxTutorialActive)
             DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE);
         if (Entity.IsBubbled && Board.IsBubbleTutorialDue)
-            MoveAboveTutorialDim();
+            MoveAboveTutorialOverlay();
         else
             SetBoardSorting(ItemRuntimeData.DragLock);
     }
@@ -32,7 +32,7 @@ public partial class ItemController
     public override void UpdateSorting(bool moveToFront)
     {
         if (TutorialController.Instance.IsItemAboveDimBackground(this))
-            SetSortingData(new LayerAndOrder(SortingLayerManager.Default, moveToFront ? 23 : 20));
+            SetSorting(new LayerAndOrder(SortingLayerManager.Default, moveToFront ? 23 : 20));
         else
             SetBoardSorting(moveToFront);
     }
@@ -47,7 +47,7 @@ public partial class ItemController
     /// Returns true if the active tutorial step shows every new item above the dark background. The steps listed in this method choose
     /// themselves which items they show there.
     /// </summary>
-    private bool IsShownAboveTutorialDim()
+    private bool IsShownAboveTutorialOverlay()
     {
         if (!IsSceneInTutorialState() || ActiveTutorialStepConfig == null)
             return false;

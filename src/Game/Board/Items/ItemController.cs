@@ -33,5 +33,5 @@ public partial class ItemController : ItemControllerBase
 
     public bool IsPartOfSpawnerSet() => Data.IsPartOfSpawnerSet();
 
-    public bool IsSpawnerOrCollectable() => IsSpawner() || Data is CollectableBoardItem;
+    public bool IsSpawnerOrCurrencyItem() => IsSpawner() || Data is CollectableBoardItem;
 }

@@ -15,7 +15,7 @@ public partial class ItemRuntimeData : ItemRuntimeDataBase
     public BoosterData? TargetingBooster;
     public long BoosterTargetingStartMs;
 
-    public Node? RetrievedItemRing;
+    public Node? RetrievedItemHighlight;
 
     public ProgressiveItemGoalData? WantedItemGoal;
 

@@ -24,7 +24,7 @@ public static class MergeRules
             return MergeOutcome.Refused;
 
         MergeOutcome outcome;
-        if (dragged is ItemController { Data: ChargeGivingBoardItem } charge && GetAcceptedChargeSetId(target.Data) == charge.Data.SetID)
+        if (dragged is ItemController { Data: ChargeGivingBoardItem } charge && GetChargingItemSetId(target.Data) == charge.Data.SetID)
             outcome = GetMachineChargeOutcome(charge, target);
         else
             outcome = AreMergeable(dragged, target) ? MergeOutcome.Merge : MergeOutcome.Refused;
@@ -33,9 +33,9 @@ public static class MergeRules
         return isMergedItemMissing ? MergeOutcome.Refused : outcome;
     }
 
-    private static MergeOutcome GetMachineChargeOutcome(ItemController charge, ItemControllerBase target)
+    private static MergeOutcome GetMachineChargeOutcome(ItemController chargingItem, ItemControllerBase target)
     {
-        if (charge.Board.IsTutorialStepActive(TutorialStepId.MergeTokens))
+        if (chargingItem.Board.IsTutorialStepActive(TutorialStepId.MergeTokens))
             return MergeOutcome.Refused;
         if (target.Data is PerishableSpawnerBoardItem machine)
         {
@@ -45,14 +45,14 @@ public static class MergeRules
 
         // If this is the last charge that the machine needs, the two items merge into the working machine.
         var completesMachine =
-            ((ItemController)target).Entity.ChargeAmount + GetChargeAmount(charge)
+            ((ItemController)target).Entity.ChargeAmount + GetChargeAmount(chargingItem)
             >= ((ChargeableBoardItem)target.Data).ChargeCountToCovertPerishable;
         return completesMachine ? MergeOutcome.Merge : MergeOutcome.Charge;
     }
 
     /// <summary>Returns the id of the charge items that a machine accepts; 0 for any other item.</summary>
-    public static int GetAcceptedChargeSetId(BoardItemData data) =>
-        data switch
+    public static int GetChargingItemSetId(BoardItemData machineData) =>
+        machineData switch
         {
             ChargeableBoardItem chargeable => chargeable.ChargeSetID,
             PerishableSpawnerBoardItem perishable => perishable.ChargeSetID,

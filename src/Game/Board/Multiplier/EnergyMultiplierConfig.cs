@@ -26,8 +26,8 @@ public class SingleMultiplierConfig
     public float DefaultCapacityReduceAmount;
     public List<SpawnerMultiplierConfig> SpawnerOptions = [];
 
-    public float GetCapacityCostOfSpawner(int setID) =>
-        SpawnerOptions.FindLast(options => options.Spawners.Contains(setID))?.CapacityReduceAmount ?? DefaultCapacityReduceAmount;
+    public float GetCapacityCostOfSpawn(int spawnerSetId) =>
+        SpawnerOptions.FindLast(options => options.Spawners.Contains(spawnerSetId))?.CapacityReduceAmount ?? DefaultCapacityReduceAmount;
 }
 
 /// <summary>The capacity that certain spawners lose on each tap with a multiplier.</summary>

@@ -17,12 +17,12 @@ public sealed class EnergyMultiplierController
 
     private EnergyMultiplierEntity? _entity;
     private bool _isEventBoard,
-        _isGameplayEnabled = true;
-    private int _shownEnergyAmount;
+        _isBoardReady = true;
+    private int _shownEnergy;
 
     private static EnergyMultiplierHandler Handler => MasterController.Instance.FeatureManager.EnergyMultiplierHandler;
 
-    public override void OnEvent(ScreenEvents.GameplayEnabledChanged e) => _isGameplayEnabled = e.IsEnabled;
+    public override void OnEvent(ScreenEvents.BoardReadyChanged e) => _isBoardReady = e.IsReady;
 
     public void OnEvent(ScreenEvents.OpenEventScreen e) => _isEventBoard = true;
 
@@ -32,7 +32,7 @@ public sealed class EnergyMultiplierController
     {
         _entity = Handler.Entity;
         _isEventBoard = e.IsEventBoard;
-        _shownEnergyAmount = e.BoardEntity.User.Energy;
+        _shownEnergy = e.PlayerSave.User.Energy;
         _entity?.Multiplier = Math.Clamp(_entity.Multiplier, 1, Handler.GetUnlockedMultipliers().Max());
         Handler.SetSprites(Sprites);
         UnlockAndAnnounceMultipliers();
@@ -48,8 +48,8 @@ public sealed class EnergyMultiplierController
     {
         if (e.IsEventEnergy)
             return;
-        _shownEnergyAmount = e.CurrentAmount;
-        if (e.ChangeAmount >= 1)
+        _shownEnergy = e.CurrentEnergy;
+        if (e.EnergyChange >= 1)
             UnlockAndAnnounceMultipliers();
     }
 
@@ -59,15 +59,15 @@ public sealed class EnergyMultiplierController
             return;
         if (e.PopupType == EnergyMultiplierPopupType.LevelUnlock)
         {
-            AddMissingMultipliersTo(entity.LevelUnlockedMultipliers, [e.UnlockedMultiplier]);
-            AddMissingMultipliersTo(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
+            AddMissingMultipliers(entity.LevelUnlockedMultipliers, [e.UnlockedMultiplier]);
+            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
         }
         else if (e.PopupType == EnergyMultiplierPopupType.EnergyUnlock)
         {
-            AddMissingMultipliersTo(entity.EnergyUnlockedMultipliers, [e.UnlockedMultiplier]);
-            AddMissingMultipliersTo(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
-            AddMissingMultipliersTo(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
-            AddMissingMultipliersTo(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliers(entity.EnergyUnlockedMultipliers, [e.UnlockedMultiplier]);
+            AddMissingMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
         }
 
         var hasMultiplierChanged = e.SelectedMultiplier != entity.Multiplier;
@@ -80,28 +80,28 @@ public sealed class EnergyMultiplierController
 
     public void OnEvent(EnergyMultiplierEvents.MultiplierLowered e) => FloatingAmountText.ShowMultiplier(e.Multiplier, Sprites);
 
-    private static bool AddMissingMultipliersTo(List<int> knownMultipliers, List<int> multipliers)
+    private static bool AddMissingMultipliers(List<int> knownMultipliers, List<int> newMultipliers)
     {
-        var missing = multipliers.Except(knownMultipliers).ToList();
+        var missing = newMultipliers.Except(knownMultipliers).ToList();
         knownMultipliers.AddRange(missing);
         return missing.Count > 0;
     }
 
     private void UnlockAndAnnounceMultipliers()
     {
-        if (!_isGameplayEnabled || _isEventBoard || _entity is not { } entity || Handler.Config is not { IsActive: true } config)
+        if (!_isBoardReady || _isEventBoard || _entity is not { } entity || Handler.Config is not { IsActive: true } config)
             return;
-        var user = Handler.BoardEntity.User;
+        var user = Handler.PlayerSave.User;
         var optionsForLevel = config.MultiplierOptions.FindAll(option => option.UnlockLevel <= user.Level);
 
         // While energy is still flying to the counter, the amount of energy unlocks no multiplier.
-        var isAllEnergyShown = user.Energy == _shownEnergyAmount;
+        var isAllEnergyShown = user.Energy == _shownEnergy;
         List<SingleMultiplierConfig> optionsForEnergy = isAllEnergyShown
             ? optionsForLevel.FindAll(option => option.UnlockEnergy <= user.Energy)
             : [];
 
-        var hasNewForLevel = AddMissingMultipliersTo(entity.LevelUnlockedMultipliers, GetMultipliersOfConfigs(optionsForLevel));
-        var hasNewForEnergy = AddMissingMultipliersTo(entity.EnergyUnlockedMultipliers, GetMultipliersOfConfigs(optionsForEnergy));
+        var hasNewForLevel = AddMissingMultipliers(entity.LevelUnlockedMultipliers, GetMultipliersFromConfigs(optionsForLevel));
+        var hasNewForEnergy = AddMissingMultipliers(entity.EnergyUnlockedMultipliers, GetMultipliersFromConfigs(optionsForEnergy));
         if (hasNewForLevel || hasNewForEnergy)
             EventBusRaiser.SavePlayerData();
         if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
@@ -110,15 +110,15 @@ public sealed class EnergyMultiplierController
         var isLevelPopupDue = optionsForLevel.Exists(option => !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier));
         var isEnergyPopupDue = optionsForEnergy.Exists(option => !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier));
         if (isEnergyPopupDue)
-            TryOpenUnlockPopup(EnergyMultiplierPopupType.EnergyUnlock, "Energy Unlock Popup Triggered.");
+            TryOpenMultiplierUnlockPopup(EnergyMultiplierPopupType.EnergyUnlock, "Energy Unlock Popup Triggered.");
         else if (isLevelPopupDue)
-            TryOpenUnlockPopup(EnergyMultiplierPopupType.LevelUnlock, "Level Unlock Popup Triggered.");
+            TryOpenMultiplierUnlockPopup(EnergyMultiplierPopupType.LevelUnlock, "Level Unlock Popup Triggered.");
     }
 
-    private static List<int> GetMultipliersOfConfigs(List<SingleMultiplierConfig> options) =>
-        options.ConvertAll(option => option.Multiplier);
+    private static List<int> GetMultipliersFromConfigs(List<SingleMultiplierConfig> configs) =>
+        configs.ConvertAll(option => option.Multiplier);
 
-    private void TryOpenUnlockPopup(EnergyMultiplierPopupType popupType, string logMessage)
+    private void TryOpenMultiplierUnlockPopup(EnergyMultiplierPopupType popupType, string logMessage)
     {
         if (IsTutorialActive() || PopupManager.IsAnyPopupActive())
             return;

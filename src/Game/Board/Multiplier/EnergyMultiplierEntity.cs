@@ -12,11 +12,11 @@ public partial class EnergyMultiplierEntity
     /// <summary>The energy spent since the last report, by the energy that each tap has cost.</summary>
     public Dictionary<int, int> EnergySpends = [];
 
-    private List<int>[] AllSavedMultiplierLists =>
+    private List<int>[] UnlockedAndAnnouncedMultipliers =>
         [LevelUnlockedMultipliers, LevelUnlockPopupShownMultipliers, EnergyUnlockedMultipliers, EnergyUnlockPopupShownMultipliers];
 
-    public void AddSpentEnergy(int multiplier, int amount) =>
-        EnergySpends[multiplier] = EnergySpends.GetValueOrDefault(multiplier) + amount;
+    public void AddSpentEnergy(int multiplier, int spentEnergy) =>
+        EnergySpends[multiplier] = EnergySpends.GetValueOrDefault(multiplier) + spentEnergy;
 
     public void ResetSpentEnergy() => EnergySpends.Clear();
 
@@ -31,7 +31,7 @@ public partial class EnergyMultiplierEntity
     /// <summary>Sorts the lists and removes duplicates, which older versions could contain.</summary>
     public void SortUnlockedMultipliers()
     {
-        foreach (var list in AllSavedMultiplierLists)
+        foreach (var list in UnlockedAndAnnouncedMultipliers)
         {
             int[] sorted = [.. list.Distinct().Order()];
             list.Clear();
@@ -43,7 +43,7 @@ public partial class EnergyMultiplierEntity
     public void ResetMultiplierProgress()
     {
         Multiplier = 1;
-        foreach (var list in AllSavedMultiplierLists)
+        foreach (var list in UnlockedAndAnnouncedMultipliers)
             list.Clear();
         ResetSpentEnergy();
     }

@@ -7,13 +7,13 @@ namespace RibbonRoom;
 public sealed class EnergyMultiplierHandler
 {
     public const string LocalizationTableName = "EnergyMultiplierStrings";
-    private const int UnraisedTutorialTokenCount = 3,
-        MaxSessionsWithUnraisedTokens = 3;
+    private const int LevelOneTokensPerSession = 3,
+        MaxSessionsWithLevelOneTokens = 3;
 
     private bool _isFeatureActivated;
-    private int _unraisedTokenCount;
+    private int _levelOneTokenCount;
 
-    public BoardEntity BoardEntity { get; private set; } = null!;
+    public PlayerSave PlayerSave { get; private set; } = null!;
 
     public EnergyMultiplierEntity? Entity { get; private set; }
 
@@ -27,18 +27,18 @@ public sealed class EnergyMultiplierHandler
     public static void Log(string message) => LogManager.Log("EnergyMultiplier: " + message);
 
     /// <summary>Returns a text of this feature. Its placeholders are [0], [1] and so on.</summary>
-    public static string GetLocalizedString(string key, params ReadOnlySpan<int> values)
+    public static string GetLocalizedString(string key, params ReadOnlySpan<int> placeholderValues)
     {
         var text = Localizer.Instance.GetLocalizedStringFromTable(LocalizationTableName, key);
-        for (var i = 0; i < values.Length; i++)
-            text = text.Replace($"[{i}]", $"{values[i]}");
+        for (var i = 0; i < placeholderValues.Length; i++)
+            text = text.Replace($"[{i}]", $"{placeholderValues[i]}");
         return text;
     }
 
-    public void Initialize(BoardEntity boardEntity)
+    public void Initialize(PlayerSave playerSave)
     {
-        BoardEntity = boardEntity;
-        Entity = boardEntity.FeatureEntity.EnergyMultiplierEntity;
+        PlayerSave = playerSave;
+        Entity = playerSave.FeatureEntity.EnergyMultiplierEntity;
         _isFeatureActivated = false;
         Config = RemoteFeatures.EnergyMultiplier.Value;
     }
@@ -55,7 +55,7 @@ public sealed class EnergyMultiplierHandler
     {
         if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
             return;
-        var affordableMultipliers = GetUnlockedMultipliers().FindAll(multiplier => BoardEntity.User.Energy >= multiplier);
+        var affordableMultipliers = GetUnlockedMultipliers().FindAll(multiplier => PlayerSave.User.Energy >= multiplier);
         if (affordableMultipliers.Count == 0)
             return;
         Entity.Multiplier = affordableMultipliers.Max();
@@ -69,17 +69,17 @@ public sealed class EnergyMultiplierHandler
         if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard))
             return 1;
         var options = Config!.FindMultiplierConfig(Entity!.Multiplier);
-        return options?.GetCapacityCostOfSpawner(ItemChainManager.GetFirstGenerationSetId(itemSetID)) ?? 1;
+        return options?.GetCapacityCostOfSpawn(ItemChainManager.GetFirstGenerationSetId(itemSetID)) ?? 1;
     }
 
-    public BoardItemData GetItemRaisedByMultiplier(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
+    public BoardItemData GetItemUpgradedByMultiplier(BoardItemData itemData, int spentEnergy, BoardData boardData, bool isEventBoard)
     {
         var isMultiplied = IsMultiplierAvailableOnBoard(isEventBoard) && spentEnergy > 1;
         if (!isMultiplied || itemData is EventCurrencyBoardItem)
             return itemData;
-        if (TryKeepTutorialTokenLevel(itemData))
+        if (TryKeepTokenAtLevelOne(itemData))
             return itemData;
-        var itemSet = boardData.GetItemSetWithoutReplacement(itemData.SetID);
+        var itemSet = boardData.GetItemSetWithExactId(itemData.SetID);
         if (itemSet == null)
             return itemData;
         var increasedLevel = Math.Min(itemData.Level + GetItemLevelIncrease(spentEnergy), itemSet.Items.Count);
@@ -110,7 +110,7 @@ public sealed class EnergyMultiplierHandler
             : null;
 
     /// <summary>Returns the multipliers for which the player has enough energy now.</summary>
-    public List<int> GetAffordableMultipliers() => FindUnlockedMultipliersWhere(option => BoardEntity.User.Energy >= option.UnlockEnergy);
+    public List<int> GetAffordableMultipliers() => FindUnlockedMultipliersWhere(option => PlayerSave.User.Energy >= option.UnlockEnergy);
 
     public List<int> GetUnlockedMultipliers() => FindUnlockedMultipliersWhere(_ => true);
 
@@ -130,14 +130,14 @@ public sealed class EnergyMultiplierHandler
     /// Returns true if the token must keep its level. The vending machine's tutorial needs tokens of level 1, so the multiplier does not
     /// raise the first few tokens of a session.
     /// </summary>
-    private bool TryKeepTutorialTokenLevel(BoardItemData item)
+    private bool TryKeepTokenAtLevelOne(BoardItemData item)
     {
         if (item is not { SetID: ItemSetIDs.Tokens, Level: 1 } || !Tutorials.IsStepPending(TutorialStepId.MergeTokens))
             return false;
-        if (_unraisedTokenCount >= UnraisedTutorialTokenCount || Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithUnraisedTokens)
+        if (_levelOneTokenCount >= LevelOneTokensPerSession || Entity!.TutorialStep103WorkaroundCount >= MaxSessionsWithLevelOneTokens)
             return false;
-        _unraisedTokenCount++;
-        if (_unraisedTokenCount == UnraisedTutorialTokenCount)
+        _levelOneTokenCount++;
+        if (_levelOneTokenCount == LevelOneTokensPerSession)
             Entity.TutorialStep103WorkaroundCount++;
         return true;
     }

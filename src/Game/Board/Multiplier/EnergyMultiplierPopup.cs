@@ -37,7 +37,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     private List<int> _availableMultipliers = [];
     private int _unlockedMultiplier = 1,
         _selectedMultiplier;
-    private bool _isSwitchButtonOn;
+    private bool _isMultiplierSwitchOn;
 
     private EnergyMultiplierEntity Entity => _handler.Entity!;
 
@@ -91,7 +91,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         AnimationLoop.GetByName("Arrive").StartAnimation(ExampleItemImage.Node);
     }
 
-    public void OnMultiplierSwitchClicked() => SetMultiplierSwitch(!_isSwitchButtonOn);
+    public void OnMultiplierSwitchClicked() => SetMultiplierSwitch(!_isMultiplierSwitchOn);
 
     public override void OnCloseClicked()
     {
@@ -111,7 +111,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     private void SetMultiplierSwitch(bool isOn)
     {
-        _isSwitchButtonOn = isOn;
+        _isMultiplierSwitchOn = isOn;
         SwitchButtonImage.Sprite = isOn ? SwitchOnBackground : SwitchOffBackground;
         SwitchButtonText.Text = GetLocalizedString(isOn ? "key_on" : "key_off");
         PreviewMultiplier(isOn ? _unlockedMultiplier : Entity.Multiplier);
@@ -134,7 +134,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
         CostText.Text = $"{shownMultiplier}";
         ChangeMultiplierButtonImage.Sprite = _handler.Sprites.GetButtonSprite(shownMultiplier);
         ChangeMultiplierButtonText.Text = $"x{shownMultiplier}";
-        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithoutReplacement(ExampleItemSetId, exampleItemLevel)?.Image;
+        ExampleItemImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithExactSetId(ExampleItemSetId, exampleItemLevel)?.Image;
         ExampleItemLevelText.Text = $"{Localizer.GetText("key_level")} {exampleItemLevel}";
         InfoText.Text = _popupType switch
         {
@@ -148,7 +148,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
     {
         if (unlockEnergy <= 0)
             return GetLocalizedString("key_energy_popup_info_no_energy", multiplier);
-        var shownEnergy = Math.Max(unlockEnergy, _handler.BoardEntity.User.Energy);
+        var shownEnergy = Math.Max(unlockEnergy, _handler.PlayerSave.User.Energy);
         return GetLocalizedString("key_energy_popup_info", shownEnergy, multiplier);
     }
 

@@ -17,7 +17,7 @@ public sealed class FloatingMultiplierText : Component
         FadeDelaySeconds,
         FadeSeconds;
 
-    private bool _didLastTextGrow;
+    private bool _didPreviousTextGrow;
 
     public void ShowMultiplier(int multiplier, EnergyMultiplierSprites sprites)
     {
@@ -41,8 +41,8 @@ public sealed class FloatingMultiplierText : Component
         group.Alpha = 0;
         Node.Scale = Vector2.UnitX;
         Node.AnchoredPosition = new(0, StartOffsetY);
-        var growsWhileFading = !_didLastTextGrow;
-        _didLastTextGrow = growsWhileFading;
+        var growsWhileFading = !_didPreviousTextGrow;
+        _didPreviousTextGrow = growsWhileFading;
         Tween
             .CreateSequence(Node)
             .AppendInterval(StartDelaySeconds)

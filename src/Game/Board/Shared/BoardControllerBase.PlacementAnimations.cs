@@ -26,8 +26,8 @@ public abstract partial class BoardControllerBase
 
     /// <summary>Throws the item from its current position to a cell.</summary>
     /// <param name="onLanded">Called when the item lands. Not called if the flight is interrupted.</param>
-    /// <param name="onEnded">Called when the flight ends, even if it is interrupted.</param>
-    protected void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onEnded = null)
+    /// <param name="onFlightEnded">Called when the flight ends, even if it is interrupted.</param>
+    protected void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onFlightEnded = null)
     {
         item.ItemRuntimeData.IsFlyingToCell = true;
         var flight = ItemPlacementAnimation.CreatePlacementAnimation(item, cell);
@@ -50,7 +50,7 @@ public abstract partial class BoardControllerBase
             .OnKill(() =>
             {
                 item.Node.Pivot = new Vector2(0.5f);
-                onEnded?.Invoke();
+                onFlightEnded?.Invoke();
             });
     }
 

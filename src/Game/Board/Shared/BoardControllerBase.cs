@@ -15,8 +15,8 @@ public abstract partial class BoardControllerBase : GameComponentService
     public MergeParticleController MergeParticleController { get; private set; } = null!;
     public ItemPlacementAnimation ItemPlacementAnimation { get; private set; } = null!;
 
-    public WarningTextFactory WarningTextFactory => MasterController.Instance.CommonFactoryService.WarningTextFactory;
-    public ItemPartViewFactory ItemPartViewFactory => MasterController.Instance.CommonFactoryService.ItemPartViewFactory;
+    public WarningTextFactory WarningTextFactory => MasterController.Instance.PersistentObjectPoolService.WarningTextFactory;
+    public ItemPartViewFactory ItemPartViewFactory => MasterController.Instance.PersistentObjectPoolService.ItemPartViewFactory;
 
     public abstract MergeHintControllerBase MergeHints { get; }
     public abstract float DefaultItemScale { get; }
@@ -53,7 +53,7 @@ public abstract partial class BoardControllerBase : GameComponentService
     public virtual int GetBoxUnlockLevel(ItemEntityBase item) => 0;
 
     /// <summary>Returns the layer and order in which this board draws an item.</summary>
-    public abstract LayerAndOrder GetItemSortingData(int order);
+    public abstract LayerAndOrder GetItemSorting(int order);
 
     // Called by items to change the board:
 

@@ -20,7 +20,7 @@ public abstract class CellControllerBase : Component
 
     public BoardControllerBase Board { get; private set; } = null!;
     public BoardCellEntity CellEntity { get; private set; } = null!;
-    public bool IsEvenCell => (CellEntity.BoardIndex.x + CellEntity.BoardIndex.y) % 2 == 0;
+    public bool UsesWarmBackground => (CellEntity.BoardIndex.x + CellEntity.BoardIndex.y) % 2 == 0;
 
     /// <summary>The sorting order of the selection frame. The frame is drawn below the marks of items but above jelly.</summary>
     protected int FrameSortingOrder { get; private set; } = SortingLayerManager.CellCursorDefaultOrder;
@@ -78,7 +78,7 @@ public abstract class CellControllerBase : Component
         CellEntity = cellEntity;
         BackgroundWarm = skin?.BackgroundWarm ?? BackgroundWarm;
         BackgroundDark = skin?.BackgroundDark ?? BackgroundDark;
-        Background.Sprite = IsEvenCell ? BackgroundWarm : BackgroundDark;
+        Background.Sprite = UsesWarmBackground ? BackgroundWarm : BackgroundDark;
         Background.Node.SetScale(NormalScale);
     }
 
@@ -88,7 +88,7 @@ public abstract class CellControllerBase : Component
         SortingLayerManager.SetLayerAndOrder(SelectionFrame.Node, GetFrameSorting(order));
     }
 
-    protected virtual LayerAndOrder GetFrameSorting(int order) => Board.GetItemSortingData(order);
+    protected virtual LayerAndOrder GetFrameSorting(int order) => Board.GetItemSorting(order);
 
     private static void FadeHighlight(Picture highlight, bool isShown, float seconds)
     {

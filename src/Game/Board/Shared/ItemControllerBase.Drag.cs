@@ -8,7 +8,7 @@ public abstract partial class ItemControllerBase
 
     private Tween? _liftTween;
 
-    protected bool IsSpawnerUsedByTap => Data is TapSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
+    protected bool IsTappableSpawner => Data is TapSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
 
     public void StartDrag()
     {
@@ -90,7 +90,7 @@ public abstract partial class ItemControllerBase
             return false;
         if (Board.FindItemOnCell(cell) is { } candidate)
             return TryDropOnItem(candidate, cell);
-        if (IsSpawnerUsedByTap || cell.CellEntity.IsLocked)
+        if (IsTappableSpawner || cell.CellEntity.IsLocked)
             return TryMoveToNearestFreeCell();
         Board.MoveItem(this, cell);
         return true;
@@ -160,7 +160,7 @@ public abstract partial class ItemControllerBase
         if (!candidate.Entity.IsMovable())
             return true;
         var isNearerToOwnCell = GetDistanceTo(GetCell()) < GetDistanceTo(cell);
-        return IsSpawnerUsedByTap && isNearerToOwnCell;
+        return IsTappableSpawner && isNearerToOwnCell;
     }
 
     /// <summary>Moves the item to the nearest free cell, unless its own cell is nearer.</summary>

@@ -73,7 +73,7 @@ public abstract partial class ItemControllerBase
         Board.OnMergeStarted(this, targetItem, mergedItemData);
         LockForMerge(targetItem);
         targetItem.SetPointerEnabled(false);
-        SetSortingData(new LayerAndOrder(SortingData.LayerName, -1));
+        SetSorting(new LayerAndOrder(Sorting.LayerName, -1));
         AnimateAndMerge(targetItem, mergedItemData).FireAndForget();
     }
 

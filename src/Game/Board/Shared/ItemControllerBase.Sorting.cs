@@ -5,14 +5,14 @@ public abstract partial class ItemControllerBase
 {
     private const int LiftedSortingOrderOffset = 20;
 
-    public LayerAndOrder SortingData { get; private set; } = new(SortingLayerManager.BoardItem, 1);
+    public LayerAndOrder Sorting { get; private set; } = new(SortingLayerManager.BoardItem, 1);
 
-    public void SetSortingData(LayerAndOrder sortingData)
+    public void SetSorting(LayerAndOrder sorting)
     {
-        SortingData = sortingData;
-        SortingLayerManager.SetLayerAndOrder(Node, sortingData);
+        Sorting = sorting;
+        SortingLayerManager.SetLayerAndOrder(Node, sorting);
         if (HasSavedItem)
-            ItemParticleController.OnItemSortingUpdated(sortingData);
+            ItemParticleController.OnItemSortingUpdated(sorting);
     }
 
     /// <summary>Locks an item that is still flying to its cell, or unlocks an item that has landed.</summary>
@@ -27,13 +27,13 @@ public abstract partial class ItemControllerBase
 
     public void SetMergeHintSorting(int offset)
     {
-        SetSortingData(new LayerAndOrder(SortingData.LayerName, SortingData.SortingOrder + offset));
+        SetSorting(new LayerAndOrder(Sorting.LayerName, Sorting.SortingOrder + offset));
         GetCell().SetMergeHintFrameSorting(offset);
     }
 
     public void ResetMergeHintSorting(int order)
     {
-        SetSortingData(new LayerAndOrder(SortingData.LayerName, order));
+        SetSorting(new LayerAndOrder(Sorting.LayerName, order));
         UpdateCellFrameSorting();
     }
 
@@ -46,7 +46,5 @@ public abstract partial class ItemControllerBase
     }
 
     protected void SetBoardSorting(bool isLifted) =>
-        SetSortingData(
-            Board.GetItemSortingData(SortingLayerManager.DefaultBoardItemSortingOrder + (isLifted ? LiftedSortingOrderOffset : 0))
-        );
+        SetSorting(Board.GetItemSorting(SortingLayerManager.DefaultBoardItemSortingOrder + (isLifted ? LiftedSortingOrderOffset : 0)));
 }

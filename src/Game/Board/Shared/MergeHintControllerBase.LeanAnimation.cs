@@ -34,7 +34,7 @@ public abstract partial class MergeHintControllerBase
         if (leaningItem == null)
             return;
         item.KillMergeHintAnimation();
-        EndLean(leaningItem);
+        EndLeaning(leaningItem);
         InterruptHint();
     }
 
@@ -43,11 +43,11 @@ public abstract partial class MergeHintControllerBase
         var (first, second) = hint;
         var direction = Vector2.Normalize(second.Node.WorldPosition - first.Node.WorldPosition);
         var firstInFront = first.Entity.BoardIndex.y > second.Entity.BoardIndex.y;
-        StartLean(first, direction, firstInFront);
-        StartLean(second, -direction, !firstInFront);
+        StartLeaning(first, direction, firstInFront);
+        StartLeaning(second, -direction, !firstInFront);
     }
 
-    private void StartLean(ItemControllerBase item, Vector2 direction, bool inFront)
+    private void StartLeaning(ItemControllerBase item, Vector2 direction, bool isInFront)
     {
         item.FinishItemAnimations();
         item.ItemIcon.KillAnimations();
@@ -61,9 +61,9 @@ public abstract partial class MergeHintControllerBase
             item,
             item.ItemRuntimeData,
             animatedNode,
-            RestPosition: animatedNode.Position,
+            PositionBeforeLeaning: animatedNode.Position,
             DefaultScale: movesWithMarks ? 1 : item.DefaultScale,
-            item.SortingData.SortingOrder
+            item.Sorting.SortingOrder
         );
         var offset = direction * (isInJelly ? JellyLeanDistance : DefaultLeanDistance);
         var leanScale =
@@ -73,20 +73,20 @@ public abstract partial class MergeHintControllerBase
         var forwardAndBackMoveCount = 2 * LeansPerHint;
         _leaningItems.Add(lean);
         lean.Data.IsMergeHintPlaying = true;
-        item.SetMergeHintSorting(inFront ? SortingLayerManager.MergeHintFrontOrderOffset : SortingLayerManager.MergeHintBackOrderOffset);
+        item.SetMergeHintSorting(isInFront ? SortingLayerManager.MergeHintFrontOrderOffset : SortingLayerManager.MergeHintBackOrderOffset);
         lean.Data.MergeHintTween = Tween
             .AnimateProgress(
                 LeanSeconds,
                 progress =>
                 {
-                    animatedNode.Position = lean.RestPosition + offset * progress;
+                    animatedNode.Position = lean.PositionBeforeLeaning + offset * progress;
                     animatedNode.SetScale(lean.DefaultScale * float.Lerp(1, leanScale, progress));
                 },
                 item.Node
             )
             .SetEase(Ease.InOutSine)
             .SetLoops(forwardAndBackMoveCount, yoyo: true)
-            .OnComplete(() => EndLean(lean));
+            .OnComplete(() => EndLeaning(lean));
     }
 
     private void ReturnLeaningItems()
@@ -102,21 +102,21 @@ public abstract partial class MergeHintControllerBase
             lean.Item.ResetMergeHintSorting(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)
-                .Append(lean.AnimatedNode.MoveLocal(lean.RestPosition, LeanReturnSeconds))
+                .Append(lean.AnimatedNode.MoveLocal(lean.PositionBeforeLeaning, LeanReturnSeconds))
                 .Join(lean.AnimatedNode.ScaleTo(lean.DefaultScale, LeanReturnSeconds))
-                .OnComplete(() => EndLean(lean));
+                .OnComplete(() => EndLeaning(lean));
         }
     }
 
-    private void EndLean(LeaningItem lean)
+    private void EndLeaning(LeaningItem leaningItem)
     {
-        _leaningItems.Remove(lean);
-        lean.Data.IsMergeHintPlaying = false;
-        if (!lean.Item.IsStillSameItem(lean.Data))
+        _leaningItems.Remove(leaningItem);
+        leaningItem.Data.IsMergeHintPlaying = false;
+        if (!leaningItem.Item.IsStillSameItem(leaningItem.Data))
             return;
-        lean.AnimatedNode.Position = lean.RestPosition;
-        lean.AnimatedNode.SetScale(lean.DefaultScale);
-        lean.Item.ResetMergeHintSorting(lean.SortingOrder);
+        leaningItem.AnimatedNode.Position = leaningItem.PositionBeforeLeaning;
+        leaningItem.AnimatedNode.SetScale(leaningItem.DefaultScale);
+        leaningItem.Item.ResetMergeHintSorting(leaningItem.SortingOrder);
     }
 
     /// <summary>An item that takes part in a hint, and the values to restore afterwards.</summary>
@@ -124,7 +124,7 @@ public abstract partial class MergeHintControllerBase
         ItemControllerBase Item,
         ItemRuntimeDataBase Data,
         Node AnimatedNode,
-        Vector2 RestPosition,
+        Vector2 PositionBeforeLeaning,
         float DefaultScale,
         int SortingOrder
     )

@@ -33,12 +33,12 @@ public abstract partial class MergeHintControllerBase : GameComponent
         var hints = new List<MergeHint>();
         for (var i = 0; i < items.Count; i++)
         for (var j = i + 1; j < items.Count; j++)
-            if (ShouldHintAtMerge(items[i], items[j]) || ShouldHintAtMerge(items[j], items[i]))
+            if (ShouldShowMergeHint(items[i], items[j]) || ShouldShowMergeHint(items[j], items[i]))
                 hints.Add(new MergeHint(items[i], items[j]));
         return hints;
     }
 
-    protected virtual bool ShouldHintAtMerge(ItemControllerBase dragged, ItemControllerBase target) =>
+    protected virtual bool ShouldShowMergeHint(ItemControllerBase dragged, ItemControllerBase target) =>
         MergeRules.GetMergeOutcome(dragged, target) == MergeOutcome.Merge;
 
     protected virtual bool CanAnimateHintForItem(ItemControllerBase item) =>
@@ -80,7 +80,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
         {
             if (!CanAnimateHintForItem(hint.FirstItem) || !CanAnimateHintForItem(hint.SecondItem))
                 continue;
-            if (!ShouldHintAtMerge(hint.FirstItem, hint.SecondItem) && !ShouldHintAtMerge(hint.SecondItem, hint.FirstItem))
+            if (!ShouldShowMergeHint(hint.FirstItem, hint.SecondItem) && !ShouldShowMergeHint(hint.SecondItem, hint.FirstItem))
                 continue;
             AnimateMergeHint(hint);
             return;
@@ -103,7 +103,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     /// Restarts the idle time before the next hint, even if the scene is still in its tutorial state. This state ends before the idle time
     /// is over.
     /// </summary>
-    protected void DelayHintsDuringTutorial()
+    protected void RestartHintDelayDuringTutorial()
     {
         _hintState = MergeHintState.WaitMergeHint;
         _secondsUntilNextHint = IdleSecondsBeforeHints;
@@ -133,7 +133,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
         foreach (
             var hint in FindHints(HintCandidates)
                 .OrderByDescending(hint => hint.IsOneItemInJelly)
-                .ThenBy(_ => Rng.PickInRangeForEffects(0, 1))
+                .ThenBy(_ => Rng.PickInRangeForVisualEffect(0, 1))
         )
             _pendingHints.Enqueue(hint);
     }

@@ -19,7 +19,7 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
     public void Initialize()
     {
         var weekHandler = CurrentGame.Features!.BoardWeekHandler;
-        if (weekHandler.RunningWeekConfig is not { } week || weekHandler.GetEventData(week.Index) is not { } eventData)
+        if (weekHandler.RunningWeekConfig is not { } week || weekHandler.GetEventTheme(week.Index) is not { } eventData)
         {
             Close();
             return;

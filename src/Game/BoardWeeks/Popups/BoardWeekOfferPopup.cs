@@ -19,9 +19,9 @@ public sealed class BoardWeekOfferPopup : OfferPopup
     public override string GetReportedName() => $"board_event_offer_popup_packsleft_{_remainingPackCount}";
 
     /// <summary>Opens the popup if the player is on the event's board and the offer is available.</summary>
-    /// <param name="isUserClick">True if the player has clicked the offer's button.</param>
+    /// <param name="isOpenedByPlayer">True if the player has clicked the offer's button.</param>
     /// <param name="purchaseReason">The reason that is reported with a purchase; empty if the popup was opened from its own button.</param>
-    public static bool TryOpen(bool isUserClick, string purchaseReason = "")
+    public static bool TryOpen(bool isOpenedByPlayer, string purchaseReason = "")
     {
         var eventRun = CurrentGame.ShownBoard?.EventEntity;
         if (eventRun == null)
@@ -32,22 +32,22 @@ public sealed class BoardWeekOfferPopup : OfferPopup
             return false;
         PopupManager.Open<BoardWeekOfferPopup>(
             popup => popup.Initialize(package, weekHandler.ShownOrRunningWeekConfig!, eventRun, purchaseReason),
-            isAutomatic: !isUserClick
+            isAutomatic: !isOpenedByPlayer
         );
         return true;
     }
 
-    public void Initialize(ShopTieredPackage package, BoardWeekConfig configItem, BoardWeekEntity eventEntity, string purchaseReason)
+    public void Initialize(ShopTieredPackage package, BoardWeekConfig weekConfig, BoardWeekEntity eventEntity, string purchaseReason)
     {
         LogManager.Log("BoardEventOfferPopup initialized");
         _purchaseReason = purchaseReason;
-        _eventEndMs = configItem.GetEventEndUnixMs();
-        var isPackCountShown = configItem.OfferMaxPurchase <= MaxShownPackCount;
+        _eventEndMs = weekConfig.GetEventEndUnixMs();
+        var isPackCountShown = weekConfig.OfferMaxPurchase <= MaxShownPackCount;
         if (isPackCountShown)
-            _remainingPackCount = configItem.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
+            _remainingPackCount = weekConfig.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
         RemainingPacksBackground.SetActive(_remainingPackCount > 0);
         RemainingPacksText.Text = Localizer.Instance.GetLocalizedStringFromTable(
-            Localizer.GetBoardEventTableName(configItem.Index),
+            Localizer.GetBoardEventTableName(weekConfig.Index),
             "key_packs_left_smart",
             _remainingPackCount
         );

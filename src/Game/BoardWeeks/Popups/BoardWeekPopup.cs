@@ -31,7 +31,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         PlayButton = null!;
 
     private BoardWeekConfig _weekConfig = null!;
-    private BoardWeekThemeData _eventData = null!;
+    private BoardWeekThemeData _eventTheme = null!;
     private BoardWeekEntity _boardWeekEntity = null!;
     private PopupState _popupState;
     private GrantedRewards _remainingRewards = new();
@@ -42,7 +42,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     // The event data is null if the popup closes immediately because the event has ended.
     public override string GetReportedName() =>
-        $"BoardEvent{_eventData?.Index}"
+        $"BoardEvent{_eventTheme?.BoardWeekIndex}"
         + _popupState switch
         {
             PopupState.Finished => "_finish",
@@ -54,7 +54,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
     public void Initialize()
     {
         var finishedRun = Handler.FinishedRunAwaitingEndPopup;
-        var finishedEventData = finishedRun == null ? null : Handler.GetEventData(finishedRun.Index);
+        var finishedEventData = finishedRun == null ? null : Handler.GetEventTheme(finishedRun.Index);
         if (finishedRun != null && finishedEventData != null)
         {
             ShowEventEnd(finishedRun, finishedEventData, finishedRun.ClaimRemainingRewards());
@@ -63,7 +63,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
         // The event may have ended while another popup was open.
         var week = Handler.RunningWeekConfig;
-        var eventData = week == null ? null : Handler.GetEventData(week.Index);
+        var eventData = week == null ? null : Handler.GetEventTheme(week.Index);
         if (week == null || eventData == null)
         {
             Close();
@@ -83,9 +83,9 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             Tutorials.RequestStep(TutorialStepId.BoardEventPlay, PlayButton);
     }
 
-    public void ShowEventEnd(BoardWeekEntity eventEntity, BoardWeekThemeData eventData, GrantedRewards remainingRewards)
+    public void ShowEventEnd(BoardWeekEntity eventEntity, BoardWeekThemeData eventTheme, GrantedRewards remainingRewards)
     {
-        ShowEventTexts(eventEntity, eventData);
+        ShowEventTexts(eventEntity, eventTheme);
         _remainingRewards = remainingRewards;
         SetPopupState(PopupState.Finished);
         ReportEventClick();
@@ -135,24 +135,24 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             return;
         }
         UpdatePopupState();
-        Countdown.ShowCountdown(Handler.MsUntilStartOrEnd);
+        Countdown.ShowCountdown(Handler.MsUntilEventStartsOrEnds);
     }
 
-    private void ShowEventTexts(BoardWeekEntity eventEntity, BoardWeekThemeData eventData)
+    private void ShowEventTexts(BoardWeekEntity eventEntity, BoardWeekThemeData eventTheme)
     {
         _boardWeekEntity = eventEntity;
-        _eventData = eventData;
-        HeaderImage.Sprite = eventData.HeaderImage;
-        TitleText!.Text = eventData.GetText("key_event_name");
-        GrandPrizeText.Text = eventData.GetText("key_grand_prize");
+        _eventTheme = eventTheme;
+        HeaderImage.Sprite = eventTheme.HeaderImage;
+        TitleText!.Text = eventTheme.GetText("key_event_name");
+        GrandPrizeText.Text = eventTheme.GetText("key_grand_prize");
     }
 
     private void ReportEventClick() =>
         EventBus<AnalyticsEvents.BoardWeekPopupOpened>.Raise(
             new(
                 CurrentGame.Player!,
-                _boardWeekEntity.GetBoardEntryCount(),
-                _eventData.EventTag,
+                _boardWeekEntity.GetBoardVisitCount(),
+                _eventTheme.EventTag,
                 _boardWeekEntity.BoardTask.GetMaxCompletedTaskNo()
             )
         );
@@ -190,7 +190,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             return;
         }
         ShowEventDescription();
-        MarkAnnouncementShown();
+        MarkPopupShownToday();
     }
 
     private void ShowEventDescription()
@@ -201,12 +201,12 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             PopupState.NotEligible => "popup_start_underlevel_desc",
             _ => "popup_start_teaser_desc",
         };
-        EventDescriptionText.Text = _eventData.GetText(descriptionKey).Replace("[0]", $"{_weekConfig.EventLevel}");
+        EventDescriptionText.Text = _eventTheme.GetText(descriptionKey).Replace("[0]", $"{_weekConfig.EventLevel}");
     }
 
-    private void MarkAnnouncementShown()
+    private void MarkPopupShownToday()
     {
-        var today = _boardWeekEntity.GetOrAddTodaysEntity();
+        var today = _boardWeekEntity.GetOrAddDayEntityOfToday();
         if (_popupState == PopupState.Running)
             today.StartPopupShown = true;
         else
@@ -219,9 +219,9 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         var isWon = _boardWeekEntity.IsAllLevelsCompleted;
         var textKeyPrefix = isWon ? "popup_won" : "popup_finish";
         if (!isWon)
-            EventEndImage.Sprite = _eventData.EventPoint;
-        EventEndTitleText.Text = _eventData.GetText(textKeyPrefix + "_title");
-        EventEndDescriptionText.Text = _eventData.GetText(textKeyPrefix + "_desc");
+            EventEndImage.Sprite = _eventTheme.EventPoint;
+        EventEndTitleText.Text = _eventTheme.GetText(textKeyPrefix + "_title");
+        EventEndDescriptionText.Text = _eventTheme.GetText(textKeyPrefix + "_desc");
         if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
             FinishTutorials();
         ShowRemainingRewards();
@@ -233,7 +233,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         var hasLeftovers = _remainingRewards.Rewards.Count > 0;
         EventEndEmblem.SetActive(!hasLeftovers);
         RemainingRewardsParent.SetActive(hasLeftovers);
-        RemainingRewardsText.Text = _eventData.GetText("popup_leftovers");
+        RemainingRewardsText.Text = _eventTheme.GetText("popup_leftovers");
         _remainingRewards.Rewards.CreateRewardViews(RemainingRewardsList);
     }
 }

@@ -125,7 +125,7 @@ public class BoardWeekLevelRow : Component
     public ProgressBar ProgressBar = null!;
     public Color CompletedRailColor;
 
-    public void Initialize(int level, LevelTableRow levelItem, BoardWeekEntity eventEntity, BoardData boardData)
+    public void Initialize(int level, LevelTableRow levelRow, BoardWeekEntity eventEntity, BoardData boardData)
     {
         var isCompleted = level < eventEntity.Step;
         var isLocked = level > eventEntity.Step;
@@ -143,11 +143,11 @@ public class BoardWeekLevelRow : Component
         if (isCompleted)
             Rail.Color = CompletedRailColor;
         else
-            levelItem.ShowLevelRewards(RewardParent, boardData);
+            levelRow.ShowLevelRewards(RewardParent, boardData);
         if (!isCurrent)
             return;
         EventPointIcon.Sprite = eventData.EventPoint;
-        ProgressBar.Initialize(levelItem.TotalXP, eventEntity.Progress);
+        ProgressBar.Initialize(levelRow.TotalXP, eventEntity.Progress);
         ProgressBar.UpdateProgressText();
     }
 }

@@ -26,31 +26,31 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
 
     protected override void UpdateEveryFrame()
     {
-        if (Handler.GetShownEventData() is not { } eventData)
+        if (Handler.GetShownEventTheme() is not { } eventData)
             return;
         if (_appliedTheme != eventData)
             ApplyTheme(eventData);
-        var remainingMs = Handler.MsUntilStartOrEnd;
+        var remainingMs = Handler.MsUntilEventStartsOrEnds;
         Countdown.ShowCountdownOrFinished(remainingMs);
         if (remainingMs == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
             Tutorials.NotifyStepDone(ActiveTutorialStepId);
     }
 
-    private void ApplyTheme(BoardWeekThemeData eventData)
+    private void ApplyTheme(BoardWeekThemeData eventTheme)
     {
         // The parts of a new icon apply the theme themselves when they are created. If the next event starts while the icon exists, its
         // theme must be applied here.
         var isNewIcon = _appliedTheme == null;
         if (!isNewIcon)
-            EventThemeApplier.ApplyThemeToTree(Node, eventData);
-        _appliedTheme = eventData;
-        Emblem.Sprite = eventData.Emblem;
-        var animationName = eventData.IconAnimation;
+            EventThemeApplier.ApplyThemeToTree(Node, eventTheme);
+        _appliedTheme = eventTheme;
+        Emblem.Sprite = eventTheme.Emblem;
+        var animationName = eventTheme.IconAnimation;
         Emblem.Node.SetActive(animationName == null);
         EmblemFigure.Node.SetActive(animationName != null);
         if (animationName == null)
             return;
         EmblemFigure.Data = FigureData.Get(animationName);
-        EmblemFigure.PlayClip(eventData.MetaIconAnimName, loop: true);
+        EmblemFigure.PlayClip(eventTheme.MetaIconAnimName, loop: true);
     }
 }

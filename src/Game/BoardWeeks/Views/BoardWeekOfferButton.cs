@@ -14,7 +14,7 @@ public class BoardWeekOfferButton
 
     private static ShopTieredPackage? AvailableOffer => MasterController.Instance.FeatureManager.BoardWeekHandler.FindAvailableEventOffer();
 
-    public void OnIconClick() => BoardWeekOfferPopup.TryOpen(isUserClick: true);
+    public void OnIconClick() => BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: true);
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {

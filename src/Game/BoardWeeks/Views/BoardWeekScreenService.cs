@@ -5,11 +5,11 @@ public class BoardWeekScreenService : BoardScreenService
 {
     /// <summary>The ribbon with the event's name. It takes the place of the booster tray on boards without boosters.</summary>
     public Node NameRibbon = null!;
-    public Label EventName = null!;
+    public Label EventNameText = null!;
 
     protected override void UpdateEventBoardUI()
     {
         NameRibbon.SetActive(!BoardData!.ShowBoosters);
-        EventName.Text = BoardData.EventData!.GetText("key_event_name");
+        EventNameText.Text = BoardData.EventData!.GetText("key_event_name");
     }
 }

@@ -7,8 +7,8 @@ public class BoardWeekTaskStripIcon
     : TaskStripElement,
         IEventReceiver<PlayerDataEvents.LevelXpChanged>,
         IEventReceiver<PlayerDataEvents.LevelIncreased>,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
-        IEventReceiver<CurrencyCounterEvents.FindCounterIcon>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>,
         IEventReceiver<TaskEvents.BoardWeekPointsArrived>
 {
     private const float LevelUpEffectDelaySeconds = 2,
@@ -37,9 +37,9 @@ public class BoardWeekTaskStripIcon
 
     public void OnIconClick() => PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
 
-    public void OnEvent(CurrencyCounterEvents.FindCounterIcon e)
+    public void OnEvent(CurrencyCounterEvents.FindCurrencyCounterIcon e)
     {
-        if (e.Type == CounterKind.BoardEventPoint)
+        if (e.Currency == CounterKind.BoardEventPoint)
             e.IconFoundCallback(StarImage.Node);
     }
 
@@ -69,7 +69,7 @@ public class BoardWeekTaskStripIcon
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e) => _isLevelUpPending = true;
 
-    public void OnEvent(TaskEvents.LevelUpClosed e) => ShowNewLevel().FireAndForget();
+    public void OnEvent(TaskEvents.LevelUpFinished e) => ShowNewLevel().FireAndForget();
 
     protected override void UpdateEveryFrame() =>
         Countdown.ShowCountdownOrFinished(_boardWeekEntity.EventEndUnix - DateUtils.GetCurrentUnixMilliseconds());

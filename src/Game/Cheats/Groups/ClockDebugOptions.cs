@@ -58,9 +58,9 @@ public sealed partial class DebugOptions
     [Option(TimeScaleMenuGroup)]
     public void SetTimeScale() => DateCheats.SetSpeed(TimeScale);
 
-    private void ChangeTimeScale(float step)
+    private void ChangeTimeScale(float scaleChange)
     {
-        TimeScale = Math.Max(0, TimeScale + step);
+        TimeScale = Math.Max(0, TimeScale + scaleChange);
         SetTimeScale();
     }
 }

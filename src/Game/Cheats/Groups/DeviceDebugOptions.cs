@@ -20,7 +20,7 @@ public sealed partial class DebugOptions
 
     /// <summary>Ends all input blocks, so that testers can use a blocked screen again.</summary>
     [Option(InputMenuGroup)]
-    public void InputEnable() => InputBlockMonitor.Instance?.EndAllBlocks();
+    public void InputEnable() => InputBlockMonitor.Instance?.EndAllBlockers();
 
     [Option(InputMenuGroup)]
     public void InputDisable() => ScreenInput.Block();

@@ -58,12 +58,12 @@ public sealed partial class DebugOptions
     }
 
     /// <summary>Runs the cheat if the value is positive. If the cheat is not possible now, the cheats after it still run.</summary>
-    private static void RunCheatIfPositive(int value, Action<int> cheat)
+    private static void RunCheatIfPositive(int enteredNumber, Action<int> cheat)
     {
         try
         {
-            if (value > 0)
-                cheat(value);
+            if (enteredNumber > 0)
+                cheat(enteredNumber);
         }
         catch (CheatRefusedException refusal)
         {

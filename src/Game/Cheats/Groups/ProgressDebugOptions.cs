@@ -4,7 +4,7 @@ public sealed partial class DebugOptions
     private const string PlayerLevelMenuGroup = "01-GameplayLevel",
         EventLevelMenuGroup = "01-GameplayLevel-BoardEvent",
         MetaLevelMenuGroup = "04-MetaLevel",
-        MetaTaskMenuGroup = "05-MetaTask";
+        MakeoverTaskMenuGroup = "05-MetaTask";
 
     [Option(PlayerLevelMenuGroup)]
     public int SkipToGameplayLevel { get; set; }
@@ -15,7 +15,7 @@ public sealed partial class DebugOptions
     [Option(MetaLevelMenuGroup)]
     public int SkipToMetaLevel { get; set; }
 
-    [Option(MetaTaskMenuGroup)]
+    [Option(MakeoverTaskMenuGroup)]
     public int CompletedMetaTaskNo { get; set; }
 
     [Option(PlayerLevelMenuGroup)]
@@ -31,7 +31,7 @@ public sealed partial class DebugOptions
             RunCheatAndRestartApp(() => PlayerCheats.SkipToMetaLevel(SkipToMetaLevel));
     }
 
-    [Option(MetaTaskMenuGroup)]
+    [Option(MakeoverTaskMenuGroup)]
     public void CompleteMetaTasks()
     {
         LogManager.LogDebugPanelMessage("CompleteMetaTasks");

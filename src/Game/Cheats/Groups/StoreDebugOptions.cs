@@ -40,10 +40,10 @@ public sealed partial class DebugOptions
     public float CustomFloat2 { get; set; }
 
     [Option(DeveloperMenuGroup)]
-    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.CustomFloat1Key);
+    public float SavedCustomFloat1 => Store.GetFloat(JsonUtils.DebugPanelFloat1Key);
 
     [Option(DeveloperMenuGroup)]
-    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.CustomFloat2Key);
+    public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.DebugPanelFloat2Key);
 
     /// <summary>A language code such as "de".</summary>
     [Option(StaticInfoMenuGroup)]
@@ -65,7 +65,7 @@ public sealed partial class DebugOptions
     }
 
     [Option(ConfigMenuGroup)]
-    public void PrintFetchedFeatures() => LogManager.LogAlways("Fetched features " + ConfigEngine.GetInstance()?.ReasonForLastFetch);
+    public void PrintFetchedFeatures() => LogManager.LogAlways("Fetched features " + ConfigEngine.GetInstance()?.LastFetchReason);
 
     [Option(DeleteDataMenuGroup)]
     public void DeleteAccountAndClearPrefs() => SaveCheats.DeleteAccountAndLocalData().FireAndForget();
@@ -82,9 +82,9 @@ public sealed partial class DebugOptions
     [Option(DeveloperMenuGroup)]
     public void SetCustomValues()
     {
-        StoreWriter.SaveInt(JsonUtils.CustomIntegerKey, CustomInteger);
-        StoreWriter.SaveFloat(JsonUtils.CustomFloat1Key, CustomFloat1);
-        StoreWriter.SaveFloat(JsonUtils.CustomFloat2Key, CustomFloat2);
+        StoreWriter.SaveInt(JsonUtils.DebugPanelIntegerKey, CustomInteger);
+        StoreWriter.SaveFloat(JsonUtils.DebugPanelFloat1Key, CustomFloat1);
+        StoreWriter.SaveFloat(JsonUtils.DebugPanelFloat2Key, CustomFloat2);
     }
 
     /// <summary>Takes effect at the next start.</summary>
@@ -102,9 +102,9 @@ public sealed partial class DebugOptions
 public sealed partial class DebugController
 {
     /// <summary>For experiments: a value that testers can change without a new build.</summary>
-    public static int CustomInteger => Store.GetInt(JsonUtils.CustomIntegerKey);
+    public static int CustomInteger => Store.GetInt(JsonUtils.DebugPanelIntegerKey);
 
-    public static float CustomFloat1 => Store.GetFloat(JsonUtils.CustomFloat1Key);
+    public static float CustomFloat1 => Store.GetFloat(JsonUtils.DebugPanelFloat1Key);
 
-    public static float CustomFloat2 => Store.GetFloat(JsonUtils.CustomFloat2Key);
+    public static float CustomFloat2 => Store.GetFloat(JsonUtils.DebugPanelFloat2Key);
 }

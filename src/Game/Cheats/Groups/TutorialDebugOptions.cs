@@ -11,10 +11,10 @@ public sealed partial class DebugOptions
     public int TutorialNoEnd { get; set; } = 160;
 
     [Option(TutorialMenuGroup)]
-    public void CompleteTutorialStepRange() => CompleteOrRemoveTutorialSteps(remove: false);
+    public void CompleteTutorialStepRange() => CompleteOrRemoveTutorialSteps(shouldRemove: false);
 
     [Option(TutorialMenuGroup)]
-    public void RemoveCompletedTutorialStepRange() => CompleteOrRemoveTutorialSteps(remove: true);
+    public void RemoveCompletedTutorialStepRange() => CompleteOrRemoveTutorialSteps(shouldRemove: true);
 
     [Option(TutorialMenuGroup)]
     public void LogTutorialCompletion()
@@ -43,10 +43,10 @@ public sealed partial class DebugOptions
                 : "Tutorial is not active!"
         );
 
-    private static string? FindTutorialBlockReason(TutorialStepId index)
+    private static string? FindTutorialBlockReason(TutorialStepId tutorialStep)
     {
         var tutorial = TutorialController.Instance;
-        return tutorial.FindStep(index) switch
+        return tutorial.FindStep(tutorialStep) switch
         {
             null => "it is not scripted",
             { } step when step.IsMarkedCompleted() => "it is completed",
@@ -59,12 +59,12 @@ public sealed partial class DebugOptions
         };
     }
 
-    private void CompleteOrRemoveTutorialSteps(bool remove)
+    private void CompleteOrRemoveTutorialSteps(bool shouldRemove)
     {
         if (TutorialNoStart < 1 || TutorialNoEnd < 1)
             throw new CheatRefusedException("completed tutorial no invalid!");
         List<int> steps = [.. Enumerable.Range(TutorialNoStart, Math.Max(0, TutorialNoEnd - TutorialNoStart + 1))];
-        PlayerCheats.SetTutorialsCompleted(steps, !remove);
+        PlayerCheats.SetTutorialsCompleted(steps, !shouldRemove);
     }
 
     private void ThrowIfTutorialStepInvalid()

@@ -20,5 +20,5 @@ public sealed partial class DebugOptions
 
 public static partial class DebugEvents
 {
-    public record struct DebugLayersToggled(bool IsEnabled) : IEvent;
+    public record struct DebugLayersToggled(bool AreLayersShown) : IEvent;
 }

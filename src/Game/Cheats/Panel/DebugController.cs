@@ -1,7 +1,7 @@
 /// <summary>Opens the debug panel for testers, and holds its options.</summary>
 public sealed partial class DebugController : Component
 {
-    private readonly Dictionary<string, DebugOption> _optionsAddedAtRuntime = [];
+    private readonly Dictionary<string, DebugOption> _runtimeOptionsByKey = [];
     private List<DebugOption>? _options;
 
     public DebugPanel Panel = null!;
@@ -11,18 +11,18 @@ public sealed partial class DebugController : Component
 
     /// <summary>All options in the order of the panel.</summary>
     public IReadOnlyList<DebugOption> Options =>
-        _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_optionsAddedAtRuntime.Values))];
+        _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_runtimeOptionsByKey.Values))];
 
     /// <summary>Adds an option while the game is running. Does nothing if the key already exists.</summary>
-    public void AddDebugOption(string key, DebugOption option)
+    public void AddDebugOption(string optionKey, DebugOption option)
     {
-        if (_optionsAddedAtRuntime.TryAdd(key, option))
+        if (_runtimeOptionsByKey.TryAdd(optionKey, option))
             RefreshPanel();
     }
 
-    public void RemoveDebugOption(string key)
+    public void RemoveDebugOption(string optionKey)
     {
-        if (_optionsAddedAtRuntime.Remove(key))
+        if (_runtimeOptionsByKey.Remove(optionKey))
             RefreshPanel();
     }
 

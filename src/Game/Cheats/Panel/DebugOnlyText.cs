@@ -5,7 +5,7 @@ public sealed class DebugOnlyText : Component, IEventReceiver<DebugEvents.DebugL
 {
     public Label Text = null!;
 
-    public void OnEvent(DebugEvents.DebugLayersToggled e) => Text.Node.SetActive(e.IsEnabled);
+    public void OnEvent(DebugEvents.DebugLayersToggled e) => Text.Node.SetActive(e.AreLayersShown);
 
     protected override void OnCreate()
     {

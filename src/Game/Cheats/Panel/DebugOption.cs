@@ -20,7 +20,7 @@ public sealed class OptionAttribute(string group) : Attribute
     public int Max { get; init; }
 }
 
-public enum OptionKind
+public enum DebugOptionKind
 {
     Number,
     Fraction,
@@ -57,19 +57,19 @@ public sealed class DebugOption
     public string Name { get; }
     public OptionAttribute Attribute { get; }
 
-    public OptionKind Kind =>
-        _property is null ? OptionKind.Action
-        : _property.SetMethod is not { IsPublic: true } ? OptionKind.Reading
-        : _property.PropertyType == typeof(int) ? OptionKind.Number
-        : _property.PropertyType == typeof(float) ? OptionKind.Fraction
-        : _property.PropertyType == typeof(bool) ? OptionKind.Switch
-        : _property.PropertyType.IsEnum ? OptionKind.List
-        : OptionKind.Text;
+    public DebugOptionKind Kind =>
+        _property is null ? DebugOptionKind.Action
+        : _property.SetMethod is not { IsPublic: true } ? DebugOptionKind.Reading
+        : _property.PropertyType == typeof(int) ? DebugOptionKind.Number
+        : _property.PropertyType == typeof(float) ? DebugOptionKind.Fraction
+        : _property.PropertyType == typeof(bool) ? DebugOptionKind.Switch
+        : _property.PropertyType.IsEnum ? DebugOptionKind.List
+        : DebugOptionKind.Text;
 
     public string Value => Convert.ToString(_property?.GetValue(_propertyOwner), CultureInfo.InvariantCulture) ?? "";
 
     /// <summary>The values that testers can choose from.</summary>
-    public IReadOnlyList<string> Choices => Kind == OptionKind.List ? Enum.GetNames(_property!.PropertyType) : [];
+    public IReadOnlyList<string> Choices => Kind == DebugOptionKind.List ? Enum.GetNames(_property!.PropertyType) : [];
 
     /// <summary>Returns all options of an object in the order of the panel.</summary>
     public static IEnumerable<DebugOption> FindOptions(object owner)
@@ -97,11 +97,11 @@ public sealed class DebugOption
     /// Sets the value to the one that a tester has entered. A number outside the allowed range is changed to the nearest allowed number.
     /// </summary>
     /// <exception cref="CheatRefusedException">The text is not a valid value.</exception>
-    public void SetValue(string text)
+    public void SetValue(string valueText)
     {
-        if (Kind is OptionKind.Reading or OptionKind.Action)
+        if (Kind is DebugOptionKind.Reading or DebugOptionKind.Action)
             throw new CheatRefusedException($"{Name} cannot be set");
-        var value = Cheat.ParseParameterValue(_property!.PropertyType, text, Name);
+        var value = Cheat.ParseParameterValue(_property!.PropertyType, valueText, Name);
         if (value is int number && Attribute.Max > Attribute.Min)
             value = Math.Clamp(number, Attribute.Min, Attribute.Max);
         _property.SetValue(_propertyOwner, value, BindingFlags.DoNotWrapExceptions, null, null, null);
@@ -118,9 +118,9 @@ public sealed class DebugOption
     public override string ToString() =>
         Kind switch
         {
-            OptionKind.Action => Name,
-            OptionKind.Number when Attribute.Max > Attribute.Min => $"{Name} = {Value}  ({Attribute.Min} to {Attribute.Max})",
-            OptionKind.Reading => $"{Name}: {Value}",
+            DebugOptionKind.Action => Name,
+            DebugOptionKind.Number when Attribute.Max > Attribute.Min => $"{Name} = {Value}  ({Attribute.Min} to {Attribute.Max})",
+            DebugOptionKind.Reading => $"{Name}: {Value}",
             _ => $"{Name} = {Value}  ({Kind.ToString().ToLowerInvariant()})",
         };
 }

@@ -20,7 +20,7 @@ public sealed class DebugOptionRow : Component
         Node.Name = option.Name;
         CaptionText.Text = option.Name;
         Button?.Clicked += OnButtonClicked;
-        var isText = option.Kind == OptionKind.Text;
+        var isText = option.Kind == DebugOptionKind.Text;
         InputField?.EditStarted += () =>
         {
             if (!isText)
@@ -37,7 +37,7 @@ public sealed class DebugOptionRow : Component
     /// <summary>Shows the current value, which other code may have changed.</summary>
     public void UpdateValue()
     {
-        if (_option.Kind == OptionKind.Action || InputField is { IsEditing: true })
+        if (_option.Kind == DebugOptionKind.Action || InputField is { IsEditing: true })
             return;
         var value = _option.Value;
         ValueText?.Text = value;
@@ -48,9 +48,9 @@ public sealed class DebugOptionRow : Component
 
     private void OnButtonClicked()
     {
-        if (_option.Kind == OptionKind.Switch)
+        if (_option.Kind == DebugOptionKind.Switch)
             _panel.SetOptionValue(_option, (_option.Value != bool.TrueString).ToString());
-        else if (_option.Kind == OptionKind.List)
+        else if (_option.Kind == DebugOptionKind.List)
             _panel.ToggleOptionChoices(_option);
         else
             _panel.PressOption(_option);
@@ -65,13 +65,13 @@ public sealed class DebugOptionGroupRow : Component
     public Node Arrow = null!;
     public Button Button = null!;
 
-    public void Initialize(DebugPanel panel, string group, int count, bool isOpen)
+    public void Initialize(DebugPanel panel, string groupName, int optionCount, bool isOpen)
     {
-        Node.Name = group;
-        CaptionText.Text = group;
-        OptionCountText.Text = count.ToString();
+        Node.Name = groupName;
+        CaptionText.Text = groupName;
+        OptionCountText.Text = optionCount.ToString();
         Arrow.Rotation = isOpen ? -90 : 0;
-        Button.Clicked += () => panel.ToggleOptionGroup(group);
+        Button.Clicked += () => panel.ToggleOptionGroup(groupName);
     }
 }
 

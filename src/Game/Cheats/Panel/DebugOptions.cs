@@ -4,7 +4,7 @@
 /// </summary>
 public sealed partial class DebugOptions
 {
-    internal readonly HashSet<string> OpenGroups = [];
+    internal readonly HashSet<string> OpenGroupNames = [];
     internal string SearchText = "";
     internal Vector2 ScrollOffset;
     internal bool IsPanelOpen;
@@ -21,9 +21,9 @@ public sealed partial class DebugOptions
         MasterController.Instance.RestartApp();
     }
 
-    private static void RunRepeatedly(int count, Action step)
+    private static void RunRepeatedly(int count, Action action)
     {
         for (var i = 0; i < count; i++)
-            step();
+            action();
     }
 }

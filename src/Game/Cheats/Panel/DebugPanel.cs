@@ -8,7 +8,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class DebugPanel : Component
 {
-    private const int MaxResultsInOpenGroups = 60,
+    private const int MaxMatchesForOpeningGroups = 60,
         MaxLogLength = 4000,
         ChoicesPerRow = 2;
 
@@ -21,12 +21,12 @@ public sealed class DebugPanel : Component
 
     private readonly DebugOptions _options = DebugOptions.Current;
     private readonly List<DebugOptionRow> _optionRows = [];
-    private readonly ConcurrentQueue<string> _newLogLines = new();
+    private readonly ConcurrentQueue<string> _unshownLogLines = new();
     private DebugOption? _optionWithOpenChoices;
     private bool _showsAllLogLines;
 
     // True after the panel was opened or clicked. The next typed text then replaces the search text instead of extending it.
-    private bool _shouldReplaceSearchText;
+    private bool _doesTypingReplaceSearchText;
 
     public void Toggle() => SetPanelOpen(!Node.Active);
 
@@ -47,8 +47,8 @@ public sealed class DebugPanel : Component
 
     public void ToggleOptionGroup(string group)
     {
-        if (!_options.OpenGroups.Remove(group))
-            _options.OpenGroups.Add(group);
+        if (!_options.OpenGroupNames.Remove(group))
+            _options.OpenGroupNames.Add(group);
         RebuildRows();
     }
 
@@ -56,9 +56,9 @@ public sealed class DebugPanel : Component
 
     public void PressOption(DebugOption option)
     {
-        _newLogLines.Clear();
+        _unshownLogLines.Clear();
         LatestLogText.Text = "";
-        _newLogLines.Enqueue($"{option.Name}:");
+        _unshownLogLines.Enqueue($"{option.Name}:");
         RunAndLogErrors(() => DebugController.PressOptionAndReport(option));
         LogScrollView.ScrollOffset = Vector2.Zero;
     }
@@ -75,10 +75,10 @@ public sealed class DebugPanel : Component
             .Select(FindMatchingOptions)
             .Where(group => group.Shown.Count > 0)
             .ToList();
-        var areGroupsOpenByDefault = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxResultsInOpenGroups;
+        var areGroupsOpenByDefault = _options.SearchText != "" && groups.Sum(group => group.Shown.Count) <= MaxMatchesForOpeningGroups;
         foreach (var (name, options) in groups)
         {
-            var isToggled = _options.OpenGroups.Contains(name);
+            var isToggled = _options.OpenGroupNames.Contains(name);
             var isOpen = areGroupsOpenByDefault ? !isToggled : isToggled;
             ViewFactory.Create<DebugOptionGroupRow>("DebugOptionGroupRow", RowsParent).Initialize(this, name, options.Count, isOpen);
             if (isOpen)
@@ -88,11 +88,11 @@ public sealed class DebugPanel : Component
         OptionsScrollView.ScrollOffset = Vector2.Min(_options.ScrollOffset, OptionsScrollView.MaxScrollOffset);
     }
 
-    protected override void OnCreate() => SearchField.EditEnded += _ => _shouldReplaceSearchText = true;
+    protected override void OnCreate() => SearchField.EditEnded += _ => _doesTypingReplaceSearchText = true;
 
     protected override void OnEnable()
     {
-        _shouldReplaceSearchText = true;
+        _doesTypingReplaceSearchText = true;
         SearchField.Text = _options.SearchText;
         LogManager.LogLineWritten += OnLogWritten;
         Pointer.ExclusiveInputNode = Node;
@@ -125,18 +125,18 @@ public sealed class DebugPanel : Component
 
     private void UpdateSearch()
     {
-        if (_shouldReplaceSearchText && SearchField.Text.StartsWith(_options.SearchText))
+        if (_doesTypingReplaceSearchText && SearchField.Text.StartsWith(_options.SearchText))
             SearchField.Text = SearchField.Text[_options.SearchText.Length..];
-        _shouldReplaceSearchText = false;
+        _doesTypingReplaceSearchText = false;
         _options.SearchText = SearchField.Text;
-        _options.OpenGroups.Clear();
+        _options.OpenGroupNames.Clear();
         RebuildRows();
         OptionsScrollView.ScrollOffset = Vector2.Zero;
     }
 
     private void ShowNewLogLines()
     {
-        while (_newLogLines.TryDequeue(out var line))
+        while (_unshownLogLines.TryDequeue(out var line))
         {
             if (LatestLogText.Text.Length >= MaxLogLength)
                 continue;
@@ -161,18 +161,18 @@ public sealed class DebugPanel : Component
         return (group.Key, [.. shown]);
 
         bool MatchesSearch(string text) => text.Contains(_options.SearchText, StringComparison.OrdinalIgnoreCase);
-        static bool IsButton(DebugOption option) => option.Kind == OptionKind.Action;
-        static bool IsInput(DebugOption option) => option.Kind is not (OptionKind.Action or OptionKind.Reading);
+        static bool IsButton(DebugOption option) => option.Kind == DebugOptionKind.Action;
+        static bool IsInput(DebugOption option) => option.Kind is not (DebugOptionKind.Action or DebugOptionKind.Reading);
     }
 
     private void AddOptionRow(DebugOption option)
     {
         var view = option.Kind switch
         {
-            OptionKind.Number or OptionKind.Fraction or OptionKind.Text => "DebugFieldRow",
-            OptionKind.Switch => "DebugSwitchRow",
-            OptionKind.List => "DebugListRow",
-            OptionKind.Reading => "DebugReadingRow",
+            DebugOptionKind.Number or DebugOptionKind.Fraction or DebugOptionKind.Text => "DebugFieldRow",
+            DebugOptionKind.Switch => "DebugSwitchRow",
+            DebugOptionKind.List => "DebugListRow",
+            DebugOptionKind.Reading => "DebugReadingRow",
             _ => "DebugActionRow",
         };
         var row = ViewFactory.Create<DebugOptionRow>(view, RowsParent);
@@ -184,12 +184,12 @@ public sealed class DebugPanel : Component
             ViewFactory.Create<DebugOptionChoicesRow>("DebugOptionChoicesRow", RowsParent).Initialize(this, option, choicesOfRow);
     }
 
-    private void RunAndLogErrors(Action step)
+    private void RunAndLogErrors(Action action)
     {
         _showsAllLogLines = true;
         try
         {
-            step();
+            action();
         }
         catch (Exception refusal) when (refusal is CheatRefusedException or ArgumentException)
         {
@@ -208,6 +208,6 @@ public sealed class DebugPanel : Component
     private void OnLogWritten(string line)
     {
         if ((_showsAllLogLines || line.Contains("DP")) && !line.Contains("FirebaseController"))
-            _newLogLines.Enqueue(line);
+            _unshownLogLines.Enqueue(line);
     }
 }

@@ -13,8 +13,8 @@ public sealed class FPSCounter : Component, IEventReceiver<DebugEvents.DebugLaye
 
     public void OnEvent(DebugEvents.DebugLayersToggled e)
     {
-        FpsText.Node.SetActive(e.IsEnabled);
-        LogManager.LogDebugPanelState($"FPSCounter active: {e.IsEnabled}");
+        FpsText.Node.SetActive(e.AreLayersShown);
+        LogManager.LogDebugPanelState($"FPSCounter active: {e.AreLayersShown}");
     }
 
     public void OpenDebugPanel()

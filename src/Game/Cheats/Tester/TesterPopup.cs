@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Provides the content of a popup for testers.</summary>
-public interface ITesterPageProvider
+public interface IFeatureUpdateCountdown
 {
     /// <summary>Returns the seconds until the feature updates automatically.</summary>
     long GetSecondsUntilUpdate();
@@ -18,19 +18,19 @@ public sealed class TesterPopup : BasePopup
     public Node PageButtonsParent = null!;
     public Label RemainingTimeText = null!;
 
-    private ITesterPageProvider? _pageProvider;
+    private IFeatureUpdateCountdown? _updateCountdown;
 
     public override string GetReportedName() => Node.Name;
 
-    public static void Open(string viewName, ITesterPageProvider pageProvider) =>
-        PopupManager.Open<TesterPopup>(popup => popup.SetPageProvider(pageProvider), viewName);
+    public static void Open(string viewName, IFeatureUpdateCountdown updateCountdown) =>
+        PopupManager.Open<TesterPopup>(popup => popup.SetUpdateCountdown(updateCountdown), viewName);
 
-    public void SetPageProvider(ITesterPageProvider pageProvider) => _pageProvider = pageProvider;
+    public void SetUpdateCountdown(IFeatureUpdateCountdown updateCountdown) => _updateCountdown = updateCountdown;
 
-    public void OpenPage(int index)
+    public void OpenPage(int pageIndex)
     {
         foreach (var (place, page) in PagesParent.Children.Index())
-            page.SetActive(place == index);
+            page.SetActive(place == pageIndex);
     }
 
     protected override void OnStart()
@@ -49,7 +49,7 @@ public sealed class TesterPopup : BasePopup
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        RemainingTimeText.Text = TimeTexts.GetHourMinuteSecondText(Math.Max(0, _pageProvider?.GetSecondsUntilUpdate() ?? 0));
+        RemainingTimeText.Text = TimeTexts.GetHourMinuteSecondText(Math.Max(0, _updateCountdown?.GetSecondsUntilUpdate() ?? 0));
     }
 }
 

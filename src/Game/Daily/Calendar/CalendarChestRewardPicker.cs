@@ -25,39 +25,42 @@ public static class CalendarChestRewardPicker
     }
 
     /// <summary>True if the config contains all probability tables that may be needed to pick the rewards.</summary>
-    public static bool HasAllProbabilityTables(RandomRewardConfig? data) =>
-        data?.ProbabilityTierList is { } tables && GetRequiredTables(tables).All(table => (int)table < tables.Count);
+    public static bool HasAllProbabilityTables(RandomRewardConfig? rewardConfig) =>
+        rewardConfig?.ProbabilityTierList is { } tables && GetRequiredTables(tables).All(table => (int)table < tables.Count);
 
     /// <summary>
     /// True if a table may return an amount or ID below 1, which would be an empty reward. The table for the kinds of rewards is not
     /// checked, because the kinds are numbered from 0.
     /// </summary>
-    public static bool CanGiveEmptyReward(RandomRewardConfig data)
+    public static bool CanGiveEmptyReward(RandomRewardConfig rewardConfig)
     {
-        var tables = data.ProbabilityTierList;
+        var tables = rewardConfig.ProbabilityTierList;
         var amountTables = GetRequiredTables(tables).Where(table => table != ProbabilityTable.Kinds);
         return amountTables.Any(table => GetTableValues(tables, table).DefaultIfEmpty().Min() < 1);
     }
 
-    public static IEnumerable<RewardEntry> PickRewards(RandomRewardConfig data)
+    public static IEnumerable<RewardEntry> PickRewards(RandomRewardConfig rewardConfig)
     {
-        var rewardCount = PickValueFromTable(data, ProbabilityTable.Count);
-        var kinds = PickRewardKinds(data, rewardCount);
+        var rewardCount = PickValueFromTable(rewardConfig, ProbabilityTable.Count);
+        var kinds = PickRewardKinds(rewardConfig, rewardCount);
         foreach (int kind in kinds.Order())
             yield return (RewardKind)kind switch
             {
-                RewardKind.Gem => RewardEntry.CreateCurrency((int)CollectableType.Gem, PickValueFromTable(data, ProbabilityTable.Gems)),
+                RewardKind.Gem => RewardEntry.CreateCurrency(
+                    (int)CollectableType.Gem,
+                    PickValueFromTable(rewardConfig, ProbabilityTable.Gems)
+                ),
                 RewardKind.Energy => RewardEntry.CreateCurrency(
                     (int)CollectableType.Energy,
-                    PickValueFromTable(data, ProbabilityTable.Energy)
+                    PickValueFromTable(rewardConfig, ProbabilityTable.Energy)
                 ),
                 RewardKind.UnlimitedEnergy => RewardEntry.CreateUnlimitedEnergy(
-                    PickValueFromTable(data, ProbabilityTable.UnlimitedMinutes) * 60
+                    PickValueFromTable(rewardConfig, ProbabilityTable.UnlimitedMinutes) * 60
                 ),
-                RewardKind.Booster => RewardEntry.CreateBooster(PickValueFromTable(data, ProbabilityTable.Booster), 1),
+                RewardKind.Booster => RewardEntry.CreateBooster(PickValueFromTable(rewardConfig, ProbabilityTable.Booster), 1),
                 _ => RewardEntry.CreateItem(
-                    PickValueFromTable(data, ProbabilityTable.ItemSet),
-                    PickValueFromTable(data, ProbabilityTable.ItemLevel),
+                    PickValueFromTable(rewardConfig, ProbabilityTable.ItemSet),
+                    PickValueFromTable(rewardConfig, ProbabilityTable.ItemLevel),
                     1
                 ),
             };
@@ -67,9 +70,10 @@ public static class CalendarChestRewardPicker
     /// Picks different kinds of rewards. Kinds with a probability of 1 come first, and if a random kind is already taken, the next free one
     /// is picked.
     /// </summary>
-    public static List<int> PickRewardKinds(RandomRewardConfig data, int rewardCount)
+    public static List<int> PickRewardKinds(RandomRewardConfig rewardConfig, int rewardCount)
     {
-        var kinds = data.ProbabilityTierList[(int)ProbabilityTable.Kinds]
+        var kinds = rewardConfig
+            .ProbabilityTierList[(int)ProbabilityTable.Kinds]
             .GenericProbabilityList.OrderByDescending(kind => kind.Percentage)
             .ToList();
         var certainKinds = kinds.FindAll(kind => kind.Percentage >= 1);
@@ -125,6 +129,6 @@ public static class CalendarChestRewardPicker
             _ => [ProbabilityTable.ItemSet, ProbabilityTable.ItemLevel],
         };
 
-    private static int PickValueFromTable(RandomRewardConfig data, ProbabilityTable table) =>
-        (int)data.ProbabilityTierList[(int)table].PickRandomValue();
+    private static int PickValueFromTable(RandomRewardConfig rewardConfig, ProbabilityTable table) =>
+        (int)rewardConfig.ProbabilityTierList[(int)table].PickRandomValue();
 }

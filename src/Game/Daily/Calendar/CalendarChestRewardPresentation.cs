@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The options for showing a calendar chest, with the function that grants its contents when it opens.</summary>
-public sealed record CalendarChestShowOptions(Func<GrantedRewards> GrantChestContents) : RewardPresentationOptions
+public sealed record CalendarChestPresentationOptions(Func<GrantedRewards> GrantChestContents) : RewardPresentationOptions
 {
     public override RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>
         new CalendarChestRewardPresentation(view, request, this);
@@ -11,7 +11,7 @@ public sealed record CalendarChestShowOptions(Func<GrantedRewards> GrantChestCon
 public sealed class CalendarChestRewardPresentation(
     RewardPresentationPopup view,
     RewardPresentationRequest request,
-    CalendarChestShowOptions look
+    CalendarChestPresentationOptions look
 ) : ChestRewardPresentation(view, request)
 {
     private const float RewardsAppearDelaySeconds = 0.3f;

@@ -23,7 +23,7 @@ public sealed class CalendarDayCell : Component
     /// <summary>Null for the seventh day, whose gift contains too much to show.</summary>
     public RewardView? RewardView;
 
-    private Tween? _claimablePulse;
+    private Tween? _claimablePulseAnimation;
 
     public event Action<CalendarDayCell>? DayClicked;
 
@@ -46,11 +46,11 @@ public sealed class CalendarDayCell : Component
         if (isClaimed)
             RewardView?.ShowReward(day.GetValidRewards().LastOrDefault());
 
-        _claimablePulse?.Kill();
+        _claimablePulseAnimation?.Kill();
         WrappedGift.Scale = Vector2.One;
         WrappedGift.Rotation = 0;
         if (status == CalendarDayStatus.Claimable)
-            _claimablePulse = AnimationLoop.GetByName("Pulse").StartAnimation(WrappedGift);
+            _claimablePulseAnimation = AnimationLoop.GetByName("Pulse").StartAnimation(WrappedGift);
     }
 
     public void OnClicked()

@@ -50,7 +50,7 @@ public sealed class CalendarHomeIcon : HideableHomeIcon, IEventReceiver<MetaEven
 
         bool isClaimable = CalendarHandler.IsAnyRewardClaimable;
         if (!isClaimable)
-            NextGiftCountdown.ShowTimeLeft(CalendarHandler.MillisecondsToNextDay);
+            NextGiftCountdown.ShowTimeLeft(CalendarHandler.MsUntilNextDay);
         if (_isShownAsClaimable == isClaimable)
             return;
         _isShownAsClaimable = isClaimable;

@@ -41,9 +41,9 @@ public sealed partial class CalendarPopup
             ClaimDayAndChests(cell).FireAndForget();
     }
 
-    private void OnChestClicked(int index)
+    private void OnChestClicked(int chestIndex)
     {
-        if (!_isClaimingReward && CalendarHandler.IsChestReached(index) && !CalendarHandler.IsChestClaimed(index))
+        if (!_isClaimingReward && CalendarHandler.IsChestReached(chestIndex) && !CalendarHandler.IsChestClaimed(chestIndex))
             ClaimDayAndChests(null).FireAndForget();
     }
 

@@ -46,7 +46,7 @@ public sealed partial class CalendarPopup : BasePopup
         if (_shownClaimableDayIndex != ClaimableDayIndex)
             UpdateDayCells();
         if (_shownClaimableDayIndex < 0)
-            NextGiftCountdown.ShowTimeLeft(CalendarHandler.MillisecondsToNextDay);
+            NextGiftCountdown.ShowTimeLeft(CalendarHandler.MsUntilNextDay);
     }
 
     private void CreateChestRow()
@@ -91,7 +91,7 @@ public sealed partial class CalendarPopup : BasePopup
         _shownClaimableDayIndex = dayIndex;
         ClaimTodayHint.SetActive(dayIndex >= 0);
         NextGiftCountdown.Node.SetActive(dayIndex < 0);
-        NextGiftCountdown.ShowTimeLeft(CalendarHandler.MillisecondsToNextDay);
+        NextGiftCountdown.ShowTimeLeft(CalendarHandler.MsUntilNextDay);
     }
 
     /// <summary>
@@ -116,11 +116,11 @@ public sealed partial class CalendarPopup : BasePopup
     }
 
     /// <summary>Returns the number of claimed days. Today counts even before its gift is claimed.</summary>
-    private static int GetClaimedDayCount(bool isStreak)
+    private static int GetClaimedDayCount(bool onlyCurrentStreak)
     {
-        int claimedDays = isStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
+        int claimedDays = onlyCurrentStreak ? CompletedDaysInChestRound : CalendarHandler.CalendarSave.TotalProgress;
         if (!CalendarHandler.IsTodaysGiftClaimable)
             return claimedDays;
-        return isStreak ? claimedDays % CalendarHandler.DaysPerChestRound + 1 : claimedDays + 1;
+        return onlyCurrentStreak ? claimedDays % CalendarHandler.DaysPerChestRound + 1 : claimedDays + 1;
     }
 }

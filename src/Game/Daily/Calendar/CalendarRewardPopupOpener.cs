@@ -48,7 +48,7 @@ public static class CalendarRewardPopupOpener
     /// <summary>Returns the chest's skin. Neighboring chests look different.</summary>
     public static string GetChestSkin(int chestIndex) => $"calendar-{chestIndex % ChestSkinCount}";
 
-    private static Task OpenRewardPresentation(CalendarChestShowOptions options, CancellationToken cancellationToken)
+    private static Task OpenRewardPresentation(CalendarChestPresentationOptions options, CancellationToken cancellationToken)
     {
         RewardPresentationOpener.OpenRewardPresentation([], options, () => { });
         return Async.WaitUntil(() => !PopupManager.IsPopupActive<RewardPresentationPopup>(), cancellationToken);

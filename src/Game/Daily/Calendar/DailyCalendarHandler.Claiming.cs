@@ -54,8 +54,8 @@ public sealed partial class DailyCalendarHandler
     private void ReportChestRewards(IEnumerable<RewardEntry> rewards, int chestIndex)
     {
         var reportedRewards = rewards
-            .Where(reward => reward.Kind != GameRewardType.Item)
-            .OrderByDescending(reward => reward.Kind == GameRewardType.UnlimitedEnergy);
+            .Where(reward => reward.Kind != RewardKind.Item)
+            .OrderByDescending(reward => reward.Kind == RewardKind.UnlimitedEnergy);
         foreach (var reward in reportedRewards)
         {
             var (amount, type) = GetReportedAmountAndType(reward);
@@ -80,7 +80,7 @@ public sealed partial class DailyCalendarHandler
     /// </summary>
     private static GrantedRewards GrantChestContents(IEnumerable<RewardEntry> rewards)
     {
-        var rewardsByIsItem = rewards.ToLookup(reward => reward.Kind == GameRewardType.Item);
+        var rewardsByIsItem = rewards.ToLookup(reward => reward.Kind == RewardKind.Item);
         var otherRewards = rewardsByIsItem[false].GrantReward(RewardReason);
         var items = rewardsByIsItem[true].GrantReward("");
         return GrantedRewards.CombineGrantedRewards([otherRewards, items]);
@@ -104,14 +104,13 @@ public sealed partial class DailyCalendarHandler
     private static (string Amount, string Type) GetReportedAmountAndType(RewardEntry reward) =>
         reward.Kind switch
         {
-            GameRewardType.UnlimitedEnergy => ($"{reward.Amount / 60}", "unlimited_energy"),
-            GameRewardType.Booster => ($"{reward.Amount}", $"booster_{reward.Id}"),
-            GameRewardType.Item
-                when CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level) is SurpriseBoxBoardItem => (
+            RewardKind.UnlimitedEnergy => ($"{reward.Amount / 60}", "unlimited_energy"),
+            RewardKind.Booster => ($"{reward.Amount}", $"booster_{reward.Id}"),
+            RewardKind.Item when CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level) is SurpriseBoxBoardItem => (
                 $"{reward.Amount}",
                 $"surprise_box_{reward.Id}"
             ),
-            GameRewardType.Item => ($"{reward.Amount}", $"item_{reward.Id}_{reward.Level}"),
+            RewardKind.Item => ($"{reward.Amount}", $"item_{reward.Id}_{reward.Level}"),
             _ => ($"{reward.Amount}", $"{(CollectableType)reward.Id}".ToLowerInvariant()),
         };
 }

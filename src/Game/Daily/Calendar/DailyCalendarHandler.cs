@@ -16,7 +16,9 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     public UserEntity.DailyRewardEntity CalendarSave => CurrentGame.Player!.User.DailyReward;
 
     public bool IsEnabled =>
-        !RemoteFeatures.CalendarSwitch.Value.Disabled && GetDailyRewards().Count >= DaysInWeek && CalendarConfig.ChestConfigList.Count > 0;
+        !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled
+        && GetDailyRewards().Count >= DaysInWeek
+        && CalendarConfig.ChestConfigList.Count > 0;
 
     /// <summary>The number of check-ins in a round of chests. After it, the next round starts with the first chest.</summary>
     public int DaysPerChestRound => ChestsOfCurrentRound[^1].RequiredDays;
@@ -24,13 +26,13 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     /// <summary>The number of check-ins before the current round of chests.</summary>
     public int CheckInsBeforeChestRound => CalendarSave.ChestEntity.Start ?? DaysPerChestRound * CalendarSave.ChestEntity.Week;
 
-    public bool IsTodaysGiftClaimable => CalendarSave.TotalProgress == 0 || MillisecondsToNextDay <= 0;
+    public bool IsTodaysGiftClaimable => CalendarSave.TotalProgress == 0 || MsUntilNextDay <= 0;
 
     /// <summary>True if a gift or a chest can be claimed.</summary>
     public bool IsAnyRewardClaimable => IsTodaysGiftClaimable || GetClaimableChestIndex() >= 0;
 
     /// <summary>The time until the day after the last check-in begins. Setting the clock back does not shorten it.</summary>
-    public long MillisecondsToNextDay =>
+    public long MsUntilNextDay =>
         DateUtils.ToUnixMilliseconds(DateUtils.FromUnixSeconds(CalendarSave.CurrentStartTimeSecond).Date.AddDays(1)) - LocalNowMs;
 
     /// <summary>The index of the next gift in <see cref="GetDailyRewards"/>.</summary>
@@ -41,7 +43,7 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
             int day = 0,
                 weekStart = 0,
                 week = 0;
-            CalendarSave.GetCalendarProgressIndexes(GetDailyRewards().Count, ref day, ref weekStart, ref week);
+            CalendarSave.GetCalendarDayAndWeekIndexes(GetDailyRewards().Count, ref day, ref weekStart, ref week);
             return day;
         }
     }
@@ -133,10 +135,10 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     /// Starts a round of chests. The chests are saved, so that the round keeps them even if the config changes. Built-in chests that only
     /// replace a missing config are not saved.
     /// </summary>
-    private void StartChestRound(int daysBefore)
+    private void StartChestRound(int checkInsBeforeRound)
     {
-        var chests = RemoteFeatures.Calendar.IsUsingBuiltInFallback ? null : ChestsOfNextRound;
-        CalendarSave.ChestEntity.Start = daysBefore;
+        var chests = RemoteFeatures.CheckInCalendar.IsUsingBuiltInFallback ? null : ChestsOfNextRound;
+        CalendarSave.ChestEntity.Start = checkInsBeforeRound;
         CalendarSave.ChestEntity.Chests = chests;
     }
 }

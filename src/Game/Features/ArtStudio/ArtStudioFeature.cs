@@ -4,8 +4,8 @@ public class ArtStudioFeature()
     : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.ArtStudio, "orlans_art_studio_renovation_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         RecurringEventConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new ArtStudioHandler(boardEntity, mainConfig);
+    ) => new ArtStudioHandler(playerSave, mainConfig);
 }

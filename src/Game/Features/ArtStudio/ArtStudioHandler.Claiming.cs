@@ -10,7 +10,7 @@ public partial class ArtStudioHandler
 
     public int LastShownProgress => ShownProgress.LastProgress;
 
-    private ArtStudioShownProgressEntity ShownProgress => boardEntity.FeatureEntity!.ArtStudioExtraEntity ??= new();
+    private ArtStudioShownProgressEntity ShownProgress => playerSave.FeatureEntity!.ArtStudioExtraEntity ??= new();
 
     /// <summary>Returns the rewards of all steps whose renovation the popup still has to show.</summary>
     public GrantedRewards GetUnshownRewards() =>
@@ -66,7 +66,7 @@ public partial class ArtStudioHandler
     /// Claims all steps for which the player has earned enough coins. The steps are counted before the rewards are granted, because coins
     /// among the rewards add progress again.
     /// </summary>
-    protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxSteps)
+    protected override GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount)
     {
         var firstStep = CurrentStepNumber;
         var (nextStep, remainingProgress) = GetProgressAfterClaimingAll();

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 /// The art studio event, in which the player renovates a studio step by step. Every coin that the player earns also counts for the event.
 /// One claim grants the rewards of all steps that have enough coins.
 /// </summary>
-public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
-    : RecurringEventHandler<ArtStudioContent>(boardEntity, config),
+public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfigItem config)
+    : RecurringEventHandler<ArtStudioContent>(playerSave, config),
         IEventWithTaskPoints,
         ICoinCurrencyHandler,
         IStepImageHandler
@@ -13,12 +13,12 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
     public Sprite? FindStepSprite(int rewardId) => Content.StepImages.ElementAtOrDefault(rewardId - 1);
 
     /// <summary>Called only for earned coins. Spending coins does not reduce the progress.</summary>
-    public void OnCurrencyCollected(int amount, string reason)
+    public void OnCurrencyCollected(int currencyAmount, string reason)
     {
         if (!IsActive)
             return;
-        AddEventPoints(amount);
-        ReportGainedPoints(amount, reason);
+        AddEventPoints(currencyAmount);
+        ReportGainedPoints(currencyAmount, reason);
         UpdateIconProgress();
     }
 
@@ -40,9 +40,9 @@ public partial class ArtStudioHandler(BoardEntity boardEntity, RecurringEventCon
 
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task) => null;
 
-    public override void OnBoardTaskDoneClicked(CustomerTask boardTaskItem)
+    public override void OnBoardTaskDoneClicked(CustomerTask task)
     {
-        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetPointCount(ID, out _) == true)
+        if (task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out _) == true)
             UpdateIconProgress();
     }
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Shows what was claimed: the renovation of each step, the cheering heroine, the rewards, and the progress on the track.
 public sealed partial class ArtStudioPopup
 {
-    private const string CheerClip = "TASK_OK";
+    private const string CheerAnimationName = "TASK_OK";
 
     public float RenovationDelaySeconds = 0.65f;
 
@@ -28,7 +28,7 @@ public sealed partial class ArtStudioPopup
         {
             await Async.Delay(RenovationDelaySeconds, DestroyToken);
             var firstUnshownStep = Handler.CurrentStepNumber - unshownStepCount;
-            for (var step = firstUnshownStep; step < Handler.CurrentStepNumber && step <= StepCountWithPictures; step++)
+            for (var step = firstUnshownStep; step < Handler.CurrentStepNumber && step <= PicturedStepCount; step++)
                 await PlayRenovation(step);
             if (ShownEventState != EventState.Finished)
                 await PlayHeroineCheer();
@@ -49,15 +49,15 @@ public sealed partial class ArtStudioPopup
     {
         if (step == 1)
             VisualEffects.Play("StudioDust", StudioFigure.Node.WorldPosition, StudioFigure.Node);
-        await StudioFigure.PlayClipToEnd(GetStepClip(step));
+        await StudioFigure.PlayClipToEnd(GetStepAnimationName(step));
     }
 
     private async Task PlayHeroineCheer()
     {
-        Host!.Node.SetActive(true);
+        HostFigure!.Node.SetActive(true);
         SoundEffects.Play(SoundController.Sounds.BoardTaskDone);
-        await Host.PlayClipToEnd(CheerClip);
-        Host.Node.SetActive(false);
+        await HostFigure.PlayClipToEnd(CheerAnimationName);
+        HostFigure.Node.SetActive(false);
     }
 
     private async Task PlayStepTrackProgress(int firstStep)
@@ -65,8 +65,8 @@ public sealed partial class ArtStudioPopup
         for (var step = firstStep; step < Handler.CurrentStepNumber && StepTrack != null; step++)
             await StepTrack.PlayNextStepAnimation(Handler, step, DestroyToken);
         ShowProgress(Handler.CurrentStepNumber, 0);
-        var shownProgress = Math.Min(Handler.PointsInCurrentStep, CurrentStepProgressBar.Max);
-        CurrentStepProgressBar.UpdateProgressText(shownProgress, CurrentStepProgressBar.Max);
+        var shownProgress = Math.Min(Handler.PointsInCurrentStep, CurrentStepProgressBar.MaxValue);
+        CurrentStepProgressBar.UpdateProgressText(shownProgress, CurrentStepProgressBar.MaxValue);
         await CurrentStepProgressBar.AnimateToValueAndWait(shownProgress, new());
     }
 }

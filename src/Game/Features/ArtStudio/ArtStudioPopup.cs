@@ -23,7 +23,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     /// <summary>
     /// Steps that were added to the config later may have no picture. They grant rewards, but change nothing in the room.
     /// </summary>
-    private int StepCountWithPictures => Math.Min(Handler.Steps.Count, Handler.Content.StepImages.Count);
+    private int PicturedStepCount => Math.Min(Handler.Steps.Count, Handler.Content.StepImages.Count);
 
     /// <summary>Closes the teaser when the event starts, so that the start popup can open.</summary>
     protected override void UpdateEveryFrame()
@@ -36,8 +36,8 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     protected override void ShowTheme()
     {
         base.ShowTheme();
-        Host!.PlayClip("IDLE_BRUSH", loop: true);
-        Host.Node.SetActive(ShownEventState is not (EventState.Active or EventState.Finished));
+        HostFigure!.PlayClip("IDLE_BRUSH", loop: true);
+        HostFigure.Node.SetActive(ShownEventState is not (EventState.Active or EventState.Finished));
         SpeechBubble.SetActive(false);
         EventEndPanel.SetActive(false);
         StudioFigure.Data = FigureData.Get(Handler.Content.Studio);
@@ -65,7 +65,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
         base.ShowEndContent();
         MainContentParent.SetActive(false);
         EventEndPanel.SetActive(true);
-        EventEndImage.Sprite = Handler.FindStepSprite(Math.Clamp(renovated, 1, StepCountWithPictures));
+        EventEndImage.Sprite = Handler.FindStepSprite(Math.Clamp(renovated, 1, PicturedStepCount));
         ShowClaimedSteps().FireAndForget();
     }
 
@@ -91,11 +91,11 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     /// <summary>Shows the room just before the renovation of a step, or the finished room after the last step.</summary>
     private void ShowStudioBeforeStep(int step)
     {
-        var isPastLastStep = step > StepCountWithPictures;
-        var playback = StudioFigure.PlayClip(GetStepClip(Math.Min(step, StepCountWithPictures)));
+        var isPastLastStep = step > PicturedStepCount;
+        var playback = StudioFigure.PlayClip(GetStepAnimationName(Math.Min(step, PicturedStepCount)));
         playback.Speed = 0;
         playback.PlayedSeconds = isPastLastStep ? playback.ClipDuration : 0;
     }
 
-    private static string GetStepClip(int step) => $"TASK_{step}";
+    private static string GetStepAnimationName(int step) => $"TASK_{step}";
 }

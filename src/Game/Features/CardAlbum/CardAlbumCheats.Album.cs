@@ -94,21 +94,21 @@ internal static partial class CardAlbumCheats
         foreach (var album in manager.Albums)
             LogManager.LogAlways(
                 $"DP CardCollection {DescribeAlbum(album)} RemainingTimeToStart: {album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()} "
-                    + $"RemainingTimeToStartServer: {album.AlbumConfig.StartTime - (SDKController.Instance?.GetLastServerTimeMs() ?? 0)} "
+                    + $"RemainingTimeToStartServer: {album.AlbumConfig.StartTime - (SDKController.Instance?.GetLastKnownServerTimeMs() ?? 0)} "
             );
         foreach (var record in CurrentGame.Player!.FeatureEntity.CardCollectionEntity?.AlbumEntities ?? [])
             LogAlbumEntity(record);
     }
 
-    internal static void FillPages(List<int> categories, bool areRewardsTaken)
+    internal static void FillPages(List<int> pageIds, bool areRewardsTaken)
     {
         AddCards(
-            from category in categories
+            from category in pageIds
             from card in Enumerable.Range(1, CardCollectionCategoryEntity.CardsPerCategory)
             select (category, card)
         );
         if (areRewardsTaken)
-            foreach (var category in ActiveAlbumEntity.CategoryEntities.Where(category => categories.Contains(category.ID)))
+            foreach (var category in ActiveAlbumEntity.CategoryEntities.Where(category => pageIds.Contains(category.ID)))
                 category.IsRewardTaken = true;
     }
 

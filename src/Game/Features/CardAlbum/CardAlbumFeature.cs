@@ -17,12 +17,12 @@ public sealed class CardAlbumFeature : GameFeature
         }
     )
     {
-        FeatureActivatedBefore = DailyChallengeFeature.Config,
+        FeatureActivatedBeforeThis = DailyChallengeFeature.Config,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
     // The manager also runs while there is no album, because it must replace new card packs by placeholder items during that time.
-    public override void StartHandlers(FeatureManager features, BoardEntity player) =>
+    public override void StartHandlers(FeatureManager features, PlayerSave player) =>
         features.StartHandler(new CardAlbumManager(player, Config.Value, RemoteFeatures.FeatureCalendar.Value.CardCollectionCycle));
 }

@@ -33,13 +33,13 @@ internal sealed class CardAlbumReports : AnalyticsReportGroup
         AddPackOfferColumns(AddReport<CardPackOfferBought>("card_sales_get"), e => e.OfferSlot);
     }
 
-    private static void AddPackOfferColumns<T>(AnalyticsReport<T> row, Func<T, CardPackOfferSlot> slot)
+    private static void AddPackOfferColumns<T>(AnalyticsReport<T> row, Func<T, CardPackOfferSlot> getSlot)
         where T : struct, IEvent =>
         row.AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
-            .AddText("item_id", e => slot(e).PackReward.SetIDLevel)
-            .AddWholeNumber("remaining_stock", e => slot(e).RemainingStock)
-            .AddWholeNumber("total_stock", e => slot(e).InitialStock)
-            .AddWholeNumber("position_in_list", e => slot(e).SlotID)
-            .AddWholeNumber("card_sales_price", e => slot(e).GemPrice)
-            .AddText("card_sales_type", e => $"{slot(e).PriceType}");
+            .AddText("item_id", e => getSlot(e).PackReward.SetIDLevel)
+            .AddWholeNumber("remaining_stock", e => getSlot(e).RemainingStock)
+            .AddWholeNumber("total_stock", e => getSlot(e).InitialStock)
+            .AddWholeNumber("position_in_list", e => getSlot(e).SlotID)
+            .AddWholeNumber("card_sales_price", e => getSlot(e).GemPrice)
+            .AddText("card_sales_type", e => $"{getSlot(e).PriceType}");
 }

@@ -5,5 +5,5 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class DailyBundlesFeature : GameFeature
 {
-    public override void StartHandlers(FeatureManager features, BoardEntity player) => features.StartHandler(new DailyBundlesHandler());
+    public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new DailyBundlesHandler());
 }

@@ -14,7 +14,7 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureWithIcons,
             var store = IAPController.Instance;
             if (!IAPController.CanTakePayments || store == null || !store.ShopOfferManager.AreDailyBundlesActive())
                 return false;
-            return store.GetActiveSegmentedDailyBundlePackages().Count == IAPController.DailyBundleCount;
+            return store.GetTodaysDailyBundles().Count == IAPController.DailyBundleCount;
         }
     }
 

@@ -71,5 +71,5 @@ public sealed partial class DebugOptions
 
 public static partial class DebugEvents
 {
-    public record struct DailyChallengeTaskIdsToggled(bool IsActive) : IEvent;
+    public record struct DailyChallengeTaskIdsToggled(bool AreTaskIdsShown) : IEvent;
 }

@@ -5,7 +5,7 @@ public sealed class DailyChallengeFeature : GameFeature
 {
     public static readonly RemoteFeature<DailyChallengeConfig> Config = new("daily_challenge")
     {
-        FeatureActivatedBefore = RemoteFeatures.TestContentDownload,
+        FeatureActivatedBeforeThis = RemoteFeatures.TestContentDownload,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
@@ -15,6 +15,6 @@ public sealed class DailyChallengeFeature : GameFeature
     public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() =>
         DailyChallengeConcept.ReadAll().Values.SelectMany(concept => concept.ItemSets.Values);
 
-    public override void StartHandlers(FeatureManager features, BoardEntity player) =>
+    public override void StartHandlers(FeatureManager features, PlayerSave player) =>
         features.StartHandler(new DailyChallengeManager(Config.Value));
 }

@@ -18,12 +18,12 @@ public static partial class AnalyticsEvents
     /// <param name="Day">The challenge to which the goal belongs. After midnight, this may be the challenge of the previous day.</param>
     public readonly record struct DailyChallengeGoal(
         DailyChallengeDayHandler? Day,
-        int NeededPoint,
+        int RequiredPoints,
         int TaskID = 0,
         int WeekStepID = 0,
         DailyChallengeTaskType DailyTaskType = DailyChallengeTaskType.None,
         string WeeklyTaskType = "",
-        bool IsDaily = true,
+        bool IsDailyGoal = true,
         bool IsDailyBigReward = false
     )
     {
@@ -36,7 +36,7 @@ public static partial class AnalyticsEvents
         {
             foreach (int percentage in ReportedPercentages)
             {
-                if (progress * 100f / NeededPoint < percentage || sent.Contains(percentage))
+                if (progress * 100f / RequiredPoints < percentage || sent.Contains(percentage))
                     continue;
                 sent.Add(percentage);
                 EventBus<DailyChallengeTaskProgress>.Raise(new(this, percentage));

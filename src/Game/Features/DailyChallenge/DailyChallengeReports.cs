@@ -48,49 +48,55 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
         return JsonConvert.SerializeObject(
             new[]
             {
-                CreateReportedItem(reward.Items.FirstOrDefault(), inChest: false),
-                CreateReportedCurrency(reward.Collectables.FirstOrDefault(), inChest: false),
-                CreateReportedBooster(reward.Boosters.FirstOrDefault(), inChest: false),
-                CreateReportedItem(chest?.Items.FirstOrDefault(), inChest: true),
-                CreateReportedCurrency(chest?.Collectables.FirstOrDefault(), inChest: true),
-                CreateReportedBooster(chest?.Boosters.FirstOrDefault(), inChest: true),
+                CreateReportedItem(reward.Items.FirstOrDefault(), isInChest: false),
+                CreateReportedCurrency(reward.Collectables.FirstOrDefault(), isInChest: false),
+                CreateReportedBooster(reward.Boosters.FirstOrDefault(), isInChest: false),
+                CreateReportedItem(chest?.Items.FirstOrDefault(), isInChest: true),
+                CreateReportedCurrency(chest?.Collectables.FirstOrDefault(), isInChest: true),
+                CreateReportedBooster(chest?.Boosters.FirstOrDefault(), isInChest: true),
                 reward.RewardBoxItems.FirstOrDefault() is { } box ? new ReportedReward($"{box.SetId}", $"{box.Level}") : null,
             }.OfType<ReportedReward>()
         );
     }
 
-    private static ReportedReward? CreateReportedItem(DailyChallengeItemReward? item, bool inChest) =>
-        item == null ? null : new($"{item.SetId}", $"{item.Level}", IsRangeBaseChest: inChest);
+    private static ReportedReward? CreateReportedItem(DailyChallengeItemReward? item, bool isInChest) =>
+        item == null ? null : new($"{item.SetId}", $"{item.Level}", IsRangeBaseChest: isInChest);
 
-    private static ReportedReward? CreateReportedCurrency(DailyChallengeCollectableReward? currency, bool inChest) =>
-        currency == null ? null : new($"{currency.Id}", IsCollectable: true, IsRangeBaseChest: inChest);
+    private static ReportedReward? CreateReportedCurrency(DailyChallengeCollectableReward? currency, bool isInChest) =>
+        currency == null ? null : new($"{currency.Id}", IsCollectable: true, IsRangeBaseChest: isInChest);
 
-    private static ReportedReward? CreateReportedBooster(DailyChallengeBoosterReward? booster, bool inChest) =>
-        booster == null ? null : new($"{booster.Id}", IsBooster: true, IsRangeBaseChest: inChest);
+    private static ReportedReward? CreateReportedBooster(DailyChallengeBoosterReward? booster, bool isInChest) =>
+        booster == null ? null : new($"{booster.Id}", IsBooster: true, IsRangeBaseChest: isInChest);
 
-    private static AnalyticsReport<T> AddPlayerAndGoalColumns<T>(AnalyticsReport<T> row, Func<T, DailyChallengeGoal> goal)
+    private static AnalyticsReport<T> AddPlayerAndGoalColumns<T>(AnalyticsReport<T> row, Func<T, DailyChallengeGoal> getGoal)
         where T : struct, IEvent =>
         row.AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
-            .AddText("task_id", e => $"{GetGoalName(goal(e))}_{goal(e).NeededPoint}")
-            .AddText("task_text", e => FindTaskConfig(goal(e)) is null ? "" : GetTaskText(goal(e).DailyTaskType, goal(e).NeededPoint))
-            .AddText("task_type", e => GetGoalType(goal(e)))
-            .AddText("task_rewards", e => GetRewardText(FindReward(goal(e))))
-            .AddText("daily_challenge_type", e => goal(e).Day?.Concept.CodeName)
+            .AddText("task_id", e => $"{GetGoalName(getGoal(e))}_{getGoal(e).RequiredPoints}")
+            .AddText("task_text", e =>
+                FindTaskConfig(getGoal(e)) is null ? "" : GetTaskText(getGoal(e).DailyTaskType, getGoal(e).RequiredPoints)
+            )
+            .AddText("task_type", e => GetGoalType(getGoal(e)))
+            .AddText("task_rewards", e => GetRewardText(FindReward(getGoal(e))))
+            .AddText("daily_challenge_type", e => getGoal(e).Day?.Concept.CodeName)
             .AddText("daily_challenge_date", _ => $"{DateUtils.GetUtcNow():yyyyMMdd}");
 
-    private static void AddWeekPointColumns<T>(AnalyticsReport<T> row, Func<T, DailyChallengeGoal> goal, Func<T, int?>? weekPoints = null)
+    private static void AddWeekPointColumns<T>(
+        AnalyticsReport<T> row,
+        Func<T, DailyChallengeGoal> getGoal,
+        Func<T, int?>? getWeekPoints = null
+    )
         where T : struct, IEvent =>
-        row.AddText("wcc_amount", e => $"{FindTaskConfig(goal(e))?.WeeklyPoint ?? 0}")
-            .AddWholeNumber("wcc_balance", e => weekPoints?.Invoke(e) ?? goal(e).Day?.WeekHandler?.SavedWeek.Progress ?? 0);
+        row.AddText("wcc_amount", e => $"{FindTaskConfig(getGoal(e))?.WeeklyPoint ?? 0}")
+            .AddWholeNumber("wcc_balance", e => getWeekPoints?.Invoke(e) ?? getGoal(e).Day?.WeekHandler?.SavedWeek.Progress ?? 0);
 
     private static string GetGoalName(DailyChallengeGoal goal) =>
         goal.IsDailyBigReward ? "daily_total"
-        : goal.IsDaily ? $"{goal.DailyTaskType}"
+        : goal.IsDailyGoal ? $"{goal.DailyTaskType}"
         : goal.WeeklyTaskType;
 
     private static string GetGoalType(DailyChallengeGoal goal)
     {
-        if (!goal.IsDaily)
+        if (!goal.IsDailyGoal)
             return goal.WeeklyTaskType;
         if (goal.IsDailyBigReward)
             return "daily_total";
@@ -110,7 +116,7 @@ internal sealed class DailyChallengeReports : AnalyticsReportGroup
             return null;
         if (goal.IsDailyBigReward)
             return goal.Day!.DayConfig.BigReward;
-        if (goal.IsDaily)
+        if (goal.IsDailyGoal)
             return FindTaskConfig(goal)?.RewardData;
         var stepNumber = Math.Clamp(goal.WeekStepID, 1, week.Rewards.Count);
         return week.Rewards[stepNumber - 1];

@@ -31,8 +31,8 @@ public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
     public DailySupplyBoosterReward? BoosterReward;
     public DailySupplyCollectableReward? CollectableReward;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        RewardListExtensions.GetUnvalidatedRewardsOfAll([ItemReward], [BoosterReward], [CollectableReward]);
+    public IEnumerable<RewardEntry> GetAllRewards() =>
+        RewardListExtensions.CombineUnvalidatedRewards([ItemReward], [BoosterReward], [CollectableReward]);
 }
 
 public enum ShelfSlotPriceType

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Offers a few items for free, for an ad or for gems. Their stock is renewed every day.</summary>
 public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBoard, IShelf
 {
-    private const string LOG_PREFIX = "Daily Supplies: ";
-    private const int MaxLegacyDaysToConvert = 7,
+    private const string LogPrefix = "Daily Supplies: ";
+    private const int MaxSavedDaysToConvert = 7,
         LegacyFreeSlotId = 1,
         LegacyAdSlotId = 2;
 
@@ -12,15 +12,15 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
     private const long FirstStockPeriodEndMs = 1_735_689_599_000;
 
     private readonly DailySuppliesConfig _config;
-    private readonly BoardEntity _player;
+    private readonly PlayerSave _player;
     private ShelfStockPeriod? _stockPeriod;
 
-    public DailySuppliesHandler(DailySuppliesConfig config, BoardEntity boardEntity)
+    public DailySuppliesHandler(DailySuppliesConfig config, PlayerSave playerSave)
     {
         ID = FeatureIDs.DailySupplies;
         _config = config;
-        _player = boardEntity;
-        boardEntity.GetShopEntity().CreateMissingSaveParts();
+        _player = playerSave;
+        playerSave.GetShopEntity().CreateMissingSaveParts();
     }
 
     public static DailySuppliesHandler? Current => CurrentGame.Features?.GetHandler<DailySuppliesHandler>();
@@ -39,7 +39,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
     {
         // Players who have had the supplies keep them, even if the unlock level was raised.
         IsUnlocked = _player.User.Level >= UnlockLevel || StockPeriodsByEndDate.Count > 0;
-        ConvertLegacyDaysToPeriods();
+        ConvertSavedDaysToStockPeriods();
         if (IsUnlocked)
             StartStockPeriod();
         IsInitialized = true;
@@ -81,25 +81,25 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
             // Slots without a valid price are left out, and so are slots with several rewards, because a slot can show only one reward.
             if (!config.IsPriceValid || config.GetValidRewards().Count != 1)
             {
-                LogManager.LogWarningAlways($"{LOG_PREFIX}Warning103 Wrong vesk combination in slot {config.SlotID}");
+                LogManager.LogWarningAlways($"{LogPrefix}Warning103 Wrong vesk combination in slot {config.SlotID}");
                 continue;
             }
 
             var hasSavedStock = _stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID);
             if (!isNewPeriod && !hasSavedStock)
-                LogManager.LogWarning($"{LOG_PREFIX}Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
+                LogManager.LogWarning($"{LogPrefix}Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
             Slots.Add(new(config, _stockPeriod.GetOrAddSlotStock(config)));
         }
 
         if (isNewPeriod)
-            LogManager.Log($"{LOG_PREFIX}New Daily Supplies are created");
+            LogManager.Log($"{LogPrefix}New Daily Supplies are created");
         SavePlayerData();
     }
 
-    private void ConvertLegacyDaysToPeriods()
+    private void ConvertSavedDaysToStockPeriods()
     {
         var days = _player.GetShopEntity().DayDetailsEntity.DayDetails;
-        var newestDaysFirst = days.TakeLast(MaxLegacyDaysToConvert).Reverse();
+        var newestDaysFirst = days.TakeLast(MaxSavedDaysToConvert).Reverse();
         foreach (var day in newestDaysFirst)
         {
             var date = DateUtils.ParseUtcDateText(day.Day);
@@ -119,7 +119,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
 
         if (days.Count > 0)
             LogManager.Log(
-                $"{LOG_PREFIX}Old entity is converted:\nOld: {JsonUtils.SerializeWithRetries(days)}\nNew: {JsonUtils.SerializeWithRetries(StockPeriodsByEndDate)}"
+                $"{LogPrefix}Old entity is converted:\nOld: {JsonUtils.SerializeWithRetries(days)}\nNew: {JsonUtils.SerializeWithRetries(StockPeriodsByEndDate)}"
             );
         days.Clear();
     }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotStock stock) : ConfiguredShelfSlot(config, stock)
 {
-    private readonly RewardEntry _configuredReward = config.GetUnvalidatedRewards().First();
+    private readonly RewardEntry _configuredReward = config.GetAllRewards().First();
 
     public override RewardEntry OfferedReward => _configuredReward.AdaptToBoard();
 
@@ -14,12 +14,12 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
         {
             if (Item is not { } item)
                 return null;
-            var isFeatureItem = FeatureItemReplacer.TryGetFeatureStatusOfItem(item, out _);
+            var isFeatureItem = FeatureItemReplacer.TryGetFeatureOfItem(item, out _);
             return isFeatureItem ? null : () => ShopHelper.ShowItemInfo(item);
         }
     }
 
-    public ItemInfo? Item => OfferedReward.Kind == GameRewardType.Item ? new(OfferedReward.Id, OfferedReward.Level) : null;
+    public ItemInfo? Item => OfferedReward.Kind == RewardKind.Item ? new(OfferedReward.Id, OfferedReward.Level) : null;
 
     /// <summary>
     /// False for an item of a feature that is not running. The player would only get its placeholder item, which is not worth buying.
@@ -28,10 +28,10 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
     {
         get
         {
-            if (_configuredReward.Kind != GameRewardType.Item)
+            if (_configuredReward.Kind != RewardKind.Item)
                 return true;
             ItemInfo item = new(_configuredReward.Id, _configuredReward.Level);
-            var isFeatureItem = FeatureItemReplacer.TryGetFeatureStatusOfItem(item, out var feature);
+            var isFeatureItem = FeatureItemReplacer.TryGetFeatureOfItem(item, out var feature);
             return !isFeatureItem || feature.IsActive;
         }
     }

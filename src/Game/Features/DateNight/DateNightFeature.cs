@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public class DateNightFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.DateNight, "orlans_date_night_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         RecurringEventConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new DateNightHandler(boardEntity, mainConfig);
+    ) => new DateNightHandler(playerSave, mainConfig);
 }

@@ -32,7 +32,7 @@ public class RewardBundleData : IReward
     public int ChestSpriteIndex = -1;
 
     /// <summary>Returns the rewards inside the chest as a single entry.</summary>
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards()
+    public IEnumerable<RewardEntry> GetAllRewards()
     {
         foreach (var item in (Items ?? []).Where(item => !item.Chest))
             yield return item.ToRewardEntry();

@@ -7,7 +7,7 @@ public sealed class EndlessTreasureFeature : GameFeature
 {
     public static readonly RemoteFeature<EndlessTreasureConfig> Config = new("endless_config")
     {
-        FeatureActivatedBefore = PrizeWheelFeature.Config,
+        FeatureActivatedBeforeThis = PrizeWheelFeature.Config,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
@@ -15,5 +15,5 @@ public sealed class EndlessTreasureFeature : GameFeature
     public override ShopBasePackage? CreateShopPackage(string packageKind) =>
         packageKind == "Endless" ? new ShopEndlessTreasurePackage() : null;
 
-    public override void StartHandlers(FeatureManager features, BoardEntity player) => features.StartHandler(new EndlessTreasureHandler());
+    public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new EndlessTreasureHandler());
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIcons, IPopupHandler, IEventRunHandler
 {
     /// <summary>Saved as the step of a purchase if the open step does not sell the purchased package.</summary>
-    internal const int IndexWithoutOpenStep = -1;
+    internal const int NoStepIndex = -1;
 
     /// <summary>
     /// The steps of the current trail. They are created at each start of the game and in each cycle, but not after each step.
@@ -27,14 +27,14 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         && IAPController.CanTakePayments
         && (CurrentGame.PlayerLevel >= Config.StartLevel || User.EndlessTreasureShownCycle > 0)
         && IsCycleInProgress
-        && GetStepAfterOpenStep(0) != null
+        && GetStepAfterCurrentStep(0) != null
         && !EventRun.IsEndPopupDue;
 
     /// <summary>A player who has bought a step also owns the free steps after it, and gets their rewards when the cycle ends.</summary>
     public EventRun EventRun => new(User.EndlessTreasureGiftsEnd, HasPlayerJoined: UnclaimedFreeSteps.Count > 0, WasEndPopupShown: false);
 
     /// <summary>The index of the first step that the player has not claimed.</summary>
-    public int OpenStepIndex
+    public int CurrentStepIndex
     {
         get => IsFashionTrail ? User.EndlessTreasureFashionIndex : User.EndlessTreasureIndex;
         private set
@@ -65,18 +65,18 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     private List<RewardBundleData> TrailSteps => _trailSteps ??= CreateTrailSteps();
 
-    private EndlessTreasureLayout TrailLayout =>
+    private EndlessTreasureTrailLayout TrailLayout =>
         IsFashionTrail
-            ? EndlessTreasureLayout.CreateFashion(Config, User.EndlessTreasureSteps)
-            : EndlessTreasureLayout.CreateStandard(Config, User.EndlessTreasureSteps);
+            ? EndlessTreasureTrailLayout.CreateFashion(Config, User.EndlessTreasureSteps)
+            : EndlessTreasureTrailLayout.CreateStandard(Config, User.EndlessTreasureSteps);
 
     /// <summary>
     /// Returns the end of the cycle at the given time, and whether the number of the cycle is odd. A cycle includes its last millisecond.
     /// </summary>
-    public static (long End, bool IsOdd) GetCycleAt(long timeMs, long start, long duration)
+    public static (long End, bool IsOdd) GetCycleEndAndParity(long timeMs, long firstCycleStartMs, long cycleMs)
     {
-        long cycleIndex = timeMs <= start ? -1 : (timeMs - start - 1) / duration;
-        long end = start + (cycleIndex + 1) * duration;
+        long cycleIndex = timeMs <= firstCycleStartMs ? -1 : (timeMs - firstCycleStartMs - 1) / cycleMs;
+        long end = firstCycleStartMs + (cycleIndex + 1) * cycleMs;
         return (end, IsOdd: cycleIndex % 2 != 0);
     }
 
@@ -123,7 +123,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         if (_stepBoughtWhilePopupClosed != null)
             return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.RequestedByPlayer, ShowBoughtStepInPopup, PopupViewName);
         var wasCycleShown = User.EndlessTreasureShownCycle == CycleEndMs;
-        if (wasCycleShown || PopupManager.WasOpenedToday<EndlessTreasurePopup>() || !IsOpenStepFree())
+        if (wasCycleShown || PopupManager.WasOpenedToday<EndlessTreasurePopup>() || !IsCurrentStepFree())
             return null;
         return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewCycleInPopup, PopupViewName) with
         {
@@ -131,7 +131,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         };
     }
 
-    public bool IsOpenStepFree() => IsFreeStep(GetStepAfterOpenStep(0));
+    public bool IsCurrentStepFree() => IsFreeStep(GetStepAfterCurrentStep(0));
 
     /// <summary>Returns the first package that the player has not bought, or the most expensive one if there is none.</summary>
     public static ShopBasePackage? GetNextPackageToBuy()
@@ -142,11 +142,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     /// <summary>Returns the open step or a step after it. Returns null beyond the end of a trail that does not repeat.</summary>
     /// <param name="stepsAhead">The number of steps after the open one.</param>
-    public RewardBundleData? GetStepAfterOpenStep(int stepsAhead)
+    public RewardBundleData? GetStepAfterCurrentStep(int stepsAhead)
     {
         if (stepsAhead < UnclaimedFreeSteps.Count)
             return UnclaimedFreeSteps[stepsAhead];
-        int index = OpenStepIndex + stepsAhead;
+        int index = CurrentStepIndex + stepsAhead;
         bool isBeyondEnd = index >= TrailLayout.Steps.Count && TrailLayout.AreRepeatedStepsFree(Config.ResetStepAtInit);
         return isBeyondEnd ? null : TrailLayout.GetStepAt(TrailSteps, index, Config.ResetStepAtInit);
     }
@@ -154,13 +154,13 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// <summary>Claims the open step, if it is free.</summary>
     public GrantedRewards ClaimFreeStep()
     {
-        var step = GetStepAfterOpenStep(0);
+        var step = GetStepAfterCurrentStep(0);
         if (UnclaimedFreeSteps.Count > 0)
             UnclaimedFreeSteps.RemoveAt(0);
         else if (!IsFreeStep(step))
             return new([]);
         MoveToNextStep();
-        EventBus<AnalyticsEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, FreeStepFlag: 1, ReportName, CurrentGame.Player!));
+        EventBus<AnalyticsEvents.EndlessOfferStepClaimed>.Raise(new(CurrentStepIndex, FreeStepFlag: 1, ReportName, CurrentGame.Player!));
         return step.GrantReward(ReportName);
     }
 
@@ -178,35 +178,35 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// config.
     /// </summary>
     public RewardBundleData? FindStepOfPackage(int packageId) =>
-        new[] { GetStepAfterOpenStep(0) }
+        new[] { GetStepAfterCurrentStep(0) }
             .Concat(TrailSteps)
             .Concat(Config.EndlessOfferDataList!)
             .Concat(Config.FashionOfferDataList!)
             .FirstOrDefault(step => step?.ProductId == $"{packageId}");
 
     /// <summary>Returns the free steps after the open one, up to the next paid step.</summary>
-    internal IEnumerable<RewardBundleData> GetFreeStepsAfterOpenStep() =>
-        Enumerable.Range(1, TrailLayout.Steps.Count).Select(GetStepAfterOpenStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
+    internal IEnumerable<RewardBundleData> GetFreeStepsAfterCurrentStep() =>
+        Enumerable.Range(1, TrailLayout.Steps.Count).Select(GetStepAfterCurrentStep).OfType<RewardBundleData>().TakeWhile(IsFreeStep);
 
-    internal bool DoesOpenStepSellPackage(int packageId) => GetStepAfterOpenStep(0)?.ProductId == $"{packageId}";
+    internal bool DoesCurrentStepSellPackage(int packageId) => GetStepAfterCurrentStep(0)?.ProductId == $"{packageId}";
 
     /// <summary>
     /// True if the purchase pays for the open step. False if it is confirmed late, when the player has already moved on or is on another
     /// trail.
     /// </summary>
-    internal bool DoesPurchasePayOpenStep(PendingPurchase purchase) =>
-        purchase.Turn == CycleEndMs && purchase.Step == OpenStepIndex && DoesOpenStepSellPackage(purchase.PackageID);
+    internal bool DoesPurchasePayForCurrentStep(PendingPurchase purchase) =>
+        purchase.Turn == CycleEndMs && purchase.Step == CurrentStepIndex && DoesCurrentStepSellPackage(purchase.PackageID);
 
     internal void CompletePackagePurchase(int packageId)
     {
-        var boughtStep = GetStepAfterOpenStep(0);
-        User.EndlessTreasureGifts = [.. GetFreeStepsAfterOpenStep()];
+        var boughtStep = GetStepAfterCurrentStep(0);
+        User.EndlessTreasureGifts = [.. GetFreeStepsAfterCurrentStep()];
         User.EndlessTreasureGiftsEnd = CycleEndMs;
         User.EndlessTreasureBought = packageId;
         MoveToNextStep();
         if (!PopupManager.IsPopupActive<EndlessTreasurePopup>())
             _stepBoughtWhilePopupClosed = boughtStep;
-        EventBus<AnalyticsEvents.EndlessOfferClaimed>.Raise(new(OpenStepIndex, FreeStepFlag: 0, ReportName, CurrentGame.Player!));
+        EventBus<AnalyticsEvents.EndlessOfferStepClaimed>.Raise(new(CurrentStepIndex, FreeStepFlag: 0, ReportName, CurrentGame.Player!));
     }
 
     /// <summary>
@@ -217,20 +217,20 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     {
         if (!IsCycleInProgress)
         {
-            var (end, isFashion) = GetCycleAt(NowMs, Config.StartTimeMs, Config.DurationMs);
+            var (end, isFashion) = GetCycleEndAndParity(NowMs, Config.StartTimeMs, Config.DurationMs);
             if (end != CycleEndMs)
                 StartCycle(end, isFashion);
         }
         _trailSteps = null;
     }
 
-    private void StartCycle(long endMs, bool isFashion)
+    private void StartCycle(long endMs, bool isFashionTrail)
     {
         SavePassedStepsOfCycle();
         // There is no cycle before the configured start.
         User.EndlessTreasureCycleStart = Math.Max(Config.StartTimeMs, endMs - Config.DurationMs);
         User.EndlessTreasureCycleEnd = endMs;
-        User.IsEndlessTreasureFashion = isFashion;
+        User.IsEndlessTreasureFashion = isFashionTrail;
         User.EndlessTreasureSteps = null;
         RestorePassedStepsOfCycle();
         ShopHelper.RemoveOldStockPeriods(User.EndlessTreasureLeft, endMs);
@@ -253,7 +253,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         int passedStepCount = User.EndlessTreasureLeft.GetValueOrDefault(CycleEndMs);
         User.EndlessTreasureIndex = 0;
         User.EndlessTreasureFashionIndex = 0;
-        OpenStepIndex = passedStepCount - UnclaimedFreeSteps.Count;
+        CurrentStepIndex = passedStepCount - UnclaimedFreeSteps.Count;
     }
 
     /// <summary>Older saves contain only the end of the cycle.</summary>
@@ -264,7 +264,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         if (hasLeftFirstStep)
             User.IsEndlessTreasureFashion = User.EndlessTreasureFashionIndex > 0;
         else
-            User.IsEndlessTreasureFashion = GetCycleAt(CycleEndMs, Config.StartTimeMs, Config.DurationMs).IsOdd;
+            User.IsEndlessTreasureFashion = GetCycleEndAndParity(CycleEndMs, Config.StartTimeMs, Config.DurationMs).IsOdd;
     }
 
     /// <summary>
@@ -275,13 +275,13 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         // To find these steps, the trail must contain the bought package, even if it is no longer on sale.
         if (!Config.ResetStepAtInit)
             _trailSteps = TrailLayout.GetStepsOfferedToPlayer(
-                OpenStepIndex,
+                CurrentStepIndex,
                 [.. PackageIdsOnSale, User.EndlessTreasureBought],
                 BoughtPackageIds
             );
-        var hasBoughtStep = TrailSteps.Take(OpenStepIndex).Any(step => !IsFreeStep(step));
-        var ownsOpenStep = hasBoughtStep && IsOpenStepFree();
-        User.EndlessTreasureGifts = ownsOpenStep ? [GetStepAfterOpenStep(0)!, .. GetFreeStepsAfterOpenStep()] : [];
+        var hasBoughtStep = TrailSteps.Take(CurrentStepIndex).Any(step => !IsFreeStep(step));
+        var ownsOpenStep = hasBoughtStep && IsCurrentStepFree();
+        User.EndlessTreasureGifts = ownsOpenStep ? [GetStepAfterCurrentStep(0)!, .. GetFreeStepsAfterCurrentStep()] : [];
         User.EndlessTreasureGiftsEnd = CycleEndMs;
         _trailSteps = null;
     }
@@ -304,16 +304,16 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     {
         if (Config.ResetStepAtInit)
             return [.. TrailLayout.Steps];
-        return TrailLayout.GetStepsOfferedToPlayer(OpenStepIndex, PackageIdsOnSale, BoughtPackageIds);
+        return TrailLayout.GetStepsOfferedToPlayer(CurrentStepIndex, PackageIdsOnSale, BoughtPackageIds);
     }
 
     private static bool IsStepPackageOnSale(RewardBundleData step) => PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);
 
-    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureLayout.FreePackageID;
+    private static bool IsFreeStep(RewardBundleData? step) => step?.ProductId == EndlessTreasureTrailLayout.FreePackageID;
 
     private void MoveToNextStep()
     {
         User.EndlessTreasureSteps ??= [.. TrailLayout.Steps];
-        OpenStepIndex = TrailLayout.GetNextStepIndex(OpenStepIndex, PackageIdsOnSale, BoughtPackageIds, Config.ResetStepAtInit);
+        CurrentStepIndex = TrailLayout.GetNextStepIndex(CurrentStepIndex, PackageIdsOnSale, BoughtPackageIds, Config.ResetStepAtInit);
     }
 }

@@ -16,6 +16,6 @@ public sealed class EndlessTreasureHomeIcon : BaseHomeIcon
         if (EndlessTreasureHandler.Current is not { } trail)
             return;
         Countdown.ShowTimeLeft(Math.Max(0, trail.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()));
-        SetExclamationMarkVisible(trail.IsOpenStepFree());
+        SetExclamationMarkVisible(trail.IsCurrentStepFree());
     }
 }

@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public sealed class EndlessTreasurePopup : BasePopup
 {
     private const float CardSlideSeconds = 0.32f,
-        CardIntervalSeconds = 0.03f;
+        SecondsBetweenCards = 0.03f;
 
     /// <summary>
     /// Used as the shown position while the popup starts with a bought step. It differs from every real index, so that the popup then moves
     /// on to the open step.
     /// </summary>
-    private const int IndexBeforeOpenStep = int.MinValue;
+    private const int NoShownStepIndex = int.MinValue;
 
     public FeatureCountdownView Countdown = null!;
 
@@ -45,10 +45,10 @@ public sealed class EndlessTreasurePopup : BasePopup
         ReportedDetail = EndlessTreasureHandler.GetNextPackageToBuy()?.GetProductId() ?? "";
         _shownCycleEndMs = TrailHandler.CycleEndMs;
         _reportName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
-        _shownStepIndex = boughtStep == null ? TrailHandler.OpenStepIndex : IndexBeforeOpenStep;
+        _shownStepIndex = boughtStep == null ? TrailHandler.CurrentStepIndex : NoShownStepIndex;
         List<RewardBundleData> steps =
         [
-            .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetStepAfterOpenStep).OfType<RewardBundleData>(),
+            .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetStepAfterCurrentStep).OfType<RewardBundleData>(),
         ];
         if (boughtStep != null)
             steps.Insert(0, boughtStep);
@@ -94,7 +94,7 @@ public sealed class EndlessTreasurePopup : BasePopup
             return;
         if (remainingMs < 1)
             OnCloseClicked();
-        else if (TrailHandler.OpenStepIndex != _shownStepIndex)
+        else if (TrailHandler.CurrentStepIndex != _shownStepIndex)
             PlayStepChangeAnimation().FireAndForget();
         else if (!TrailHandler.IsActive)
             OnCloseClicked();
@@ -126,7 +126,7 @@ public sealed class EndlessTreasurePopup : BasePopup
             card.Node.SetActive(true);
             card.Node.AnchoredPosition = new(Screen.Width, 0);
             _ = card.Node.MoveAnchored(Vector2.Zero, CardSlideSeconds).SetEase(Ease.OutBack);
-            await Async.Delay(CardIntervalSeconds, DestroyToken);
+            await Async.Delay(SecondsBetweenCards, DestroyToken);
         }
         await Async.Delay(CardSlideSeconds, DestroyToken);
         _isStepChangeAnimating = false;
@@ -137,7 +137,7 @@ public sealed class EndlessTreasurePopup : BasePopup
     {
         using var hold = ScreenInput.Block(this);
         _isStepChangeAnimating = true;
-        _shownStepIndex = TrailHandler.OpenStepIndex;
+        _shownStepIndex = TrailHandler.CurrentStepIndex;
         var claimedCard = _cards[0];
         _cards.RemoveAt(0);
         await claimedCard.PlayRewardsLeaveCardAnimation(CardSlots[0].Parent!);
@@ -152,7 +152,7 @@ public sealed class EndlessTreasurePopup : BasePopup
 
         await Async.Delay(CardSlideSeconds, DestroyToken);
         _cards.FirstOrDefault()?.Unlock();
-        var newStep = TrailHandler.GetStepAfterOpenStep(CardSlots.Count - 1);
+        var newStep = TrailHandler.GetStepAfterCurrentStep(CardSlots.Count - 1);
         if (newStep != null)
         {
             var newCard = CreateCard(newStep, isLocked: true, CardSlots[^1]);

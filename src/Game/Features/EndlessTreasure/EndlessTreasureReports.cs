@@ -5,8 +5,8 @@ namespace RibbonRoom;
 internal sealed class EndlessTreasureReports : AnalyticsReportGroup
 {
     public EndlessTreasureReports() =>
-        AddReport<EndlessOfferClaimed>("endless_claim")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+        AddReport<EndlessOfferStepClaimed>("endless_claim")
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gift_rank", e => e.StepIndex)
             .AddWholeNumber("is_free", e => e.FreeStepFlag)
             .AddText("name", e => e.Reason)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public sealed class EndlessTreasureStepCard : Component
 {
     private const float DisappearSeconds = 0.22f,
-        RewardIntervalSeconds = 0.2f,
+        SecondsBetweenRewards = 0.2f,
         RewardLeapSeconds = 0.34f,
         RewardLeapHeight = 120,
         RewardLeapScale = 1.5f;
@@ -17,7 +17,7 @@ public sealed class EndlessTreasureStepCard : Component
         LockedButtonSprite = null!;
     public Node RewardRow = null!,
         CheckMark = null!,
-        OpenStepGlow = null!;
+        CurrentStepGlow = null!;
     public Color FreeTextOutline,
         PaidTextOutline,
         LockedTextOutline;
@@ -44,7 +44,7 @@ public sealed class EndlessTreasureStepCard : Component
         _isLocked = isLocked;
         _popup = popup;
         Package = IAPController.GetPackagesConfig().GetEndlessTreasurePackages().Find(package => $"{package.ID}" == step.ProductId);
-        IsFree = step.ProductId == EndlessTreasureLayout.FreePackageID;
+        IsFree = step.ProductId == EndlessTreasureTrailLayout.FreePackageID;
         Background.Sprite = IsFree ? FreeBackground : PaidBackground;
         if (Package != null)
             PurchaseButton.SetPackage(_ => OnPurchaseClicked(), Package, skipStoreCheck: true);
@@ -56,7 +56,7 @@ public sealed class EndlessTreasureStepCard : Component
 
         UpdateButton();
         LockFigure.Node.SetActive(isLocked);
-        OpenStepGlow.SetActive(!isLocked);
+        CurrentStepGlow.SetActive(!isLocked);
         CheckMark.SetActive(false);
         ShowRewards(step);
     }
@@ -66,7 +66,7 @@ public sealed class EndlessTreasureStepCard : Component
         _isLocked = false;
         UpdateButton();
         PlayLockOpeningAnimation().FireAndForget();
-        OpenStepGlow.SetActive(true);
+        CurrentStepGlow.SetActive(true);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
         AnimationLoop.GetByName("Punch").StartAnimation(Node);
     }
@@ -76,7 +76,7 @@ public sealed class EndlessTreasureStepCard : Component
     public async Task PlayRewardsLeaveCardAnimation(Node overlay)
     {
         PurchaseButton.Node.SetActive(false);
-        OpenStepGlow.SetActive(false);
+        CurrentStepGlow.SetActive(false);
         CheckMark.SetActive(true);
         _ = AnimationLoop.GetByName("Arrive").StartAnimation(CheckMark);
         List<Node> tiles = [];
@@ -92,7 +92,7 @@ public sealed class EndlessTreasureStepCard : Component
             _ = tile.ScaleTo(tile.Scale * RewardLeapScale, RewardLeapSeconds)
                 .SetEase(Ease.OutBack)
                 .OnComplete(() => tile.ScaleTo(0, DisappearSeconds).SetEase(Ease.InBack).OnComplete(tile.Destroy));
-            await Async.Delay(RewardIntervalSeconds, DestroyToken);
+            await Async.Delay(SecondsBetweenRewards, DestroyToken);
         }
 
         await Async.Delay(RewardLeapSeconds, DestroyToken);
@@ -103,7 +103,7 @@ public sealed class EndlessTreasureStepCard : Component
     /// </summary>
     private List<Node> CreateLeapingRewardNodes(Node tile, RewardEntry reward)
     {
-        var isFilledChest = reward.Kind == GameRewardType.RangeBasedChest && reward.ChestContents is { Count: > 0 };
+        var isFilledChest = reward.Kind == RewardKind.RangeBasedChest && reward.ChestContents is { Count: > 0 };
         if (!isFilledChest)
             return [tile];
         tile.SetActive(false);
@@ -161,7 +161,7 @@ public sealed class EndlessTreasureStepCard : Component
     }
 
     /// <summary>Adds the contents of a box from the board to the tooltip.</summary>
-    private static RewardEntry AddBoxContentsToTooltip(RewardEntry reward)
+    private static RewardEntry ShowBoxContentsInTooltip(RewardEntry reward)
     {
         var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level, skipWarning: true);
         if (item is not ChestBoardItem { IsBackupChest: false } box)
@@ -182,8 +182,8 @@ public sealed class EndlessTreasureStepCard : Component
         {
             var shownReward = reward.Kind switch
             {
-                GameRewardType.RangeBasedChest => reward with { Sprite = GetChestSprite(step) },
-                GameRewardType.Item => AddBoxContentsToTooltip(reward),
+                RewardKind.RangeBasedChest => reward with { Sprite = GetChestSprite(step) },
+                RewardKind.Item => ShowBoxContentsInTooltip(reward),
                 _ => reward,
             };
             ViewFactory.Create<RewardView>(RewardTileViewName, RewardRow).ShowReward(shownReward, opensTooltip: true);

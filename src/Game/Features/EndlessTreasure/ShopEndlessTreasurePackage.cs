@@ -3,40 +3,40 @@ namespace RibbonRoom;
 /// <summary>A package that pays for a step of the trail. The step defines the contents.</summary>
 public sealed class ShopEndlessTreasurePackage : ShopBasePackage
 {
-    public override PackageContents Contents => GetContents(TrailStep);
+    public override PackageContents Contents => GetPackageContents(TrailStepRewards);
 
-    private RewardBundleData? TrailStep => EndlessTreasureHandler.Current?.FindStepOfPackage(ID);
+    private RewardBundleData? TrailStepRewards => EndlessTreasureHandler.Current?.FindStepOfPackage(ID);
 
-    public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => AnalyticsEvents.ReportReasonPrefix.Meta.Value;
+    public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => AnalyticsEvents.ReportReasonPrefix.Meta.Text;
 
-    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
+    public override string FindExtraSaleReportName(string productId) => $"purchase_{productId}";
 
-    public override bool IsKnown => TrailStep != null;
+    public override bool IsKnown => TrailStepRewards != null;
 
     public override bool IsOfferUnchanged(PendingPurchase pendingPurchase) =>
-        EndlessTreasureHandler.Current?.DoesPurchasePayOpenStep(pendingPurchase) == true;
+        EndlessTreasureHandler.Current?.DoesPurchasePayForCurrentStep(pendingPurchase) == true;
 
     public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
         base.AddOfferDetailsToPurchase(pendingPurchase, click);
         var trail = EndlessTreasureHandler.Current!;
         pendingPurchase.Turn = trail.CycleEndMs;
-        if (!trail.DoesOpenStepSellPackage(ID))
+        if (!trail.DoesCurrentStepSellPackage(ID))
         {
-            pendingPurchase.Step = EndlessTreasureHandler.IndexWithoutOpenStep;
+            pendingPurchase.Step = EndlessTreasureHandler.NoStepIndex;
             return;
         }
-        pendingPurchase.Step = trail.OpenStepIndex;
-        pendingPurchase.Gifts = [.. trail.GetFreeStepsAfterOpenStep().Select(gift => GetContents(gift).PickRandomAmounts())];
+        pendingPurchase.Step = trail.CurrentStepIndex;
+        pendingPurchase.Gifts = [.. trail.GetFreeStepsAfterCurrentStep().Select(gift => GetPackageContents(gift).GetContentsToGrant())];
     }
 
-    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
         EndlessTreasureHandler.Current!.CompletePackagePurchase(ID);
 
-    private static PackageContents GetContents(RewardBundleData? step) =>
-        PackageContents.CreateFromRewards(step.GetValidRewards()) with
+    private static PackageContents GetPackageContents(RewardBundleData? stepRewards) =>
+        PackageContents.CreateFromRewards(stepRewards.GetValidRewards()) with
         {
-            UnlimitedEnergyLevel = step?.UnlimitedEnergy?.Level ?? 0,
+            UnlimitedEnergyLevel = stepRewards?.UnlimitedEnergy?.Level ?? 0,
         };
 }
 

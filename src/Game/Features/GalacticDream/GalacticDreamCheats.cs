@@ -12,8 +12,8 @@ internal static class GalacticDreamCheats
     {
         if (level < 1 || level > ActiveHandler.GetCurrencyItemSet().Items.Count)
             throw new CheatRefusedException($"Stars have levels 1 to {ActiveHandler.GetCurrencyItemSet().Items.Count}");
-        ActiveHandler.SetLevelOfSpawnedCurrencyItem(level);
-        ActiveHandler.SetCurrencyReadyForSpawn(true);
+        ActiveHandler.SetNextCurrencyItemLevel(level);
+        ActiveHandler.SetCurrencyReadyToSpawn(true);
         EventBusRaiser.SavePlayerData();
     }
 }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public class GalacticDreamFeature() : RecurringEventFeature<GalacticDreamConfigItem>(FeatureIDs.GalacticDream, "galactic_dream_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         GalacticDreamConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new GalacticDreamHandler(boardEntity, mainConfig, remoteConfig.ExtraConfig ?? new());
+    ) => new GalacticDreamHandler(playerSave, mainConfig, remoteConfig.ExtraConfig ?? new());
 }

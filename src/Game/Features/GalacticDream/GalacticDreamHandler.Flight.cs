@@ -6,8 +6,8 @@ public sealed partial class GalacticDreamHandler : ITravelEventHandler
 {
     public int LastSeenProgress
     {
-        get => SavedDream.LastSeenProgress;
-        set => SavedDream.LastSeenProgress = value;
+        get => SavedGalacticDream.LastSeenProgress;
+        set => SavedGalacticDream.LastSeenProgress = value;
     }
 
     /// <summary>Moves the heroine to the current progress, and grants the rewards of the stations that she passes.</summary>
@@ -15,7 +15,7 @@ public sealed partial class GalacticDreamHandler : ITravelEventHandler
     {
         if (this.HasUnseenProgress())
         {
-            SavedDream.FirstSessionCycle = false;
+            SavedGalacticDream.FirstSessionCycle = false;
             if (CanClaimAllRemainingSteps())
                 ExchangeRemainingItemsForPoints();
         }

@@ -3,16 +3,16 @@ namespace RibbonRoom;
 // Counts taps on the event's spawners until one of them gives a star.
 public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
 {
-    public List<int> CountedSpawnerSetIds { get; } = extraConfig.SpawnerList ?? [];
+    public List<int> SpawnerSetIdsWithCountedTaps { get; } = extraConfig.SpawnerList ?? [];
 
     /// <summary>False after the end of the event. Otherwise, a star that is still waiting would make all further taps free.</summary>
-    public bool IsCurrencyReadyForSpawn() => IsActive && SavedDream.IsCurrencyReadyForSpawn;
+    public bool IsCurrencyReadyToSpawn() => IsActive && SavedGalacticDream.IsCurrencyReadyForSpawn;
 
-    public void SetCurrencyReadyForSpawn(bool isReady) => SavedDream.IsCurrencyReadyForSpawn = isReady;
+    public void SetCurrencyReadyToSpawn(bool isReady) => SavedGalacticDream.IsCurrencyReadyForSpawn = isReady;
 
-    public int GetLevelOfSpawnedCurrencyItem() => SavedDream.CurrencySpawnLevel;
+    public int GetNextCurrencyItemLevel() => SavedGalacticDream.CurrencySpawnLevel;
 
-    public void SetLevelOfSpawnedCurrencyItem(int level) => SavedDream.CurrencySpawnLevel = Math.Max(1, level);
+    public void SetNextCurrencyItemLevel(int level) => SavedGalacticDream.CurrencySpawnLevel = Math.Max(1, level);
 
     /// <summary>
     /// Counts the tap, and decides at random whether the next tap gives a star. The chance depends on the number of taps, which the config
@@ -26,12 +26,12 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         if (chances == null || chances.Count == 0)
             return;
 
-        SetCurrencyReadyForSpawn(false);
-        SetLevelOfSpawnedCurrencyItem(1);
+        SetCurrencyReadyToSpawn(false);
+        SetNextCurrencyItemLevel(1);
 
-        SavedDream.SpawnerEnergyConsumeAmount += tap.EnergyCost;
-        SavedDream.SpawnerTapCount++;
-        var tapCount = SavedDream.SpawnerTapCount;
+        SavedGalacticDream.SpawnerEnergyConsumeAmount += tap.EnergyCost;
+        SavedGalacticDream.SpawnerTapCount++;
+        var tapCount = SavedGalacticDream.SpawnerTapCount;
         var isBeforeFirstChance = tapCount < GetTapNumber(chances[0]);
         if (isBeforeFirstChance)
             return;
@@ -45,18 +45,18 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         if (!isStarDrawn)
             return;
 
-        var energyPerTap = (float)SavedDream.SpawnerEnergyConsumeAmount / tapCount;
-        SetLevelOfSpawnedCurrencyItem(PickStarLevel(energyPerTap));
-        SetCurrencyReadyForSpawn(true);
+        var energyPerTap = (float)SavedGalacticDream.SpawnerEnergyConsumeAmount / tapCount;
+        SetNextCurrencyItemLevel(PickStarLevel(energyPerTap));
+        SetCurrencyReadyToSpawn(true);
         ResetSpawnerTapCount();
 
-        static int GetTapNumber(EnergyDropChance chance) => chance.EnergyConsumeAmount;
+        static int GetTapNumber(SpentEnergyDropChance chance) => chance.EnergyConsumeAmount;
     }
 
     private void ResetSpawnerTapCount()
     {
-        SavedDream.SpawnerEnergyConsumeAmount = 0;
-        SavedDream.SpawnerTapCount = 0;
+        SavedGalacticDream.SpawnerEnergyConsumeAmount = 0;
+        SavedGalacticDream.SpawnerTapCount = 0;
     }
 
     /// <summary>

@@ -5,24 +5,24 @@ namespace RibbonRoom;
 /// heroine flies from station to station, and each station has a reward. The main popup moves the heroine and grants the rewards.
 /// </summary>
 public sealed partial class GalacticDreamHandler(
-    BoardEntity boardEntity,
+    PlayerSave playerSave,
     RecurringEventConfigItem config,
     GalacticDreamExtraConfig extraConfig
-) : BoardItemEventHandler<GalacticDreamContent>(boardEntity, config)
+) : CurrencyItemEventHandler<GalacticDreamContent>(playerSave, config)
 {
     /// <summary>Not stored in a field, because each run of the event creates a new entity in the save.</summary>
-    private GalacticDreamExtraEntity SavedDream =>
-        boardEntity.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
+    private GalacticDreamExtraEntity SavedGalacticDream =>
+        playerSave.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
 
     /// <summary>
     /// True if the player has not seen yet how the heroine falls asleep. False if there already is progress to show, because the
     /// introduction is then skipped.
     /// </summary>
-    public bool ShouldPlayIntroduction => SavedDream.FirstSessionCycle && !this.HasUnseenProgress();
+    public bool ShouldPlayIntroduction => SavedGalacticDream.FirstSessionCycle && !this.HasUnseenProgress();
 
     public void MarkIntroductionAsSeen()
     {
-        SavedDream.FirstSessionCycle = false;
+        SavedGalacticDream.FirstSessionCycle = false;
         SavePlayerData();
     }
 

@@ -18,7 +18,7 @@ public sealed partial class GalacticDreamMainPopup
     {
         SetDreamBubbleSize(DreamBubbleSize);
         DreamBubbleRim.SetActive(true);
-        ScrollSkyTo(1);
+        ScrollSkyToFraction(1);
         Sky.SleepingHeroine.Node.AnchoredPosition = new Vector2(0, Node.Size.Y / 2) + DreamBubblePosition;
         Sky.SleepingHeroine.DreamBubble.SetActive(false);
         // Moves the heroine in front of the stations, so that they do not cover her on her way down.
@@ -66,7 +66,7 @@ public sealed partial class GalacticDreamMainPopup
 
         void Descend(float fraction)
         {
-            ScrollSkyTo(1 - fraction);
+            ScrollSkyToFraction(1 - fraction);
             Sky.SleepingHeroine.Node.AnchoredPosition = Vector2.Lerp(heroineStart, heroineEnd, fraction);
         }
     }
@@ -85,13 +85,13 @@ public sealed partial class GalacticDreamMainPopup
         _ = AnimationLoop.GetByName("Punch").StartAnimation(SpeechBubble);
     }
 
-    /// <param name="height">0 at the roofs, 1 at the end of the galaxy.</param>
-    private void ScrollSkyTo(float height)
+    /// <param name="skyFraction">0 at the roofs, 1 at the end of the galaxy.</param>
+    private void ScrollSkyToFraction(float skyFraction)
     {
         var maxOffset = Sky.Node.Size.Y - Node.Size.Y + SkyTopOffset;
-        Sky.SkyPieces.AnchoredPosition = new(0, -height * maxOffset);
+        Sky.SkyPieces.AnchoredPosition = new(0, -skyFraction * maxOffset);
         Sky.StationsParent.AnchoredPosition = Sky.SkyPieces.AnchoredPosition;
-        MoveBackdrop(height);
+        MoveBackdrop(skyFraction);
     }
 
     /// <param name="size">The size of the bubble, or 0 to fill the screen.</param>

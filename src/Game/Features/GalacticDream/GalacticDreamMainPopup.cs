@@ -114,5 +114,6 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
             : "key_play"
         );
 
-    private void MoveBackdrop(float height) => Backdrop.AnchoredPosition = new(0, -height * (Backdrop.Size.Y - SpaceLayer.Size.Y));
+    private void MoveBackdrop(float skyFraction) =>
+        Backdrop.AnchoredPosition = new(0, -skyFraction * (Backdrop.Size.Y - SpaceLayer.Size.Y));
 }

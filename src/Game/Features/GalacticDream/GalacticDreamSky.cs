@@ -27,19 +27,19 @@ public sealed class GalacticDreamSky : Component
     private const float MinFlightSeconds = 0.7f,
         // The heroine presses the button of a station a little before she reaches the station. This is the distance, as a fraction of the
         // way between two stations.
-        ButtonPressDistance = 0.02f,
+        ButtonPressDistanceInStations = 0.02f,
         // The highest fraction of the way to the next station. It is less than 1, so that this station does not count as passed.
-        MaxFractionToNextStation = 0.999f;
+        MaxProgressToNextStation = 0.999f;
 
     private readonly List<GalacticDreamStation> _stations = [];
 
     public Vector2 HeroineStartPosition => new(HeroineX, HeroineStartHeight);
 
-    public void ShowStationsAndHeroine(GalacticDreamHandler dream, TravelEventPosition position)
+    public void ShowStationsAndHeroine(GalacticDreamHandler handler, TravelEventPosition position)
     {
-        CreateSkyPieces(dream);
-        var starSprite = dream.GetCurrencyItemSet().Items[0].Image;
-        foreach (var (index, step) in dream.Steps.Index())
+        CreateSkyPieces(handler);
+        var starSprite = handler.GetCurrencyItemSet().Items[0].Image;
+        foreach (var (index, step) in handler.Steps.Index())
         {
             var number = index + 1;
             var station = ViewFactory.Create<GalacticDreamStation>(StationViewName, StationsParent);
@@ -47,28 +47,30 @@ public sealed class GalacticDreamSky : Component
             station.ShowStation(
                 step,
                 number,
-                dream.GetEventText($"key_station_{number}"),
+                handler.GetEventText($"key_station_{number}"),
                 starSprite,
                 GetStationState(number, position.Step)
             );
             _stations.Add(station);
         }
-        MoveHeroineToProgress(GetPassedStationCount(dream, position));
+        MoveHeroineToProgress(GetProgressInStations(handler, position));
     }
 
-    private static GalacticDreamStation.StationState GetStationState(int stationNumber, int currentNumber)
+    private static GalacticDreamStation.StationState GetStationState(int stationNumber, int currentStationNumber)
     {
-        if (stationNumber < currentNumber)
+        if (stationNumber < currentStationNumber)
             return GalacticDreamStation.StationState.Done;
-        return stationNumber == currentNumber ? GalacticDreamStation.StationState.Current : GalacticDreamStation.StationState.Default;
+        return stationNumber == currentStationNumber
+            ? GalacticDreamStation.StationState.Current
+            : GalacticDreamStation.StationState.Default;
     }
 
     /// <summary>Flies the heroine past any number of stations in a single animation. She presses their buttons on the way.</summary>
     /// <param name="onMoved">Called after each movement.</param>
-    public async Task FlyHeroine(GalacticDreamHandler dream, TravelEventJourney journey, Action onMoved)
+    public async Task FlyHeroine(GalacticDreamHandler handler, TravelEventJourney journey, Action onMoved)
     {
-        var startProgress = GetPassedStationCount(dream, journey.From);
-        var endProgress = GetPassedStationCount(dream, journey.To);
+        var startProgress = GetProgressInStations(handler, journey.From);
+        var endProgress = GetProgressInStations(handler, journey.To);
         var seconds = Math.Min(MaxFlightSeconds, MinFlightSeconds + SecondsPerStation * (endProgress - startProgress));
         var nextStation = journey.From.Step;
         SleepingHeroine.PlayFlyingAnimation();
@@ -78,7 +80,7 @@ public sealed class GalacticDreamSky : Component
 
         void MoveTo(float progress)
         {
-            while (nextStation < journey.To.Step && progress >= nextStation - ButtonPressDistance)
+            while (nextStation < journey.To.Step && progress >= nextStation - ButtonPressDistanceInStations)
                 CompleteNextStation();
             MoveHeroineToProgress(progress);
             onMoved();
@@ -93,36 +95,37 @@ public sealed class GalacticDreamSky : Component
     }
 
     /// <summary>Moves the heroine. The whole part of the progress is the number of passed stations.</summary>
-    private void MoveHeroineToProgress(float progress)
+    private void MoveHeroineToProgress(float progressInStations)
     {
-        var passedStations = (int)progress;
-        var fraction = progress - passedStations;
+        var passedStations = (int)progressInStations;
+        var fraction = progressInStations - passedStations;
         var lowerHeight = GetStationHeight(passedStations);
         var upperHeight = GetStationHeight(Math.Min(passedStations + 1, _stations.Count));
         SleepingHeroine.Node.AnchoredPosition = new(
-            HeroineX - HeroineSwingWidth * MathF.Sin(progress * MathF.Tau),
+            HeroineX - HeroineSwingWidth * MathF.Sin(progressInStations * MathF.Tau),
             Maths.Lerp(lowerHeight, upperHeight, fraction)
         );
         if (passedStations < _stations.Count)
             _stations[passedStations].ShowProgressToStation(fraction);
     }
 
-    private float GetStationHeight(int station) => station == 0 ? HeroineStartHeight : FirstStationHeight + (station - 1) * StationDistance;
+    private float GetStationHeight(int stationNumber) =>
+        stationNumber == 0 ? HeroineStartHeight : FirstStationHeight + (stationNumber - 1) * StationDistance;
 
     /// <summary>Returns the number of passed stations, plus the fraction of the way to the next one.</summary>
-    private static float GetPassedStationCount(GalacticDreamHandler dream, TravelEventPosition position)
+    private static float GetProgressInStations(GalacticDreamHandler handler, TravelEventPosition position)
     {
-        if (position.Step > dream.Steps.Count)
-            return dream.Steps.Count;
-        var fraction = (float)position.PointsInStep / dream.Steps[position.Step - 1].NeededPoint;
-        return position.Step - 1 + Math.Min(MaxFractionToNextStation, fraction);
+        if (position.Step > handler.Steps.Count)
+            return handler.Steps.Count;
+        var fraction = (float)position.PointsInStep / handler.Steps[position.Step - 1].NeededPoint;
+        return position.Step - 1 + Math.Min(MaxProgressToNextStation, fraction);
     }
 
-    private void CreateSkyPieces(GalacticDreamHandler dream)
+    private void CreateSkyPieces(GalacticDreamHandler handler)
     {
-        var content = dream.Content;
+        var content = handler.Content;
         var height = 0f;
-        var middlePieceCount = GetMiddlePieceCount(dream);
+        var middlePieceCount = GetMiddleSkyPieceCount(handler);
         AddPiece(content.StationBottom);
         for (var i = 0; i < middlePieceCount; i++)
             AddPiece(content.StationMid);
@@ -139,12 +142,12 @@ public sealed class GalacticDreamSky : Component
         }
     }
 
-    private static int GetMiddlePieceCount(GalacticDreamHandler dream)
+    private static int GetMiddleSkyPieceCount(GalacticDreamHandler handler)
     {
-        var content = dream.Content;
+        var content = handler.Content;
         if (content.StationMid.Stations <= 0)
             return 0;
-        var stationsInMiddle = dream.Steps.Count - content.StationBottom.Stations - content.StationTop.Stations;
+        var stationsInMiddle = handler.Steps.Count - content.StationBottom.Stations - content.StationTop.Stations;
         return Math.Max(0, stationsInMiddle / content.StationMid.Stations);
     }
 }

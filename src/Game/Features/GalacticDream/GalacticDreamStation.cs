@@ -7,7 +7,7 @@ public sealed class GalacticDreamStation : Component
 
     public Figure ButtonFigure = null!;
     public Label StationNumberText = null!;
-    public Label NameText = null!;
+    public Label StationNameText = null!;
     public Node Capsule = null!;
 
     /// <summary>The picture of the lit capsule, above the dark one.</summary>
@@ -22,7 +22,7 @@ public sealed class GalacticDreamStation : Component
 
     public float ButtonAnimationDelaySeconds = 0.12f;
 
-    private int _neededPoints;
+    private int _pointsToCompleteStation;
     private bool _isCompleted;
 
     public enum StationState
@@ -32,16 +32,16 @@ public sealed class GalacticDreamStation : Component
         Done,
     }
 
-    public void ShowStation(RecurringEventStepData step, int number, string name, Sprite? currency, StationState state)
+    public void ShowStation(RecurringEventStepData step, int stationNumber, string stationName, Sprite? currencySprite, StationState state)
     {
-        _neededPoints = step.NeededPoint;
+        _pointsToCompleteStation = step.NeededPoint;
         _isCompleted = state == StationState.Done;
-        StationNumberText.Text = $"{number}";
-        NameText.Text = name;
-        CurrencyImage.Sprite = currency;
+        StationNumberText.Text = $"{stationNumber}";
+        StationNameText.Text = stationName;
+        CurrencyImage.Sprite = currencySprite;
         step.GetValidRewards().CreateRewardViews(RewardRow.Node);
-        ProgressBar.Initialize(_neededPoints, 0);
-        ProgressBar.UpdateProgressText(0, _neededPoints);
+        ProgressBar.Initialize(_pointsToCompleteStation, 0);
+        ProgressBar.UpdateProgressText(0, _pointsToCompleteStation);
         ProgressArea.SetActive(state == StationState.Current);
         LitCapsulePicture.Node.SetActive(_isCompleted);
         RewardRow.Node.SetActive(!_isCompleted);
@@ -58,15 +58,15 @@ public sealed class GalacticDreamStation : Component
     }
 
     /// <summary>Shows the progress while the heroine is on her way to this station.</summary>
-    public void ShowProgressToStation(float fraction)
+    public void ShowProgressToStation(float progressFraction)
     {
         if (_isCompleted)
             return;
         if (!ProgressArea.Active)
             PlayPopInAnimation(ProgressArea);
-        var points = (int)MathF.Round(fraction * _neededPoints);
-        ProgressBar.Initialize(_neededPoints, points);
-        ProgressBar.UpdateProgressText(points, _neededPoints);
+        var points = (int)MathF.Round(progressFraction * _pointsToCompleteStation);
+        ProgressBar.Initialize(_pointsToCompleteStation, points);
+        ProgressBar.UpdateProgressText(points, _pointsToCompleteStation);
     }
 
     /// <summary>Presses the button, lights up the capsule, and marks its reward as received.</summary>
@@ -87,10 +87,10 @@ public sealed class GalacticDreamStation : Component
         PlayPopInAnimation(CheckMark);
     }
 
-    private static void PlayPopInAnimation(Node part)
+    private static void PlayPopInAnimation(Node node)
     {
-        part.SetActive(true);
-        part.SetScale(0);
-        _ = part.ScaleTo(1, 0.3f).SetEase(Ease.OutBack);
+        node.SetActive(true);
+        node.SetScale(0);
+        _ = node.ScaleTo(1, 0.3f).SetEase(Ease.OutBack);
     }
 }

@@ -8,7 +8,7 @@ internal static class GuessWhoCheats
         var handler = GetHandler();
         if (wall < 1 || wall > handler.Steps.Count)
             throw new CheatRefusedException($"There are walls 1 to {handler.Steps.Count}");
-        handler.GuessWhoExtraEntity.TileAreaEntity = new();
+        handler.SavedGuessWho.TileAreaEntity = new();
         handler.SavedEvent.Step = wall;
         EventBusRaiser.SavePlayerData();
     }

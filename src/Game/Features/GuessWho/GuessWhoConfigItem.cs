@@ -9,24 +9,24 @@ public class GuessWhoConfigItem : RecurringEventConfigWithExtras
 public class GuessWhoExtraConfigItem
 {
     public int UseChapter;
-    public GuessWhoTileAreaConfigItem[] BoardSteps = [];
+    public GuessWhoWallConfigItem[] BoardSteps = [];
 
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
-    public EnergyDropChance[] HammerProbability = [];
+    public SpentEnergyDropChance[] HammerProbability = [];
 
     [RequiredContent("players get nothing for the event currency that is left at the end")]
     public RemainingCurrencyConversionData? ConversionData;
 }
 
 /// <summary>A wall: its number of columns and rows, and the items behind it.</summary>
-public class GuessWhoTileAreaConfigItem
+public class GuessWhoWallConfigItem
 {
     public int[] BoardDimension = [];
-    public GuessWhoTileItem[] Items = [];
+    public GuessWhoHiddenItemPlacement[] Items = [];
 }
 
-public class GuessWhoTileItem
+public class GuessWhoHiddenItemPlacement
 {
     public int ID;
     public int[] LeftTopPosition = [];

@@ -10,25 +10,25 @@ public sealed class GuessWhoEvidenceCard : Component
 
     public int WallNumber { get; private set; }
 
-    public void Initialize(int wallNumber, Sprite? evidence, bool isFound)
+    public void Initialize(int wallNumber, Sprite? evidenceSprite, bool isFound)
     {
         WallNumber = wallNumber;
-        EvidencePicture.Sprite = evidence;
+        EvidencePicture.Sprite = evidenceSprite;
         WallNumberText.Text = $"{wallNumber}";
-        UpdateCard(isFound);
+        UpdateEvidenceCard(isFound);
     }
 
     public async Task PlayEvidenceFoundAnimation()
     {
         await Node.ScaleTo(new Vector2(0, 1.15f), 0.18f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
-        UpdateCard(isFound: true);
+        UpdateEvidenceCard(isFound: true);
         SoundEffects.Play(SoundController.Sounds.CardOpen);
         VisualEffects.Play("CollectSparks", Node.WorldPosition);
         await Node.ScaleTo(Vector2.One, 0.3f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         await Async.Delay(0.3f, DestroyToken);
     }
 
-    private void UpdateCard(bool isFound)
+    private void UpdateEvidenceCard(bool isFound)
     {
         EvidencePicture.Node.SetActive(isFound);
         QuestionMark.SetActive(!isFound);

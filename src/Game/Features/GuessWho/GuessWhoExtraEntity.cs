@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public class GuessWhoExtraEntity
 {
-    public TileAreaEntity TileAreaEntity = new();
+    public GuessWhoWallEntity TileAreaEntity = new();
 
     /// <summary>The energy that the player has spent since receiving the last hammer.</summary>
     public int SpawnerEnergyConsumeAmount;
@@ -16,10 +16,10 @@ public class GuessWhoExtraEntity
 /// The broken tiles of the current wall, in the order in which they broke. An item behind the wall counts as found if all its tiles are in
 /// this list.
 /// </summary>
-public class TileAreaEntity
+public class GuessWhoWallEntity
 {
     public List<Coordinate> DestroyedTilePositions = [];
 
     /// <summary>The config of the wall, as it was when its first tile broke.</summary>
-    public GuessWhoTileAreaConfigItem? Wall;
+    public GuessWhoWallConfigItem? Wall;
 }

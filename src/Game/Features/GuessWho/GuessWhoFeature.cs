@@ -9,8 +9,8 @@ public class GuessWhoFeature() : RecurringEventFeature<GuessWhoConfigItem>(Featu
     }
 
     protected override RecurringEventHandlerBase CreateEventHandler(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         GuessWhoConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new GuessWhoHandler(boardEntity, mainConfig, remoteConfig.GuessWho ?? new());
+    ) => new GuessWhoHandler(playerSave, mainConfig, remoteConfig.GuessWho ?? new());
 }

@@ -3,30 +3,30 @@ namespace RibbonRoom;
 /// <summary>The result of breaking a tile with a hammer. It is saved before the hammer's animation starts.</summary>
 /// <param name="FoundItem">The found item, if this was the last tile that covered it.</param>
 /// <param name="WallRewards">The rewards of the wall, if this was its last item.</param>
-public readonly record struct GuessWhoHammerResult(GuessWhoTileArea.Item? FoundItem, GrantedRewards? WallRewards);
+public readonly record struct GuessWhoHammerResult(GuessWhoWall.Item? FoundItem, GrantedRewards? WallRewards);
 
 // Breaks the tiles of a wall, one with each hammer. When the last item of a wall is found, its rewards are granted at once, and the next
 // wall follows.
 public partial class GuessWhoHandler
 {
-    private GuessWhoTileArea? _tileArea;
+    private GuessWhoWall? _currentWall;
 
     /// <summary>
-    /// The wall that the popup shows. When its last item is found, the wall stays until <see cref="CreateTileArea"/> is called.
+    /// The wall that the popup shows. When its last item is found, the wall stays until <see cref="CreateCurrentWall"/> is called.
     /// </summary>
-    public GuessWhoTileArea TileArea => _tileArea ?? CreateTileArea();
+    public GuessWhoWall CurrentWall => _currentWall ?? CreateCurrentWall();
 
     public List<RewardEntry> CurrentWallRewards => GetRewardsWithEventCurrency(CurrentStepData, CurrentStepData?.EventCurrencyReward);
 
     /// <summary>Returns the hammers among the rewards of a wall. They are added at once, without flying to a counter.</summary>
-    public List<RewardEntry> GetHammersInWallRewards(int step) =>
-        GetRewardsWithEventCurrency(chest: null, Steps[step - 1].EventCurrencyReward);
+    public List<RewardEntry> GetHammersInWallRewards(int wallNumber) =>
+        GetRewardsWithEventCurrency(chest: null, Steps[wallNumber - 1].EventCurrencyReward);
 
-    private GuessWhoTileAreaConfigItem CurrentWallConfig
+    private GuessWhoWallConfigItem CurrentWallConfig
     {
         get
         {
-            var savedWall = GuessWhoExtraEntity.TileAreaEntity.Wall;
+            var savedWall = SavedGuessWho.TileAreaEntity.Wall;
             if (savedWall != null)
                 return savedWall;
             var walls = extraConfig.BoardSteps;
@@ -37,32 +37,32 @@ public partial class GuessWhoHandler
     }
 
     /// <summary>Creates the current wall from the saved data.</summary>
-    public GuessWhoTileArea CreateTileArea()
+    public GuessWhoWall CreateCurrentWall()
     {
-        var brokenTiles = GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions;
-        _tileArea = new(CurrentWallConfig, Content.Things, brokenTiles);
+        var brokenTiles = SavedGuessWho.TileAreaEntity.DestroyedTilePositions;
+        _currentWall = new(CurrentWallConfig, Content.Things, brokenTiles);
         // Earlier versions did not save the wall's config. If the config has changed since then, all items may already count as found. The
         // tiles that broke last are then restored, so that the player can still find the last item and get the rewards.
-        while (_tileArea.AreAllItemsFound() && brokenTiles.Count > 0)
+        while (_currentWall.AreAllItemsFound() && brokenTiles.Count > 0)
         {
             brokenTiles.RemoveAt(brokenTiles.Count - 1);
-            _tileArea = new(CurrentWallConfig, Content.Things, brokenTiles);
+            _currentWall = new(CurrentWallConfig, Content.Things, brokenTiles);
         }
-        return _tileArea;
+        return _currentWall;
     }
 
     /// <summary>Spends a hammer to break a tile.</summary>
-    public GuessWhoHammerResult BreakTile(GuessWhoTileArea.Cell cell)
+    public GuessWhoHammerResult BreakTile(GuessWhoWall.Cell cell)
     {
         SpendOneEventCurrency();
         cell.IsDestroyed = true;
-        GuessWhoExtraEntity.TileAreaEntity.Wall ??= CurrentWallConfig;
-        GuessWhoExtraEntity.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
+        SavedGuessWho.TileAreaEntity.Wall ??= CurrentWallConfig;
+        SavedGuessWho.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
         var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;
-        EventBus<AnalyticsEvents.EventItemPicked>.Raise(
-            new(ID, cell.GetTileResultForReport(), FormatTilePositionForReport(TileArea, cell.Position))
+        EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(
+            new(ID, cell.GetTileResultForReport(), FormatTilePositionForReport(CurrentWall, cell.Position))
         );
-        var isWallCompleted = foundItem != null && TileArea.AreAllItemsFound();
+        var isWallCompleted = foundItem != null && CurrentWall.AreAllItemsFound();
         var wallRewards = isWallCompleted ? CompleteWall() : null;
         SavePlayerData();
         return new(foundItem, wallRewards);
@@ -73,13 +73,13 @@ public partial class GuessWhoHandler
     {
         var grantedRewards = CurrentStepData.GrantReward(GetStepRewardReportReason());
         GrantEventCurrency(CurrentStepData!.EventCurrencyReward, GetStepRewardReportReason());
-        GuessWhoExtraEntity.TileAreaEntity = new();
-        var wasLast = IsCurrentStepLast();
+        SavedGuessWho.TileAreaEntity = new();
+        var wasLast = IsAtLastStep();
         AdvanceByCompletedSteps(1);
         if (wasLast)
             FinishEvent(FeatureEndType.MaxReached);
         return grantedRewards;
     }
 
-    protected override void OnInitialized() => CreateTileArea();
+    protected override void OnInitialized() => CreateCurrentWall();
 }

@@ -5,6 +5,6 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class GuessWhoIcon : EnergyEventIcon
 {
-    public void FlyHammersFromSpawner(int amount, Coordinate spawner) =>
-        FlyGainedCurrencyToIcon(amount, CurrentGame.ShownBoard!.GetWorldPosition(spawner), riseHeight: 1.1f, onLanded: null);
+    public void FlyHammersFromSpawner(int hammerCount, Coordinate spawnerCoordinate) =>
+        FlyGainedCurrencyToIcon(hammerCount, CurrentGame.ShownBoard!.GetWorldPosition(spawnerCoordinate), riseHeight: 1.1f, onLanded: null);
 }

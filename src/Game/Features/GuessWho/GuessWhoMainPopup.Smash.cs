@@ -22,7 +22,7 @@ public sealed partial class GuessWhoMainPopup
 
     private void OnTileClicked(GuessWhoTileView tile)
     {
-        if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.Wall != _wallView)
+        if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.WallView != _wallView)
             return;
         // The first tile in the list is being broken, and its hammer is already spent. Only the other tiles still need a hammer.
         var hammersForWaitingTiles = Math.Max(0, _tilesToBreak.Count - 1);
@@ -57,13 +57,13 @@ public sealed partial class GuessWhoMainPopup
                 _flyingItemCount++;
             var wasLastHammer = !GuessWhoHandler.HasEventCurrency();
             await PlayHammerSmashAnimation(tile);
-            _wallView.UpdateTilesAround(tile);
+            _wallView.UpdateNeighborTiles(tile);
             if (foundItem != null)
             {
                 // The player may have tapped the waiting tiles only to find this item. They stay unbroken, and no hammers are spent for
                 // them.
                 _tilesToBreak.Clear();
-                FlyItemToSearchedItems(foundItem, wallRewards).FireAndForget();
+                FlyFoundItemToRow(foundItem, wallRewards).FireAndForget();
                 return;
             }
             _tilesToBreak.Remove(tile);
@@ -96,15 +96,15 @@ public sealed partial class GuessWhoMainPopup
     }
 
     /// <summary>Flies a found item to its place in the row of searched items. If it was the last one, the wall is completed.</summary>
-    private async Task FlyItemToSearchedItems(GuessWhoTileArea.Item foundItem, GrantedRewards? wallRewards)
+    private async Task FlyFoundItemToRow(GuessWhoWall.Item foundItem, GrantedRewards? wallRewards)
     {
         try
         {
             var itemNode = _wallView.MoveItemNodeToParent(foundItem, Node);
             SoundEffects.Play(SoundController.Sounds.TaskGoReady);
             VisualEffects.Play("CollectSparks", itemNode.WorldPosition);
-            var target = SearchedItemRow
-                .Node.GetComponentsInChildren<GuessWhoSearchedItemView>()
+            var target = ItemsToFindRow
+                .Node.GetComponentsInChildren<GuessWhoItemToFindView>()
                 .First(target => target.ItemId == foundItem.ID);
             await AnimationLoop.GetByName("Found").StartAnimation(itemNode).WaitForEnd(DestroyToken);
             var scaleInList = target.ItemImage.Node.Size.Y / Math.Max(itemNode.Size.X, itemNode.Size.Y);
@@ -129,8 +129,8 @@ public sealed partial class GuessWhoMainPopup
 
     private Task AnimateFoundItemCount()
     {
-        var foundItemCount = SearchedItemRow.Node.GetComponentsInChildren<GuessWhoSearchedItemView>().Sum(target => target.FoundCount);
-        ProgressBar.UpdateProgressText(foundItemCount, ProgressBar.Max);
+        var foundItemCount = ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>().Sum(target => target.FoundCount);
+        ProgressBar.UpdateProgressText(foundItemCount, ProgressBar.MaxValue);
         return ProgressBar.AnimateToValueAndWait(foundItemCount, new ProgressBarBase.Options());
     }
 }

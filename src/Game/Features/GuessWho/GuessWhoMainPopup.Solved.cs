@@ -49,19 +49,19 @@ public sealed partial class GuessWhoMainPopup
         WallParent.DestroyChildren();
         _wallView = CreateWallView();
         _wallView.Node.AnchoredPosition = new(0, WallEntranceDistance);
-        UpdateSearchedItems();
-        SearchedItemRow.Node.SetActive(false);
+        UpdateItemsToFind();
+        ItemsToFindRow.Node.SetActive(false);
     }
 
     private async Task PlayNextWallEntranceAnimation()
     {
         await _wallView.Node.MoveAnchored(Vector2.Zero, 0.7f).SetEase(Ease.OutBack, 0.7f).WaitForEnd(DestroyToken);
-        SearchedItemRow.Node.SetActive(true);
-        foreach (var (i, target) in SearchedItemRow.Node.Children.Index())
+        ItemsToFindRow.Node.SetActive(true);
+        foreach (var (i, target) in ItemsToFindRow.Node.Children.Index())
         {
             target.SetScale(0);
             _ = AnimationLoop.GetByName("PopIn").StartAnimation(target).SetDelay(i * 0.1f);
         }
-        await Async.Delay(0.1f * SearchedItemRow.Node.ChildCount + 0.2f, DestroyToken);
+        await Async.Delay(0.1f * ItemsToFindRow.Node.ChildCount + 0.2f, DestroyToken);
     }
 }

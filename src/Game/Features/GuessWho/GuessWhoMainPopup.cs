@@ -9,21 +9,21 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     public Label CollectEvidenceText = null!;
     public Layout EvidenceRow = null!;
 
-    public Layout SearchedItemRow = null!;
+    public Layout ItemsToFindRow = null!;
     public ProgressBar ProgressBar = null!;
     public Label WallNumberText = null!;
 
     /// <summary>The chest with the rewards of the wall. A tap shows its contents.</summary>
     public Picture ChestIcon = null!;
-    public TooltipPanel ChestPanel = null!;
-    public Layout ChestRewards = null!;
+    public TooltipPanel ChestTooltip = null!;
+    public Layout ChestRewardsLayout = null!;
 
     public GuessWhoEndScreen EndScreen = null!;
 
     /// <summary>Rows with more clues or items than this are scaled down.</summary>
     private const float MaxFullSizeItemsInRow = 5;
 
-    private Vector2 _searchedItemRowSize;
+    private Vector2 _itemsToFindRowSize;
     private GuessWhoWallView _wallView = null!;
     private bool _hasCompletedWall,
         _isWaitingForFlyingItems;
@@ -42,14 +42,14 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         };
     }
 
-    public void OnChestClicked() => ChestPanel.OpenOrClose(ChestIcon.Node.Parent!);
+    public void OnChestClicked() => ChestTooltip.OpenOrClose(ChestIcon.Node.Parent!);
 
     public override void OnInfoClicked() => RunAfterItemsLanded(base.OnInfoClicked);
 
     protected override void ShowContentForState()
     {
         base.ShowContentForState();
-        _searchedItemRowSize = SearchedItemRow.Node.SizeDelta;
+        _itemsToFindRowSize = ItemsToFindRow.Node.SizeDelta;
         CollectEvidenceText.Text = Handler.GetEventText("key_collect_evidence");
         for (var step = 1; step <= Handler.Steps.Count; step++)
             ViewFactory
@@ -57,7 +57,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
                 .Initialize(step, GuessWhoHandler.GetEvidenceSprite(step), isFound: step < Handler.CurrentStepNumber);
         ScaleRowToFit(EvidenceRow, EvidenceRow.Node.SizeDelta);
         _wallView = CreateWallView();
-        UpdateSearchedItems();
+        UpdateItemsToFind();
     }
 
     protected override void ClosePopupOfActiveEvent() => RunAfterItemsLanded(ClosePopupAndShowOffer);
@@ -87,7 +87,7 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
         Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();
         if (!_hasCompletedWall)
-            OpenHomeIfEventEnded();
+            OpenHomeScreenIfEventEnded();
     }
 
     /// <summary>
@@ -97,11 +97,11 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     {
         base.OnDestroy();
         if (_hasCompletedWall && MasterController.Instance is { IsMainSceneStarted: true })
-            RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeIfEventEnded));
+            RewardLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeScreenIfEventEnded));
     }
 
     /// <summary>If the event has ended, opens the home screen, where the event's end popup appears.</summary>
-    private void OpenHomeIfEventEnded()
+    private void OpenHomeScreenIfEventEnded()
     {
         if (Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown)
             SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
@@ -110,23 +110,23 @@ public sealed partial class GuessWhoMainPopup : EnergyEventMainPopup
     private GuessWhoWallView CreateWallView()
     {
         var wall = ViewFactory.Create<GuessWhoWallView>(nameof(GuessWhoWallView), WallParent);
-        wall.Initialize(GuessWhoHandler.CreateTileArea(), WallParent.Size, OnTileClicked);
+        wall.Initialize(GuessWhoHandler.CreateCurrentWall(), WallParent.Size, OnTileClicked);
         return wall;
     }
 
     /// <summary>Updates the items to find, their progress, and the rewards of the wall.</summary>
-    private void UpdateSearchedItems()
+    private void UpdateItemsToFind()
     {
-        var area = GuessWhoHandler.TileArea;
-        SearchedItemRow.Node.DestroyChildren();
+        var area = GuessWhoHandler.CurrentWall;
+        ItemsToFindRow.Node.DestroyChildren();
         foreach (var kind in area.Items.GroupBy(item => item.ID))
-            ViewFactory.Create<GuessWhoSearchedItemView>(nameof(GuessWhoSearchedItemView), SearchedItemRow.Node).Initialize([.. kind]);
-        ScaleRowToFit(SearchedItemRow, _searchedItemRowSize);
+            ViewFactory.Create<GuessWhoItemToFindView>(nameof(GuessWhoItemToFindView), ItemsToFindRow.Node).Initialize([.. kind]);
+        ScaleRowToFit(ItemsToFindRow, _itemsToFindRowSize);
         ProgressBar.Initialize(area.Items.Count, area.GetFoundItemCount());
         ProgressBar.UpdateProgressText();
         WallNumberText.Text = $"{Math.Min(Handler.CurrentStepNumber, Handler.Steps.Count)}";
-        ChestRewards.Node.DestroyChildren();
-        GuessWhoHandler.CurrentWallRewards.CreateRewardViews(ChestRewards.Node);
+        ChestRewardsLayout.Node.DestroyChildren();
+        GuessWhoHandler.CurrentWallRewards.CreateRewardViews(ChestRewardsLayout.Node);
     }
 
     private static void ScaleRowToFit(Layout row, Vector2 availableSize)

@@ -8,19 +8,19 @@ public sealed class GuessWhoTileView : Component
 {
     /// <summary>The order is upper left, upper right, lower left, lower right.</summary>
     public List<Picture> TileQuarterPictures = [];
-    public Button ClickButton = null!;
+    public Button TileButton = null!;
 
     private Action<GuessWhoTileView>? _onClicked;
 
-    public GuessWhoTileArea.Cell Cell { get; private set; } = null!;
+    public GuessWhoWall.Cell Cell { get; private set; } = null!;
 
-    public GuessWhoWallView Wall { get; private set; } = null!;
+    public GuessWhoWallView WallView { get; private set; } = null!;
 
     /// <summary>
     /// Returns the name of a quarter's picture, without the quarter's number, or null in the middle of a larger hole. In the names, "left"
     /// is the edge at the side, and "top" the edge above or below, because they describe the upper left quarter.
     /// </summary>
-    public static string? GetQuarterPictureName(GuessWhoTileArea area, GuessWhoTileArea.Cell cell, int quarter)
+    public static string? GetQuarterPictureName(GuessWhoWall wall, GuessWhoWall.Cell cell, int quarter)
     {
         if (!cell.IsDestroyed)
             return "centre";
@@ -31,9 +31,9 @@ public sealed class GuessWhoTileView : Component
         // The positions of the neighbours that touch this quarter.
         var neighborX = isLeftQuarter ? x - 1 : x + 1;
         var neighborY = isUpperQuarter ? y - 1 : y + 1;
-        var isSideWhole = !area.IsTileDestroyed(neighborX, y);
-        var isTopOrBottomWhole = !area.IsTileDestroyed(x, neighborY);
-        var isDiagonalWhole = !area.IsTileDestroyed(neighborX, neighborY);
+        var isSideWhole = !wall.IsTileDestroyed(neighborX, y);
+        var isTopOrBottomWhole = !wall.IsTileDestroyed(x, neighborY);
+        var isDiagonalWhole = !wall.IsTileDestroyed(neighborX, neighborY);
         return (isSideWhole, isTopOrBottomWhole, isDiagonalWhole) switch
         {
             (false, false, false) => null,
@@ -46,24 +46,24 @@ public sealed class GuessWhoTileView : Component
         };
     }
 
-    public void Initialize(GuessWhoWallView wall, GuessWhoTileArea.Cell cell, Action<GuessWhoTileView> onClicked)
+    public void Initialize(GuessWhoWallView wallView, GuessWhoWall.Cell cell, Action<GuessWhoTileView> onClicked)
     {
-        Wall = wall;
+        WallView = wallView;
         Cell = cell;
         _onClicked = onClicked;
     }
 
     public void OnClicked() => _onClicked?.Invoke(this);
 
-    public void UpdateTilePictures(GuessWhoTileArea area)
+    public void UpdateTilePictures(GuessWhoWall wall)
     {
         foreach (var (i, quarter) in TileQuarterPictures.Index())
         {
-            var picture = GetQuarterPictureName(area, Cell, i);
+            var picture = GetQuarterPictureName(wall, Cell, i);
             quarter.Node.SetActive(picture != null);
             if (picture != null)
                 quarter.Sprite = Sprite.Get($"events/guess/tiles#{picture}-{i}");
         }
-        ClickButton.Node.SetActive(!Cell.IsDestroyed);
+        TileButton.Node.SetActive(!Cell.IsDestroyed);
     }
 }

@@ -11,8 +11,8 @@ public sealed class GuessWhoWallView : Component
     public Node HiddenItemParent = null!;
     public Node TileParent = null!;
 
-    private readonly Dictionary<GuessWhoTileArea.Item, Node> _nodesByItem = [];
-    private GuessWhoTileArea _tileArea = null!;
+    private readonly Dictionary<GuessWhoWall.Item, Node> _nodesByItem = [];
+    private GuessWhoWall _wall = null!;
     private GuessWhoTileView[,] _tileViews = null!;
     private float _tileSize;
 
@@ -21,26 +21,26 @@ public sealed class GuessWhoWallView : Component
     {
         get
         {
-            var cellsWithItems = _tileArea.Items.SelectMany(item => item.Cells);
-            var cell = cellsWithItems.Concat(_tileArea.Cells).FirstOrDefault(cell => !cell.IsDestroyed);
+            var cellsWithItems = _wall.Items.SelectMany(item => item.Cells);
+            var cell = cellsWithItems.Concat(_wall.Cells).FirstOrDefault(cell => !cell.IsDestroyed);
             return cell == null ? null : _tileViews[cell.Position.x, cell.Position.y].Node;
         }
     }
 
-    public void Initialize(GuessWhoTileArea area, Vector2 availableSize, Action<GuessWhoTileView> onTileClicked)
+    public void Initialize(GuessWhoWall wall, Vector2 availableSize, Action<GuessWhoTileView> onTileClicked)
     {
-        _tileArea = area;
-        var maxTileWidth = (availableSize.X - 2 * FrameWidth) / area.ColumnCount;
-        var maxTileHeight = (availableSize.Y - 2 * FrameWidth) / area.RowCount;
+        _wall = wall;
+        var maxTileWidth = (availableSize.X - 2 * FrameWidth) / wall.ColumnCount;
+        var maxTileHeight = (availableSize.Y - 2 * FrameWidth) / wall.RowCount;
         _tileSize = MathF.Floor(Math.Min(MaxTileSize, Math.Min(maxTileWidth, maxTileHeight)));
-        var size = new Vector2(area.ColumnCount, area.RowCount) * _tileSize;
+        var size = new Vector2(wall.ColumnCount, wall.RowCount) * _tileSize;
         foreach (var layer in (Node[])[HoleParent, HiddenItemParent, TileParent])
             layer.SizeDelta = size;
         Background.SizeDelta = size + new Vector2(2 * FrameWidth);
-        foreach (var item in area.Items.Where(item => !item.IsFound))
+        foreach (var item in wall.Items.Where(item => !item.IsFound))
             _nodesByItem[item] = CreateItemNode(item);
-        _tileViews = new GuessWhoTileView[area.ColumnCount, area.RowCount];
-        foreach (var cell in area.Cells)
+        _tileViews = new GuessWhoTileView[wall.ColumnCount, wall.RowCount];
+        foreach (var cell in wall.Cells)
         {
             MoveNodeToCell(ViewFactory.Create("GuessWhoCavity", HoleParent), cell);
             var tile = ViewFactory.Create<GuessWhoTileView>(nameof(GuessWhoTileView), TileParent);
@@ -49,20 +49,20 @@ public sealed class GuessWhoWallView : Component
             _tileViews[cell.Position.x, cell.Position.y] = tile;
         }
         foreach (var tile in _tileViews)
-            tile.UpdateTilePictures(_tileArea);
+            tile.UpdateTilePictures(_wall);
     }
 
     /// <summary>Updates the tile and its neighbours, whose edges are visible in the hole.</summary>
-    public void UpdateTilesAround(GuessWhoTileView tile)
+    public void UpdateNeighborTiles(GuessWhoTileView tile)
     {
         var at = tile.Cell.Position;
-        for (var x = Math.Max(0, at.x - 1); x <= Math.Min(_tileArea.ColumnCount - 1, at.x + 1); x++)
-        for (var y = Math.Max(0, at.y - 1); y <= Math.Min(_tileArea.RowCount - 1, at.y + 1); y++)
-            _tileViews[x, y].UpdateTilePictures(_tileArea);
+        for (var x = Math.Max(0, at.x - 1); x <= Math.Min(_wall.ColumnCount - 1, at.x + 1); x++)
+        for (var y = Math.Max(0, at.y - 1); y <= Math.Min(_wall.RowCount - 1, at.y + 1); y++)
+            _tileViews[x, y].UpdateTilePictures(_wall);
     }
 
     /// <summary>Moves the node of a found item to a new parent, without changing its place on the screen.</summary>
-    public Node MoveItemNodeToParent(GuessWhoTileArea.Item item, Node newParent)
+    public Node MoveItemNodeToParent(GuessWhoWall.Item item, Node newParent)
     {
         _nodesByItem.Remove(item, out var thing);
         thing!.SetParent(newParent);
@@ -77,14 +77,14 @@ public sealed class GuessWhoWallView : Component
             if (tile.Cell.IsDestroyed)
                 continue;
             tile.Cell.IsDestroyed = true;
-            UpdateTilesAround(tile);
+            UpdateNeighborTiles(tile);
             VisualEffects.Play("TileBurst", tile.Node.WorldPosition, TileParent);
             await Async.Delay(0.025f, DestroyToken);
         }
         await Async.Delay(0.35f, DestroyToken);
     }
 
-    private Node CreateItemNode(GuessWhoTileArea.Item item)
+    private Node CreateItemNode(GuessWhoWall.Item item)
     {
         var itemNode = ViewFactory.Create("GuessWhoTileItemView", HiddenItemParent);
         itemNode.GetComponent<Picture>()!.Sprite = item.ItemKind.Sprite;
@@ -96,12 +96,12 @@ public sealed class GuessWhoWallView : Component
         return itemNode;
     }
 
-    private void MoveNodeToCell(Node node, GuessWhoTileArea.Cell cell)
+    private void MoveNodeToCell(Node node, GuessWhoWall.Cell cell)
     {
         node.SizeDelta = new(_tileSize);
         node.AnchoredPosition = GetTilePosition(cell.Position.x, cell.Position.y);
     }
 
     private Vector2 GetTilePosition(float column, float row) =>
-        new Vector2(column - (_tileArea.ColumnCount - 1) / 2f, (_tileArea.RowCount - 1) / 2f - row) * _tileSize;
+        new Vector2(column - (_wall.ColumnCount - 1) / 2f, (_wall.RowCount - 1) / 2f - row) * _tileSize;
 }

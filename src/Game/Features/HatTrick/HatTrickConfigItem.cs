@@ -13,7 +13,7 @@ public class HatTrickExtraConfig
 
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
-    public List<HatTrickEnergyStickConfig> EnergyStickConfigList = [];
+    public List<HatTrickBarFillConfig> EnergyStickConfigList = [];
 
     [RequiredContent("only the last hat contains something")]
     public List<HatTrickRewardProbabilityConfig> RewardProbabilityConfigList = [];
@@ -27,7 +27,7 @@ public class HatTrickExtraConfig
 }
 
 /// <summary>The energy that fills the bar once, and the sticks that the player gets for it.</summary>
-public class HatTrickEnergyStickConfig
+public class HatTrickBarFillConfig
 {
     [JsonProperty(Required = Required.Always)]
     [RequiredContent("players get sticks without using energy")]

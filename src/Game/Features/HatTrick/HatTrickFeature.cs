@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public class HatTrickFeature() : RecurringEventFeature<HatTrickConfigItem>(FeatureIDs.HatTrick, "hat_trick_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         HatTrickConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new HatTrickHandler(boardEntity, mainConfig, remoteConfig.ExtraConfig);
+    ) => new HatTrickHandler(playerSave, mainConfig, remoteConfig.ExtraConfig);
 }

@@ -23,10 +23,10 @@ public partial class HatTrickHandler
             SavedEvent.Progress = Math.Max(0, PointsInCurrentStep - fill.EnergyConsume);
             AddEventCurrency(fill.StickAmount, SpawnerGrantReason);
         }
-        (TaskStripIcon as HatTrickIcon)?.AddUnshownEnergy(tap.EnergyCost);
+        (TaskStripIcon as HatTrickIcon)?.AddNewEnergy(tap.EnergyCost);
     }
 
-    private HatTrickEnergyStickConfig? FindBarFillConfig(int fillIndex)
+    private HatTrickBarFillConfig? FindBarFillConfig(int fillIndex)
     {
         var fills = extraConfig.EnergyStickConfigList;
         if (fills == null || fills.Count == 0)

@@ -16,7 +16,7 @@ public partial class HatTrickHandler
 {
     private const string HatRewardReason = "hatreward";
 
-    private HatTrickRewardType _lastHatRewardType = HatTrickRewardType.Empty;
+    private HatTrickRewardType _previousHatRewardType = HatTrickRewardType.Empty;
 
     private RecurringEventStepData CurrentLevelReward => Steps[Math.Min(CurrentStepNumber, Steps.Count) - 1];
 
@@ -26,7 +26,7 @@ public partial class HatTrickHandler
 
     public int GetHatCountOfCurrentLevel() => Content.GetHatsOfLevel(GetCurrentLevel()).Count;
 
-    public bool IsHatOpened(int index) => SavedHatTrick.PickedHats.Contains(index);
+    public bool IsHatOpened(int hatIndex) => SavedHatTrick.PickedHats.Contains(hatIndex);
 
     public List<RewardEntry> LevelRewards => GetRewardsWithEventCurrency(CurrentLevelReward, CurrentLevelReward.EventCurrencyReward);
 
@@ -36,21 +36,21 @@ public partial class HatTrickHandler
     /// Spends a stick, picks the contents of the hat and grants them, all in one save. If the hat contains the bunny, the next level starts
     /// at once, or the round is completed.
     /// </summary>
-    public HatTrickHatContents OpenHat(int index)
+    public HatTrickHatContents OpenHat(int hatIndex)
     {
         SpendOneEventCurrency();
-        if (!IsHatOpened(index))
-            SavedHatTrick.PickedHats.Add(index);
-        _lastHatRewardType = PickHatRewardType();
-        var sideReward = _lastHatRewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
-        EventBus<AnalyticsEvents.EventItemPicked>.Raise(new(ID, $"{_lastHatRewardType}", ""));
+        if (!IsHatOpened(hatIndex))
+            SavedHatTrick.PickedHats.Add(hatIndex);
+        _previousHatRewardType = PickHatRewardType();
+        var sideReward = _previousHatRewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
+        EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(new(ID, $"{_previousHatRewardType}", ""));
         List<RewardEntry> grantedRewards = [];
-        if (_lastHatRewardType == HatTrickRewardType.BigReward)
+        if (_previousHatRewardType == HatTrickRewardType.BigReward)
             grantedRewards = GrantLevelRewardsAndCompleteLevel();
         else if (sideReward != null)
             grantedRewards = GrantSideReward(sideReward);
         SavePlayerData();
-        return new(_lastHatRewardType, grantedRewards);
+        return new(_previousHatRewardType, grantedRewards);
     }
 
     private List<RewardEntry> GrantLevelRewardsAndCompleteLevel()

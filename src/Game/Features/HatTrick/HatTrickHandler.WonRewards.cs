@@ -8,11 +8,11 @@ public partial class HatTrickHandler
     /// <summary>The won rewards. Equal rewards are added up. Sticks are not included, because they have their own counter.</summary>
     public List<RewardEntry> WonRewards => _wonRewards.GetValidRewards().CombineEqualRewards();
 
-    /// <param name="opensHomeAfterwards">
+    /// <param name="opensHomeScreenAfterwards">
     /// True to open the home screen when the last reward has landed, or at once if there is none. The next round or the end popup starts
     /// there.
     /// </param>
-    public void ShowWonRewards(bool opensHomeAfterwards)
+    public void ShowWonRewards(bool opensHomeScreenAfterwards)
     {
         GrantedRewards won = new(_wonRewards);
         _wonRewards.Clear();
@@ -29,8 +29,8 @@ public partial class HatTrickHandler
         void ContinueAfterRewards()
         {
             if (isCycleCompleted)
-                DidPlayerRequestPopup = true;
-            if (opensHomeAfterwards)
+                HasPlayerRequestedPopup = true;
+            if (opensHomeScreenAfterwards)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         }
     }

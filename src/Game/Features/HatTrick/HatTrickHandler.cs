@@ -4,8 +4,8 @@ namespace RibbonRoom;
 /// The Hat Trick event. The player gets sticks for spent energy, and opens a hat with each stick. One hat of each level hides a bunny, and
 /// finding it completes the level. After the last level of a round, the player gets the grand prize.
 /// </summary>
-public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
-    : EnergyEventHandler<HatTrickContent>(boardEntity, config, extraConfig.SpawnerList, extraConfig.ConversionData)
+public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
+    : EnergyEventHandler<HatTrickContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
     /// <summary>
     /// The number of levels that each round counts as in reports. There, the levels of all rounds are numbered consecutively.
@@ -15,7 +15,7 @@ public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConf
     public HatTrickExtraConfig ExtraConfig => extraConfig;
 
     /// <summary>Read from the save each time, because each new run of the event replaces this entity.</summary>
-    public HatTrickExtraEntity SavedHatTrick => boardEntity.FeatureEntity!.HatTrickExtraEntity ??= new();
+    public HatTrickExtraEntity SavedHatTrick => playerSave.FeatureEntity!.HatTrickExtraEntity ??= new();
 
     /// <summary>The grand prize of a round.</summary>
     public override RecurringEventStepData? TopReward => SavedHatTrick.GrandReward ?? extraConfig.GrandRewardData;
@@ -30,7 +30,7 @@ public partial class HatTrickHandler(BoardEntity boardEntity, RecurringEventConf
     }
 
     public override string GetStepRewardReportReason() =>
-        $"{Content.CodeName}_{LevelNumberForReports}_{$"{_lastHatRewardType}".ToLowerInvariant()}";
+        $"{Content.CodeName}_{LevelNumberForReports}_{$"{_previousHatRewardType}".ToLowerInvariant()}";
 
     public override string GetSmallRewardReportReason(int smallRewardNumber) => GetStepRewardReportReason();
 

@@ -9,33 +9,33 @@ public sealed class HatTrickHatView : Component
 
     public Figure HatFigure = null!;
     public Picture HatStandPicture = null!;
-    public Button ClickButton = null!;
+    public Button HatButton = null!;
 
     private Action<HatTrickHatView>? _onHatClicked;
 
     /// <summary>The index of the hat in its level and in the save.</summary>
-    public int Index { get; private set; }
+    public int HatIndex { get; private set; }
 
     public bool IsOpened { get; set; }
 
-    public Vector2 CenterPosition => ClickButton.Node.WorldPosition;
+    public Vector2 CenterPosition => HatButton.Node.WorldPosition;
 
-    public void Initialize(int index, HatTrickHatSkin skin, bool isOpened, Action<HatTrickHatView> onHatClicked)
+    public void Initialize(int hatIndex, HatTrickHatSkin skin, bool isOpened, Action<HatTrickHatView> onHatClicked)
     {
-        Index = index;
+        HatIndex = hatIndex;
         IsOpened = isOpened;
         _onHatClicked = onHatClicked;
         HatFigure.SetSkins($"{skin}");
         HatFigure.Node.SetActive(false);
         HatStandPicture.Node.SetActive(isOpened);
-        ClickButton.Node.SetActive(!isOpened);
+        HatButton.Node.SetActive(!isOpened);
     }
 
     public void OnClicked() => _onHatClicked?.Invoke(this);
 
-    public async Task PlayArrivalAnimation(float delay)
+    public async Task PlayArrivalAnimation(float delaySeconds)
     {
-        await Async.Delay(delay, DestroyToken);
+        await Async.Delay(delaySeconds, DestroyToken);
         HatFigure.Node.SetActive(true);
         HatFigure.PlayClip("ARRIVAL");
     }
@@ -45,14 +45,14 @@ public sealed class HatTrickHatView : Component
     public void PlayOpeningAnimation()
     {
         HatFigure.PlayClip("OPEN");
-        ClickButton.Node.SetActive(false);
+        HatButton.Node.SetActive(false);
         HatStandPicture.Node.SetActive(true);
         AnimationLoop.GetByName("PopIn").StartAnimation(HatStandPicture.Node);
     }
 
-    public async Task PlayDisappearAnimation(float delay)
+    public async Task PlayDisappearAnimation(float delaySeconds)
     {
-        await Async.Delay(delay, DestroyToken);
+        await Async.Delay(delaySeconds, DestroyToken);
         if (IsOpened)
             _ = HatStandPicture.Fade(0, 0.2f);
         else

@@ -18,8 +18,8 @@ public sealed class HatTrickIcon : EnergyEventIcon
 
     private float _secondsSinceLastTap;
     private int _shownBarFillIndex,
-        _unshownEnergy;
-    private bool _shouldAnimateUnshownEnergy,
+        _energyNotYetShown;
+    private bool _shouldAnimateNewEnergy,
         _isAnimating;
 
     private HatTrickHandler HatTrickHandler => (HatTrickHandler)Handler;
@@ -38,7 +38,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
 
     public override void UpdateEventIcon()
     {
-        if (_isAnimating || _shouldAnimateUnshownEnergy)
+        if (_isAnimating || _shouldAnimateNewEnergy)
             return;
         _shownBarFillIndex = HatTrickHandler.SavedHatTrick.RewardIndex;
         ShowEnergyInBar(Handler.PointsInCurrentStep);
@@ -46,33 +46,33 @@ public sealed class HatTrickIcon : EnergyEventIcon
     }
 
     /// <summary>Called when the player has spent energy. The save already contains it.</summary>
-    public void AddUnshownEnergy(int energy)
+    public void AddNewEnergy(int energy)
     {
-        _shouldAnimateUnshownEnergy = true;
+        _shouldAnimateNewEnergy = true;
         _secondsSinceLastTap = 0;
-        _unshownEnergy += energy;
+        _energyNotYetShown += energy;
     }
 
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (!_shouldAnimateUnshownEnergy || _isAnimating)
+        if (!_shouldAnimateNewEnergy || _isAnimating)
             return;
         // The animation is skipped while a popup is open, because the popup would cover it.
         if (PopupManager.IsAnyPopupActive())
         {
-            _shouldAnimateUnshownEnergy = false;
+            _shouldAnimateNewEnergy = false;
             ShowSavedProgress();
             return;
         }
         _secondsSinceLastTap += Time.DeltaSeconds;
         if (_secondsSinceLastTap < IdleSecondsBeforeAnimation)
             return;
-        _shouldAnimateUnshownEnergy = false;
-        AnimateUnshownEnergy().FireAndForget();
+        _shouldAnimateNewEnergy = false;
+        AnimateNewEnergy().FireAndForget();
     }
 
-    private async Task AnimateUnshownEnergy()
+    private async Task AnimateNewEnergy()
     {
         _isAnimating = true;
         try
@@ -85,13 +85,13 @@ public sealed class HatTrickIcon : EnergyEventIcon
             }
             // Energy that was spent during this animation is left for the next one.
             if (!PopupManager.IsAnyPopupActive())
-                await FillBarTo(Math.Min(Handler.PointsInCurrentStep - _unshownEnergy, ProgressBar.Max));
+                await AnimateBarToEnergy(Math.Min(Handler.PointsInCurrentStep - _energyNotYetShown, ProgressBar.MaxValue));
         }
         finally
         {
             _isAnimating = false;
         }
-        var isNextAnimationDue = _shouldAnimateUnshownEnergy;
+        var isNextAnimationDue = _shouldAnimateNewEnergy;
         if (!isNextAnimationDue)
             ShowSavedProgress();
 
@@ -101,15 +101,15 @@ public sealed class HatTrickIcon : EnergyEventIcon
         // during the animation.
         void CancelAnimationOfNewTaps()
         {
-            _unshownEnergy = 0;
-            _shouldAnimateUnshownEnergy = false;
+            _energyNotYetShown = 0;
+            _shouldAnimateNewEnergy = false;
         }
     }
 
     /// <summary>Shows the saved progress without an animation.</summary>
     private void ShowSavedProgress()
     {
-        _unshownEnergy = 0;
+        _energyNotYetShown = 0;
         UpdateEventIcon();
     }
 
@@ -122,7 +122,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
         strip?.StartTemporaryFocus(Node);
         try
         {
-            await FillBarTo(ProgressBar.Max);
+            await AnimateBarToEnergy(ProgressBar.MaxValue);
             await FlyEarnedSticks(HatTrickHandler.GetSticksForFilledBar(_shownBarFillIndex));
         }
         finally
@@ -134,8 +134,8 @@ public sealed class HatTrickIcon : EnergyEventIcon
 
     private async Task PlayEnergyIncreaseAnimation()
     {
-        AddedEnergyText.Text = $"+{_unshownEnergy}";
-        _unshownEnergy = 0;
+        AddedEnergyText.Text = $"+{_energyNotYetShown}";
+        _energyNotYetShown = 0;
         AddedEnergyText.Node.SetActive(true);
         AddedEnergyText.Node.AnchoredPosition = new(0, AddedEnergyTextStartY);
         _ = AnimationLoop.GetByName("PopIn").StartAnimation(AddedEnergyText.Node);
@@ -144,17 +144,17 @@ public sealed class HatTrickIcon : EnergyEventIcon
         AddedEnergyText.Node.SetActive(false);
     }
 
-    private Task FillBarTo(int energy)
+    private Task AnimateBarToEnergy(int energy)
     {
-        ProgressBar.UpdateProgressText(energy, ProgressBar.Max);
+        ProgressBar.UpdateProgressText(energy, ProgressBar.MaxValue);
         return ProgressBar.AnimateToValueAndWait(energy, new ProgressBarBase.Options());
     }
 
-    private async Task FlyEarnedSticks(int amount)
+    private async Task FlyEarnedSticks(int stickCount)
     {
         var isLanded = false;
         RewardStickIcon.SetScale(0);
-        FlyGainedCurrencyToIcon(amount, RewardStickIcon.WorldPosition, riseHeight: -1.6f, () =>
+        FlyGainedCurrencyToIcon(stickCount, RewardStickIcon.WorldPosition, riseHeight: -1.6f, () =>
         {
             _shownBarFillIndex++;
             isLanded = true;

@@ -9,9 +9,9 @@ public sealed class HatTrickLevelBar : Component
     public Picture ChestIcon = null!;
 
     /// <summary>Shows the grand prize when the player taps the chest.</summary>
-    public TooltipPanel GrandPrizePanel = null!;
+    public TooltipPanel GrandPrizeTooltip = null!;
     public Label GrandPrizeText = null!;
-    public Layout GrandPrizeRewards = null!;
+    public Layout GrandPrizeRewardsLayout = null!;
 
     private HatTrickHandler _handler = null!;
 
@@ -26,12 +26,12 @@ public sealed class HatTrickLevelBar : Component
         _handler = handler;
         LevelInfoText.Text = handler.GetEventText("key_main_popup_bar_info");
         GrandPrizeText.Text = handler.GetEventText("key_main_popup_bar_prize");
-        handler.GrandPrizeRewards.CreateRewardViews(GrandPrizeRewards.Node);
+        handler.GrandPrizeRewards.CreateRewardViews(GrandPrizeRewardsLayout.Node);
         LevelProgressBar.Initialize(handler.GetTotalLevelCount(), CompletedLevelCount);
         LevelProgressBar.UpdateProgressText();
     }
 
-    public void OnChestClicked() => GrandPrizePanel.OpenOrClose(ChestIcon.Node.Parent!);
+    public void OnChestClicked() => GrandPrizeTooltip.OpenOrClose(ChestIcon.Node.Parent!);
 
     public async Task AnimateToNewProgress(HatTrickAnimationData timing)
     {

@@ -7,10 +7,10 @@ public sealed partial class HatTrickMainPopup
     {
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         LevelRewardPanel.OpenWithHiddenRewards(rewards);
-        await PlayJumpAnimation(BunnyIcon.Node, hat.CenterPosition, LevelRewardPanel.RewardLandingSpot);
+        await PlayNodeJumpAnimation(BunnyIcon.Node, hat.CenterPosition, LevelRewardPanel.BunnyOrChestLandingSpot);
         await WaitForContinueClick(LevelRewardPanel);
 
-        var images = LevelRewardPanel.MoveRewardImagesToParent(Node);
+        var images = LevelRewardPanel.MoveRewardViewsToParent(Node);
         LevelRewardPanel.Close();
         await FlyRewardsToTargets(images, AnimationTiming.BigRewardPanelEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
         await FlyNodeToLevelBar(BunnyIcon.Node, LevelBar.BunnyIcon.Node);
@@ -24,9 +24,9 @@ public sealed partial class HatTrickMainPopup
     private async Task ShowGrandPrize()
     {
         GrandPrizePanel.OpenWithHiddenRewards(HatTrickHandler.GrandPrizeRewards);
-        await PlayJumpAnimation(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.RewardLandingSpot);
+        await PlayNodeJumpAnimation(ChestIcon.Node, LevelBar.ChestIcon.Node.WorldPosition, GrandPrizePanel.BunnyOrChestLandingSpot);
         SoundEffects.Play(SoundController.Sounds.PrizeScreen);
-        VisualEffects.Play("Confetti", GrandPrizePanel.RewardLandingSpot.WorldPosition, Node);
+        VisualEffects.Play("Confetti", GrandPrizePanel.BunnyOrChestLandingSpot.WorldPosition, Node);
         await WaitForContinueClick(GrandPrizePanel);
         OnCloseClicked();
     }
@@ -39,7 +39,7 @@ public sealed partial class HatTrickMainPopup
         BlockInput();
     }
 
-    private async Task PlayJumpAnimation(Node node, Vector2 from, Node to)
+    private async Task PlayNodeJumpAnimation(Node node, Vector2 from, Node target)
     {
         node.KillTweens();
         node.SetActive(true);
@@ -48,16 +48,16 @@ public sealed partial class HatTrickMainPopup
         _ = node.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
         // The node first rises out of the hat, and then moves to the target.
         await node.MoveAnchored(node.AnchoredPosition + new Vector2(0, 150), 0.25f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
-        await node.Move(to.WorldPosition, 0.4f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
+        await node.Move(target.WorldPosition, 0.4f).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
         _ = AnimationLoop.GetByName("Bob").StartAnimation(node);
     }
 
-    private async Task FlyNodeToLevelBar(Node node, Node to)
+    private async Task FlyNodeToLevelBar(Node node, Node target)
     {
         node.KillTweens();
         _ = node.ScaleTo(0.3f, 0.5f).SetEase(Ease.InQuad);
-        await node.Move(to.WorldPosition, 0.5f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        await node.Move(target.WorldPosition, 0.5f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         node.SetActive(false);
-        VisualEffects.Play("HitBurst", to.WorldPosition);
+        VisualEffects.Play("HitBurst", target.WorldPosition);
     }
 }

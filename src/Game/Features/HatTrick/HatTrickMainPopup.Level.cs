@@ -28,8 +28,8 @@ public sealed partial class HatTrickMainPopup
     {
         BlockInput();
         _isLevelReady = false;
-        BunnyRewards.Node.DestroyChildren();
-        var rewardViews = HatTrickHandler.LevelRewards.CreateRewardViews(BunnyRewards.Node);
+        BunnyRewardsLayout.Node.DestroyChildren();
+        var rewardViews = HatTrickHandler.LevelRewards.CreateRewardViews(BunnyRewardsLayout.Node);
         if (!isPopupOpening)
             PlayRewardsEntranceAnimation(rewardViews);
         CreateHats();

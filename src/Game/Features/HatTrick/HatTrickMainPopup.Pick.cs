@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class HatTrickMainPopup
 {
     /// <summary>The frame of the clip in which the cane touches the hat.</summary>
-    private const int HatTouchFrame = 18;
+    private const int WandTouchesHatFrame = 18;
 
     private const string WandTapClipName = "Animation";
 
@@ -29,7 +29,7 @@ public sealed partial class HatTrickMainPopup
         BlockInput();
         _isLevelReady = false;
         hat.IsOpened = true;
-        var contents = HatTrickHandler.OpenHat(hat.Index);
+        var contents = HatTrickHandler.OpenHat(hat.HatIndex);
         await TapWithWand(hat);
         hat.PlayOpeningAnimation();
         VisualEffects.Play("HatPuff", hat.CenterPosition, Node);
@@ -61,7 +61,7 @@ public sealed partial class HatTrickMainPopup
         WandFigure.Node.AnchoredPosition += new Vector2(AnimationTiming.StickHatPosXOffset, AnimationTiming.StickHatPosYOffset);
         WandFigure.Speed = AnimationTiming.StickTimeScale;
         WandFigure.PlayClip(WandTapClipName);
-        await Async.Delay(HatTouchFrame / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
+        await Async.Delay(WandTouchesHatFrame / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
     }
 
     /// <summary>Moves the rewards out of the hat into a row, and then to their targets.</summary>
@@ -82,14 +82,14 @@ public sealed partial class HatTrickMainPopup
     }
 
     /// <summary>Flies sticks to their counter, and all other rewards into the bag.</summary>
-    private async Task FlyRewardsToTargets(List<RewardView> images, float secondsBetweenRewards, float itemScaleAtTarget)
+    private async Task FlyRewardsToTargets(List<RewardView> rewardViews, float secondsBetweenRewards, float itemScaleAtTarget)
     {
-        await Task.WhenAll(images.Select((image, i) => Fly(image, delay: i * secondsBetweenRewards)));
+        await Task.WhenAll(rewardViews.Select((image, i) => Fly(image, delay: i * secondsBetweenRewards)));
 
         async Task Fly(RewardView image, float delay)
         {
-            var isStick = image.Reward?.Kind == GameRewardType.RecurringEventCurrency;
-            var target = isStick ? CurrencyIcon.Node : InventoryButton.Node;
+            var isStick = image.Reward?.Kind == RewardKind.RecurringEventCurrency;
+            var target = isStick ? CurrencyIcon.Node : WonRewardsButton.Node;
             var scaleAtTarget = isStick ? AnimationTiming.BigRewardPanelStickRewardTargetScale : itemScaleAtTarget;
             await Async.Delay(delay, DestroyToken);
             image.AmountText.Node.SetActive(false);

@@ -7,14 +7,14 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
 
     /// <summary>The label for the rewards of this level's bunny.</summary>
     public Label BunnyInfoText = null!;
-    public Layout BunnyRewards = null!;
+    public Layout BunnyRewardsLayout = null!;
 
     public Node ShelvesParent = null!;
     public Figure WandFigure = null!;
 
-    public Button InventoryButton = null!;
-    public TooltipPanel InventoryPanel = null!;
-    public Layout InventoryRewards = null!;
+    public Button WonRewardsButton = null!;
+    public TooltipPanel WonRewardsTooltip = null!;
+    public Layout WonRewardsLayout = null!;
 
     public HatTrickRewardPanel LevelRewardPanel = null!;
     public HatTrickRewardPanel GrandPrizePanel = null!;
@@ -39,18 +39,18 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
         };
     }
 
-    public void OnInventoryButtonClicked()
+    public void OnWonRewardsClicked()
     {
         var wonRewards = HatTrickHandler.WonRewards;
         if (wonRewards.Count == 0)
         {
-            ShowHintText("key_inventory_empty", InventoryButton.Node.WorldPosition);
+            ShowHintText("key_inventory_empty", WonRewardsButton.Node.WorldPosition);
             return;
         }
-        ResizeInventoryPanel(wonRewards.Count);
-        InventoryRewards.Node.DestroyChildren();
-        wonRewards.CreateRewardViews(InventoryRewards.Node);
-        InventoryPanel.OpenOrClose(InventoryButton.Node);
+        ResizeWonRewardsTooltip(wonRewards.Count);
+        WonRewardsLayout.Node.DestroyChildren();
+        wonRewards.CreateRewardViews(WonRewardsLayout.Node);
+        WonRewardsTooltip.OpenOrClose(WonRewardsButton.Node);
     }
 
     protected override void ShowContentForState()
@@ -73,16 +73,16 @@ public sealed partial class HatTrickMainPopup : EnergyEventMainPopup
     }
 
     /// <summary>Resizes the panel of the bag. A row has room for three to five rewards. Further rewards need more rows.</summary>
-    private void ResizeInventoryPanel(int itemCount)
+    private void ResizeWonRewardsTooltip(int rewardCount)
     {
         const int MinColumns = 3,
             MaxColumns = 5,
             ItemSize = 150,
             MinWidth = 492,
             MinHeight = 226;
-        var addedColumns = Math.Clamp(itemCount, MinColumns, MaxColumns) - MinColumns;
-        var addedRows = (itemCount - 1) / MaxColumns;
-        InventoryPanel.Node.SizeDelta = new(MinWidth + addedColumns * ItemSize, MinHeight + addedRows * ItemSize);
+        var addedColumns = Math.Clamp(rewardCount, MinColumns, MaxColumns) - MinColumns;
+        var addedRows = (rewardCount - 1) / MaxColumns;
+        WonRewardsTooltip.Node.SizeDelta = new(MinWidth + addedColumns * ItemSize, MinHeight + addedRows * ItemSize);
     }
 
     private void OfferSticksIfNoneLeft()

@@ -6,14 +6,14 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class HatTrickPopup : EnergyEventPopup
 {
-    private bool IsStartAfterFirstCycle => ShownEventState == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
+    private bool IsLaterCycleStartPopup => ShownEventState == EventState.StartTime && !((HatTrickHandler)Handler).IsFirstCycle();
 
-    protected override string ReportNameOfShownState => IsStartAfterFirstCycle ? "start_cycle" : base.ReportNameOfShownState;
+    protected override string ReportNameOfShownState => IsLaterCycleStartPopup ? "start_cycle" : base.ReportNameOfShownState;
 
     protected override void ShowStartContent()
     {
         base.ShowStartContent();
-        if (!IsStartAfterFirstCycle)
+        if (!IsLaterCycleStartPopup)
             return;
         TitleText?.Text = Handler.GetEventText("key_start_sentence_loop");
         ShowInformationText(Handler.GetEventText("key_start_sentence_loop_info"));

@@ -11,11 +11,11 @@ public sealed class HatTrickRewardPanel : Component
     public Button ContinueButton = null!;
 
     /// <summary>The place where the bunny or the chest lands.</summary>
-    public Node RewardLandingSpot = null!;
+    public Node BunnyOrChestLandingSpot = null!;
 
     public string TextKeyPrefix = "";
 
-    private List<RewardView> _rewardImages = [];
+    private List<RewardView> _rewardViews = [];
     private bool _isContinueClicked;
 
     /// <summary>Darkens the screen, but hides the rewards until the bunny or the chest has landed.</summary>
@@ -26,8 +26,8 @@ public sealed class HatTrickRewardPanel : Component
         InfoText.Text = handler.GetEventText(TextKeyPrefix + "info");
         RewardText.Text = handler.GetEventText(TextKeyPrefix + "prize");
         RewardRow.Node.DestroyChildren();
-        _rewardImages = rewards.CreateRewardViews(RewardRow.Node);
-        _rewardImages.ForEach(image => image.Node.SetScale(0));
+        _rewardViews = rewards.CreateRewardViews(RewardRow.Node);
+        _rewardViews.ForEach(image => image.Node.SetScale(0));
         _isContinueClicked = false;
         ContinueButton.Node.SetActive(false);
         Node.SetActive(true);
@@ -37,7 +37,7 @@ public sealed class HatTrickRewardPanel : Component
 
     public async Task ShowRewardsUntilContinueClicked()
     {
-        foreach (var (i, image) in _rewardImages.Index())
+        foreach (var (i, image) in _rewardViews.Index())
             _ = AnimationLoop.GetByName("PopIn").StartAnimation(image.Node).SetDelay(i * 0.12f);
         ContinueButton.Node.SetActive(true);
         _ = AnimationLoop.GetByName("PopIn").StartAnimation(ContinueButton.Node);
@@ -47,14 +47,14 @@ public sealed class HatTrickRewardPanel : Component
     public void OnContinueClicked() => _isContinueClicked = true;
 
     /// <summary>Moves the pictures of the rewards to a new parent, without changing their place on the screen.</summary>
-    public List<RewardView> MoveRewardImagesToParent(Node newParent)
+    public List<RewardView> MoveRewardViewsToParent(Node newParent)
     {
-        foreach (var image in _rewardImages)
+        foreach (var image in _rewardViews)
         {
             image.Node.KillTweens(complete: true);
             image.Node.SetParent(newParent);
         }
-        return _rewardImages;
+        return _rewardViews;
     }
 
     public void Close() => FadeGroup.Fade(0, 0.2f).OnComplete(() => Node.SetActive(false));

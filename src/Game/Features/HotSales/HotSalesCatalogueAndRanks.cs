@@ -11,7 +11,7 @@ public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool IsAvai
 /// </summary>
 public abstract class HotSalesValuesByItem<T>
 {
-    protected OrderedDictionary<int, Dictionary<int, T>> ValuesBySetId { get; } = [];
+    protected OrderedDictionary<int, Dictionary<int, T>> ValuesBySetIdAndLevel { get; } = [];
 
     public bool ContainsItemSet(int setID) => FindValuesByLevel(setID) != null;
 
@@ -22,12 +22,15 @@ public abstract class HotSalesValuesByItem<T>
     }
 
     /// <summary>Adds the values of an item set. If two sets share an id, the first one wins. A level must not be listed twice.</summary>
-    protected void AddItemSet(int setID, IEnumerable<(string SetIDLevel, T Value)> items) =>
-        ValuesBySetId.TryAdd(setID, items.ToDictionary(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).Level, item => item.Value));
+    protected void AddValuesOfItemSet(int setID, IEnumerable<(string SetIDLevel, T Value)> valuesByItem) =>
+        ValuesBySetIdAndLevel.TryAdd(
+            setID,
+            valuesByItem.ToDictionary(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).Level, item => item.Value)
+        );
 
     private Dictionary<int, T>? FindValuesByLevel(int setID) =>
-        ValuesBySetId.GetValueOrDefault(ItemChainManager.GetUnarchivedSetId(setID))
-        ?? ValuesBySetId.GetValueOrDefault(ItemChainManager.GetFirstGenerationSetId(setID));
+        ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetUnarchivedSetId(setID))
+        ?? ValuesBySetIdAndLevel.GetValueOrDefault(ItemChainManager.GetFirstGenerationSetId(setID));
 }
 
 /// <summary>The items that can be on sale, and their prices.</summary>
@@ -37,7 +40,7 @@ public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
     {
         foreach (var set in config.CatalogueSetList)
         {
-            AddItemSet(
+            AddValuesOfItemSet(
                 set.ItemSetID,
                 set.Items.Select(item =>
                     (item.SetIDLevel, new HotSalesProduct(ItemKeyParser.ParseItemInfo(item.SetIDLevel), item.GemCost, item.Rewarded))
@@ -53,11 +56,11 @@ public sealed class HotSalesCatalogue : HotSalesValuesByItem<HotSalesProduct>
     public List<(int SetID, List<HotSalesProduct> Items)> GetProductsByItemSet()
     {
         List<(int, List<HotSalesProduct>)> itemSets = [];
-        foreach (var (setID, productsByLevel) in ValuesBySetId)
+        foreach (var (setID, productsByLevel) in ValuesBySetIdAndLevel)
         {
             int activeSetID = CurrentGame.ItemChains.GetSetIdInCurrentGeneration(setID);
             bool isReplaced = activeSetID != setID;
-            bool hasReplacementOwnRows = isReplaced && ValuesBySetId.ContainsKey(activeSetID);
+            bool hasReplacementOwnRows = isReplaced && ValuesBySetIdAndLevel.ContainsKey(activeSetID);
             if (hasReplacementOwnRows)
                 continue;
             var products = productsByLevel.Select(row => row.Value with { ItemInfo = new(activeSetID, row.Key) });
@@ -73,7 +76,7 @@ public sealed class HotSalesItemRanks : HotSalesValuesByItem<int>
     public HotSalesItemRanks(HotSalesRankConfig config)
     {
         foreach (var set in config.RankSetList)
-            AddItemSet(set.ItemSetID, set.Items.Select(item => (item.SetIDLevel, item.Value)));
+            AddValuesOfItemSet(set.ItemSetID, set.Items.Select(item => (item.SetIDLevel, item.Value)));
     }
 
     /// <summary>Returns the items that have a rank, the highest first.</summary>

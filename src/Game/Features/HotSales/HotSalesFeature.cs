@@ -5,11 +5,11 @@ public sealed class HotSalesFeature : GameFeature
 {
     public static readonly RemoteFeature<HotSalesConfig> Config = new("hot_sales_config")
     {
-        FeatureActivatedBefore = ItemCollectionFeature.Config,
+        FeatureActivatedBeforeThis = ItemCollectionFeature.Config,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override void StartHandlers(FeatureManager features, BoardEntity player) =>
+    public override void StartHandlers(FeatureManager features, PlayerSave player) =>
         features.StartHandler(new HotSalesHandler(Config.Value, player), Config.Value.Disable);
 }

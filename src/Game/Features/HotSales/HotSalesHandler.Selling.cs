@@ -22,11 +22,11 @@ public sealed partial class HotSalesHandler
     public bool CanRefreshStockForAd =>
         AdController.HasRewardedAds
         && _player.User.Level < _config.RewardedUpperLevelBoundary
-        && _savedSale.RewardedRefreshCount < _config.RewardedRefreshCap;
+        && _savedHotSales.RewardedRefreshCount < _config.RewardedRefreshCap;
 
     public int GetStockRefreshGemCost() => _config.RefreshGemPrice;
 
-    public bool IsGemRefreshLimitReached() => _savedSale.GemRefreshCount >= _config.GemRefreshCap;
+    public bool IsGemRefreshLimitReached() => _savedHotSales.GemRefreshCount >= _config.GemRefreshCap;
 
     public GemStockRefreshResult TryRefreshStockWithGems()
     {
@@ -34,19 +34,19 @@ public sealed partial class HotSalesHandler
             return GemStockRefreshResult.FailCapOverflow;
         if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReason))
             return GemStockRefreshResult.FailNotEnoughGem;
-        _savedSale.GemRefreshCount++;
-        CompletePaidStockRefresh();
+        _savedHotSales.GemRefreshCount++;
+        RestockAfterPaidRefresh();
         return GemStockRefreshResult.Success;
     }
 
     /// <summary>Called after the player has watched the ad.</summary>
     public void RefreshStockAfterAd()
     {
-        _savedSale.RewardedRefreshCount++;
-        CompletePaidStockRefresh();
+        _savedHotSales.RewardedRefreshCount++;
+        RestockAfterPaidRefresh();
     }
 
-    private void CompletePaidStockRefresh()
+    private void RestockAfterPaidRefresh()
     {
         RestockSlots();
         Slots.ForEach(slot => slot.ReportRewardShown());

@@ -10,18 +10,18 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
     private const int DefaultStockPerSlot = 5;
 
     private readonly HotSalesConfig _config;
-    private readonly BoardEntity _player;
-    private readonly HotSalesEntity _savedSale;
+    private readonly PlayerSave _player;
+    private readonly HotSalesEntity _savedHotSales;
     private HotSalesCatalogue _productCatalogue = null!;
     private HotSalesItemPicker _itemPicker = null!;
     private bool _isSaleActive;
 
-    public HotSalesHandler(HotSalesConfig config, BoardEntity boardEntity)
+    public HotSalesHandler(HotSalesConfig config, PlayerSave playerSave)
     {
         ID = FeatureIDs.HotSales;
         _config = config;
-        _player = boardEntity;
-        _savedSale = boardEntity.FeatureEntity.HotSalesEntity ?? boardEntity.FeatureEntity.CreateHotSalesEntity();
+        _player = playerSave;
+        _savedHotSales = playerSave.FeatureEntity.HotSalesEntity ?? playerSave.FeatureEntity.CreateHotSalesEntity();
     }
 
     public static HotSalesHandler? Current => CurrentGame.Features?.GetHandler<HotSalesHandler>();
@@ -33,7 +33,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
     public int UnlockLevel => _config.UnlockedLevel;
     IEnumerable<ShelfSlot> IShelf.Slots => Slots;
     long IShelf.RemainingMs => MsUntilStockRefresh;
-    public long MsUntilStockRefresh => _savedSale.RefreshFinishTimeMs - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilStockRefresh => _savedHotSales.RefreshFinishTimeMs - DateUtils.GetCurrentUnixMilliseconds();
 
     private bool CanStartSale =>
         _config.HasItemsToSell && _player.User.Level >= UnlockLevel && _config.InitialStartTimeMs < DateUtils.GetCurrentUnixMilliseconds();
@@ -45,19 +45,19 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
         _isSaleActive = CanStartSale;
         if (_isSaleActive)
             RestoreOrPickSlotItems();
-        _savedSale.Version = _config.Version;
-        if (_savedSale.RefreshStartTimeMs == 0)
-            _savedSale.RefreshStartTimeMs = _savedSale.RefreshFinishTimeMs - _config.RefreshDurationMs;
+        _savedHotSales.Version = _config.Version;
+        if (_savedHotSales.RefreshStartTimeMs == 0)
+            _savedHotSales.RefreshStartTimeMs = _savedHotSales.RefreshFinishTimeMs - _config.RefreshDurationMs;
         SavePlayerData();
         IsInitialized = true;
     }
 
     public override void OnDisabledByConfig()
     {
-        _savedSale.Slots = null;
-        _savedSale.GemRefreshCount = 0;
-        _savedSale.RewardedRefreshCount = 0;
-        _savedSale.RefreshFinishTimeMs = 0;
+        _savedHotSales.Slots = null;
+        _savedHotSales.GemRefreshCount = 0;
+        _savedHotSales.RewardedRefreshCount = 0;
+        _savedHotSales.RefreshFinishTimeMs = 0;
         IsInitialized = false;
     }
 
@@ -69,7 +69,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
             StartSale();
         else if (MsUntilStockRefresh < 1)
             StartNewSalePeriod();
-        else if (DateUtils.GetCurrentUnixMilliseconds() < _savedSale.RefreshStartTimeMs)
+        else if (DateUtils.GetCurrentUnixMilliseconds() < _savedHotSales.RefreshStartTimeMs)
             UpdateStockRefreshTimes();
     }
 
@@ -94,8 +94,8 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
     /// <summary>Resets how often the player has paid to replace the items on sale. This is limited in each sale period.</summary>
     public void ResetPaidStockRefreshCounts()
     {
-        _savedSale.GemRefreshCount = 0;
-        _savedSale.RewardedRefreshCount = 0;
+        _savedHotSales.GemRefreshCount = 0;
+        _savedHotSales.RewardedRefreshCount = 0;
         SavePlayerData();
     }
 
@@ -123,28 +123,28 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
 
     private void UpdateStockRefreshTimes()
     {
-        _savedSale.RefreshStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
-        _savedSale.RefreshFinishTimeMs = ShopHelper.GetNextStockPeriodStart(
+        _savedHotSales.RefreshStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
+        _savedHotSales.RefreshFinishTimeMs = ShopHelper.GetNextStockPeriodStart(
             _config.InitialStartTimeMs,
             _config.RefreshDurationMs,
-            _savedSale.RefreshStartTimeMs
+            _savedHotSales.RefreshStartTimeMs
         );
         SavePlayerData();
     }
 
     private void RestoreOrPickSlotItems()
     {
-        var areSavedSlotsValid = _savedSale.Slots != null && _savedSale.Version == _config.Version;
+        var areSavedSlotsValid = _savedHotSales.Slots != null && _savedHotSales.Version == _config.Version;
         if (areSavedSlotsValid)
-            CreateSortedSlots(_savedSale.Slots!.Where(saved => _config.Slots.Exists(slot => slot.Properties.SlotID == saved.ID)));
+            CreateSortedSlots(_savedHotSales.Slots!.Where(saved => _config.Slots.Exists(slot => slot.Properties.SlotID == saved.ID)));
         else
             PickAndSaveSlotItems();
     }
 
     private void PickAndSaveSlotItems()
     {
-        _savedSale.Slots = _itemPicker.PickItemsForSlots();
-        CreateSortedSlots(_savedSale.Slots);
+        _savedHotSales.Slots = _itemPicker.PickItemsForSlots();
+        CreateSortedSlots(_savedHotSales.Slots);
         foreach (var slot in Slots)
         {
             int stock = slot.ShelfIndex < _config.InitialStocks.Count ? _config.InitialStocks[slot.ShelfIndex] : DefaultStockPerSlot;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Picks the items on sale. For each slot, it looks for an item a few levels below those that the next tasks require.</summary>
-public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player, HotSalesCatalogue catalogue)
+public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player, HotSalesCatalogue catalogue)
 {
     private const int MaxRejectedCandidates = 200;
 
@@ -108,8 +108,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     {
         foreach (var requestedItem in GetRequestedItemsByRank(tasks))
         {
-            TesterLog?.LogSelectedRequest(requestedItem);
-            var products = FindProductsForRequest(slot, requestedItem);
+            TesterLog?.LogSelectedRequestedItem(requestedItem);
+            var products = FindProductsForRequestedItem(slot, requestedItem);
             if (products.Count == 0)
                 continue;
             _requestedItemsWithOffer.Add(requestedItem);
@@ -135,12 +135,12 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
         if (rankedItems.Count > 0)
             TesterLog?.LogPickerStep(
                 "2S",
-                HotSalesTesterLog.FormatExclusions(rankedItems.Select(DescribeRankOfItem)) + TesterLog.ExcludedItemsText
+                HotSalesTesterLog.FormatExclusions(rankedItems.Select(DescribeItemRank)) + TesterLog.ExcludedItemsText
             );
         return rankedItems;
     }
 
-    private List<HotSalesProduct> FindProductsForRequest(HotSalesSlotConfig slot, ItemInfo requestedItem)
+    private List<HotSalesProduct> FindProductsForRequestedItem(HotSalesSlotConfig slot, ItemInfo requestedItem)
     {
         var itemSet = CurrentGame.MainBoardData.GetItemSetInCurrentGeneration(requestedItem.SetID);
         if (itemSet is not { Items.Count: > 0 })
@@ -172,7 +172,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             );
     }
 
-    private string DescribeRankOfItem(ItemInfo requestedItem) =>
+    private string DescribeItemRank(ItemInfo requestedItem) =>
         $"({requestedItem}, {(_itemRanks.TryGetValue(requestedItem, out int rank) ? rank : 0)})";
 
     private bool CanOfferForRequestedItem(ItemInfo requestedItem)
@@ -239,7 +239,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
             {
                 if (rejections > MaxRejectedCandidates)
                     return lastSellableProduct;
-                if (CanSellItemInSlot(product.ItemInfo, product, isPaidByAd))
+                if (CanOfferDiscoveredItemInSlot(product.ItemInfo, product, isPaidByAd))
                     lastSellableProduct = product;
                 else
                     rejections++;
@@ -268,7 +268,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, BoardEntity player
     private bool CanOfferProductInSlot(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
         !_itemsOnSale.Contains(item) && (!isPaidByAd || product.IsAvailableForAd);
 
-    private bool CanSellItemInSlot(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
+    private bool CanOfferDiscoveredItemInSlot(ItemInfo item, HotSalesProduct product, bool isPaidByAd) =>
         CanOfferProductInSlot(item, product, isPaidByAd) && !IsUndiscovered(item);
 
     /// <summary>True if the player has not had the item yet.</summary>

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 /// Logs how the items on sale were picked, for the testers' pages. Each entry has a code: the number of the step, then R for removed, E for
 /// an exception or S for success.
 /// </summary>
-public sealed class HotSalesTesterLog : ITesterPageProvider
+public sealed class HotSalesTesterLog : IFeatureUpdateCountdown
 {
-    private const int ExclusionsPerLine = 4,
+    private const int MaxExclusionsPerLine = 4,
         NoSlotId = -1;
 
     private static readonly string[] PickerStepNames =
@@ -24,7 +24,7 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
     private readonly List<TesterLogEntry> _entries = [];
     private readonly List<string> _excludedTasks = [],
         _excludedItems = [];
-    private int _slotId = NoSlotId;
+    private int _loggedSlotId = NoSlotId;
 
     public static HotSalesTesterLog Instance => _instance ??= new();
 
@@ -35,7 +35,7 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
     public string ExcludedItemsText => $"\nRemove Items: \n{FormatExclusions(_excludedItems)}";
 
     public static string FormatExclusions(IEnumerable<string> entries) =>
-        $"{{ {string.Join(",", entries.Select((entry, index) => index > 0 && index % ExclusionsPerLine == 0 ? "\n" + entry : entry))} }}";
+        $"{{ {string.Join(",", entries.Select((entry, index) => index > 0 && index % MaxExclusionsPerLine == 0 ? "\n" + entry : entry))} }}";
 
     public IReadOnlyList<TesterLogEntry> GetLogEntries() => _entries;
 
@@ -46,12 +46,12 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
     {
         _entries.Clear();
         _excludedTasks.Clear();
-        _slotId = NoSlotId;
+        _loggedSlotId = NoSlotId;
     }
 
     public void StartSlotLog(int slotId)
     {
-        _slotId = slotId;
+        _loggedSlotId = slotId;
         _excludedItems.Clear();
     }
 
@@ -59,14 +59,14 @@ public sealed class HotSalesTesterLog : ITesterPageProvider
 
     public void LogExcludedItem(string reasonCode, ItemInfo item) => _excludedItems.Add($"({item}, {reasonCode})");
 
-    public void LogSelectedRequest(ItemInfo requestedItem)
+    public void LogSelectedRequestedItem(ItemInfo requestedItem)
     {
         LogPickerStep("3S", $"Selected Item: ({requestedItem})");
         _excludedItems.Clear();
     }
 
     public void LogPickerStep(string stepCode, string text) =>
-        _entries.Add(new($"SlotID: {_slotId}\n[{stepCode}]{PickerStepNames[stepCode[0] - '1']}", text));
+        _entries.Add(new($"SlotID: {_loggedSlotId}\n[{stepCode}]{PickerStepNames[stepCode[0] - '1']}", text));
 
     public void LogSlotSummary(IEnumerable<HotSalesSlot> slots) =>
         _entries.Add(new("Summary", string.Concat(slots.Select(slot => $"{slot}\n"))));

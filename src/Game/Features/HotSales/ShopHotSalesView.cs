@@ -6,14 +6,14 @@ public sealed class ShopHotSalesView : ShelfSection
     private const float CardAppearSeconds = 0.25f,
         SecondsBetweenCards = 0.06f;
 
-    public Node RefreshButtonsParent = null!;
-    public Button AdRefreshButton = null!,
-        GemRefreshButton = null!;
-    public Label RefreshPriceText = null!;
+    public Node StockRefreshButtonsParent = null!;
+    public Button RefreshStockForAdButton = null!,
+        RefreshStockForGemsButton = null!;
+    public Label StockRefreshPriceText = null!;
 
     private static HotSalesHandler HotSalesHandler => HotSalesHandler.Current!;
 
-    public void OnGemRefreshClicked()
+    public void OnRefreshStockForGemsClicked()
     {
         var result = HotSalesHandler.TryRefreshStockWithGems();
         if (result == HotSalesHandler.GemStockRefreshResult.Success)
@@ -21,14 +21,14 @@ public sealed class ShopHotSalesView : ShelfSection
         else
             LogManager.Log($"HOT SALES: GemRefreshButtonClick RefreshGemResult.{result}");
         if (result == HotSalesHandler.GemStockRefreshResult.FailNotEnoughGem)
-            OnNotEnoughGems(GemRefreshButton.Node);
+            OnNotEnoughGems(RefreshStockForGemsButton.Node);
     }
 
-    public void OnAdRefreshClicked()
+    public void OnRefreshStockForAdClicked()
     {
         if (HotSalesHandler.CanRefreshStockForAd)
             AdController.ShowRewardedAdOrWarning(
-                AdRefreshButton.Node,
+                RefreshStockForAdButton.Node,
                 HotSalesHandler.StockRefreshReason,
                 HotSalesHandler.RefreshStockAfterAd
             );
@@ -53,10 +53,12 @@ public sealed class ShopHotSalesView : ShelfSection
     protected override void CreateCards()
     {
         base.CreateCards();
-        RefreshPriceText.Text = HotSalesHandler.GetStockRefreshGemCost().ToString();
-        AdRefreshButton.Node.SetActive(HotSalesHandler.CanRefreshStockForAd);
-        GemRefreshButton.Node.SetActive(!HotSalesHandler.IsGemRefreshLimitReached());
+        StockRefreshPriceText.Text = HotSalesHandler.GetStockRefreshGemCost().ToString();
+        RefreshStockForAdButton.Node.SetActive(HotSalesHandler.CanRefreshStockForAd);
+        RefreshStockForGemsButton.Node.SetActive(!HotSalesHandler.IsGemRefreshLimitReached());
         // If no item could be picked for the sale, the refresh buttons are hidden, because a refresh would not find an item either.
-        RefreshButtonsParent.SetActive(Cards.Count > 0 && (AdRefreshButton.Node.Active || GemRefreshButton.Node.Active));
+        StockRefreshButtonsParent.SetActive(
+            Cards.Count > 0 && (RefreshStockForAdButton.Node.Active || RefreshStockForGemsButton.Node.Active)
+        );
     }
 }

@@ -53,8 +53,8 @@ internal static class InboxCheats
         await leaderboard.SignInAndRefreshLeaderboards();
     }
 
-    private static IEnumerable<CouponCurrencyDTO> CreateCurrencyRewards(CollectableType type, int quantity) =>
-        quantity > 0 ? [new() { id = (int)type, quantity = quantity }] : [];
+    private static IEnumerable<CouponCurrencyDTO> CreateCurrencyRewards(CollectableType currencyType, int quantity) =>
+        quantity > 0 ? [new() { id = (int)currencyType, quantity = quantity }] : [];
 
     private static CouponItemDTO CreateItemReward(ItemInfo item) =>
         new()

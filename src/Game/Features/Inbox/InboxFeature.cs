@@ -5,5 +5,5 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class InboxFeature : GameFeature
 {
-    public override void StartHandlers(FeatureManager features, BoardEntity player) => InboxService.Initialize(player);
+    public override void StartHandlers(FeatureManager features, PlayerSave player) => InboxService.Initialize(player);
 }

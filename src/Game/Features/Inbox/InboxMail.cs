@@ -11,7 +11,7 @@ public sealed class InboxMail(CouponModel coupon)
 
     public string GetMailDateText() => TimeTexts.GetDateText(coupon.CreatedAt);
 
-    public bool IsGiftMail() => coupon.ContainsReward();
+    public bool IsGiftMail() => coupon.HasReward();
 
     public bool IsMailOpened() => InboxService.FindSavedCoupon(coupon)?.IsOpened == true;
 

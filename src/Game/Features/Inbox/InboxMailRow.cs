@@ -6,9 +6,9 @@ public sealed class InboxMailRow : Component
     public Label TitleText = null!;
     public Label DescriptionText = null!;
     public Label DateText = null!;
-    public Node OpenedIcon = null!;
-    public Node GiftIcon = null!;
-    public Node ClosedIcon = null!;
+    public Node OpenedMailIcon = null!;
+    public Node GiftMailIcon = null!;
+    public Node ClosedMailIcon = null!;
 
     public void Initialize(InboxMail mail, Action<InboxMail> onMailClicked)
     {
@@ -19,9 +19,9 @@ public sealed class InboxMailRow : Component
             string.Join(' ', mail.GetMailDescriptionText().Split('\n', StringSplitOptions.RemoveEmptyEntries))
         );
         DateText.Text = mail.GetMailDateText();
-        GiftIcon.SetActive(mail.IsGiftMail());
-        OpenedIcon.SetActive(mail.IsMailOpened());
-        ClosedIcon.SetActive(!mail.IsMailOpened());
+        GiftMailIcon.SetActive(mail.IsGiftMail());
+        OpenedMailIcon.SetActive(mail.IsMailOpened());
+        ClosedMailIcon.SetActive(!mail.IsMailOpened());
     }
 
     /// <summary>Shows as much of the text as fits into one line.</summary>

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The list of mails whose rewards are not claimed yet.</summary>
 public sealed class InboxPopup : BasePopup
 {
-    public Node MailList = null!;
+    public Node MailRowsParent = null!;
     public Node NoMailsText = null!;
 
     public override string GetReportedName() => "inbox";
@@ -13,7 +13,7 @@ public sealed class InboxPopup : BasePopup
         var mails = InboxService.GetMails();
         NoMailsText.SetActive(mails.Count == 0);
         foreach (var mail in mails)
-            ViewFactory.Create<InboxMailRow>("InboxMailHolder", MailList).Initialize(mail, OnInboxMailClicked);
+            ViewFactory.Create<InboxMailRow>("InboxMailHolder", MailRowsParent).Initialize(mail, OnInboxMailClicked);
         ReportedDetail = $"{mails.Count}";
     }
 

@@ -6,21 +6,21 @@ public static class InboxService
     private static readonly List<InboxMail> Mails = [];
 
     private static CouponHandler? _couponHandler;
-    private static BoardEntity _boardEntity = null!;
+    private static PlayerSave _playerEntity = null!;
 
-    private static List<SavedCoupon> SavedCoupons => _boardEntity.CouponEntity!.CouponItems;
+    private static List<SavedCoupon> SavedCoupons => _playerEntity.CouponEntity!.CouponItems;
 
-    private static List<string> GrantedCouponIds => _boardEntity.CouponEntity!.PaidIDs;
+    private static List<string> GrantedCouponIds => _playerEntity.CouponEntity!.PaidIDs;
 
     public static IReadOnlyList<InboxMail> GetMails() => Mails;
 
     public static int GetMailCount() => Mails.Count;
 
     /// <summary>Restores the mails whose claim was interrupted by the end of the last session, without asking the backend.</summary>
-    public static void Initialize(BoardEntity boardEntity)
+    public static void Initialize(PlayerSave playerSave)
     {
-        _boardEntity = boardEntity;
-        _boardEntity.CouponEntity ??= new();
+        _playerEntity = playerSave;
+        _playerEntity.CouponEntity ??= new();
         _couponHandler = new(MasterController.GetDeviceUniqueIdentifier(), new CouponRestClient());
         Mails.Clear();
         Mails.AddRange(SavedCoupons.Where(item => item.Coupon != null).Select(item => new InboxMail(item.Coupon!)));
@@ -82,7 +82,7 @@ public static class InboxService
         var isReported = await ReportCouponUsed(handler, coupon);
         if (!isReported)
             return null;
-        _boardEntity.CouponEntity!.MarkCouponGranted(coupon);
+        _playerEntity.CouponEntity!.MarkCouponGranted(coupon);
         Mails.RemoveAll(mail => mail.Coupon.CouponId == coupon.CouponId);
         var grantedRewards = coupon.GrantReward($"inbox_{coupon.CouponId}");
         MasterController.Instance.SaveToDiskNow();
@@ -107,9 +107,7 @@ public static class InboxService
     /// version can show it.
     /// </summary>
     private static bool AreAllCouponItemsKnown(CouponModel coupon) =>
-        !coupon
-            .GetUnvalidatedRewards()
-            .Any(part => part is { Kind: GameRewardType.Item, Amount: > 0 } && part.AdaptToBoard().FindError() != null);
+        !coupon.GetAllRewards().Any(part => part is { Kind: RewardKind.Item, Amount: > 0 } && part.AdaptToBoard().FindError() != null);
 
     private static InboxMail? FindMail(string couponId) => Mails.Find(mail => mail.Coupon.CouponId == couponId);
 
@@ -134,7 +132,7 @@ public static class InboxService
     // reported until the player claims them.
     private static void SkipCouponTutorials(CouponHandler handler)
     {
-        foreach (var coupon in handler.GetCouponsSkippingTutorials())
+        foreach (var coupon in handler.GetCouponsThatSkipTutorials())
         {
             var steps = coupon.TutorialSteps.ConvertAll(step => (TutorialStepId)step.Index);
             steps.RemoveAll(step => step == 0 || !Enum.IsDefined(step));
@@ -142,7 +140,7 @@ public static class InboxService
             if (steps.Count == 0)
                 continue;
             steps.ForEach(SkipTutorialStep);
-            if (!coupon.ContainsReward())
+            if (!coupon.HasReward())
                 ReportCouponUsed(handler, coupon).FireAndForget();
         }
     }
@@ -152,6 +150,6 @@ public static class InboxService
         var tutorials = TutorialController.Instance;
         if (tutorials.ActiveTutorialStepId == step)
             tutorials.CompleteActiveStep();
-        _boardEntity.CompleteTutorialStep(step);
+        _playerEntity.CompleteTutorialStep(step);
     }
 }

@@ -13,11 +13,11 @@ public sealed class ItemCollectionFeature : GameFeature
         }
     )
     {
-        FeatureActivatedBefore = SpecialOffersFeature.Config,
+        FeatureActivatedBeforeThis = SpecialOffersFeature.Config,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
-    public override void StartHandlers(FeatureManager features, BoardEntity player) =>
+    public override void StartHandlers(FeatureManager features, PlayerSave player) =>
         features.StartHandler(new ItemCollectionHandler(Config.Value, CurrentGame.MainBoardData, player, ItemCollectionData.Load()));
 }

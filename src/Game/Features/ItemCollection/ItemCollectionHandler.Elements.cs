@@ -5,21 +5,21 @@ namespace RibbonRoom;
 // The items of the collection are created from the saved lists at every start.
 public sealed partial class ItemCollectionHandler
 {
-    private static readonly State[] SavedDiscoveryStates = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
+    private static readonly State[] DiscoveryStatesWithSavedItems = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];
 
     /// <summary>Adds the items of other features. They are not on any tab.</summary>
-    public void AddItems(IEnumerable<BoardItemSetData> sets) => AddItems(sets.SelectMany(set => set.Items));
+    public void AddItemsToCollection(IEnumerable<BoardItemSetData> sets) => AddItemsToCollection(sets.SelectMany(set => set.Items));
 
-    public void AddItems(IEnumerable<BoardItemData> items)
+    public void AddItemsToCollection(IEnumerable<BoardItemData> items)
     {
         foreach (var item in items)
             GetOrCreateDiscoverableItem(item);
     }
 
     /// <summary>Removes saved items that the game no longer has. Items of board weeks are kept until their event starts again.</summary>
-    public void RemoveObsoleteItems() =>
+    public void RemoveObsoleteItemsFromSave() =>
         RemoveFromSavedItemLists(item =>
-            BoardData.GetItemDataWithoutReplacement(item, skipWarning: true) == null
+            BoardData.GetItemDataWithExactSetId(item, skipWarning: true) == null
             && !FeatureIDs.IsBoardWeek(ItemChainManager.GetFirstGenerationSetId(item.SetID))
         );
 
@@ -37,7 +37,7 @@ public sealed partial class ItemCollectionHandler
 
     private void RemoveFromSavedItemLists(Predicate<ItemInfo> shouldRemove)
     {
-        foreach (var state in SavedDiscoveryStates)
+        foreach (var state in DiscoveryStatesWithSavedItems)
             GetSavedItemsInState(state)!.RemoveAll(shouldRemove);
         SavePlayerData();
     }
@@ -52,8 +52,8 @@ public sealed partial class ItemCollectionHandler
 
     private void CreateDiscoverableItems()
     {
-        _discoverableItemsByInfo.Clear();
-        foreach (var itemInfo in Data.AlwaysDiscoveryItems)
+        _discoverableItemsByItemInfo.Clear();
+        foreach (var itemInfo in CollectionData.AlwaysDiscoveryItems)
         {
             var item = BoardData.GetItemInCurrentGeneration(itemInfo);
             if (item == null)
@@ -63,9 +63,9 @@ public sealed partial class ItemCollectionHandler
             GetOrCreateDiscoverableItem(item, State.Discovered);
         }
 
-        foreach (int setID in Data.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
+        foreach (int setID in CollectionData.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
-            var set = BoardData.GetItemSetWithoutReplacement(setID);
+            var set = BoardData.GetItemSetWithExactId(setID);
             if (set == null)
             {
                 Log($"Wrong SetID {setID}");
@@ -75,27 +75,27 @@ public sealed partial class ItemCollectionHandler
                 GetOrCreateDiscoverableItem(item).IsVisibleInCollection = true;
         }
 
-        AddItems(BoardData.GetAllItemSets());
+        AddItemsToCollection(BoardData.GetAllItemSets());
     }
 
     private DiscoverableItem GetOrCreateDiscoverableItem(BoardItemData item, State? state = null)
     {
         var key = item.ToItemInfo();
-        if (!_discoverableItemsByInfo.TryGetValue(key, out var element))
+        if (!_discoverableItemsByItemInfo.TryGetValue(key, out var element))
         {
             element = new(state ?? GetSavedDiscoveryState(key), item);
-            _discoverableItemsByInfo[key] = element;
+            _discoverableItemsByItemInfo[key] = element;
         }
         return element;
     }
 
     private State GetSavedDiscoveryState(ItemInfo item)
     {
-        var states = Array.FindAll(SavedDiscoveryStates, state => GetSavedItemsInState(state)!.Contains(item));
+        var states = Array.FindAll(DiscoveryStatesWithSavedItems, state => GetSavedItemsInState(state)!.Contains(item));
         if (states.Length == 1)
             return states[0];
         if (states.Length > 1)
-            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(SavedDiscoveryStates, state))}");
+            Log($"SHOULD NOT HAPPEN{states.Sum(state => 4 >> Array.IndexOf(DiscoveryStatesWithSavedItems, state))}");
         return State.Unknown;
     }
 }

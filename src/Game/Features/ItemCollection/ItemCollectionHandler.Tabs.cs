@@ -9,9 +9,10 @@ public sealed partial class ItemCollectionHandler
     /// Returns the number of visible tabs. The last tabs show the item sets that later replace those on the first tabs, so they are hidden
     /// if the config contains no such sets.
     /// </summary>
-    public int GetTabCount() => CurrentGame.ItemChains.GetItemChain(0)?.Links.Count == 1 ? MinTabCount : Data.ItemCollectionTabList.Count;
+    public int GetTabCount() =>
+        CurrentGame.ItemChains.GetItemChain(0)?.Generations.Count == 1 ? MinTabCount : CollectionData.ItemCollectionTabList.Count;
 
-    public List<int> GetItemSetIdsOfTab(int tabIndex) => Data.ItemCollectionTabList[tabIndex].SerializedItemSetList;
+    public List<int> GetItemSetIdsOfTab(int tabIndex) => CollectionData.ItemCollectionTabList[tabIndex].SerializedItemSetList;
 
     /// <summary>Returns the item sets of a tab that have a gem to claim, from the top.</summary>
     public List<int> GetItemSetIdsWithClaimableGem(int tabIndex)

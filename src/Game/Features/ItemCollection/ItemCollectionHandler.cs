@@ -8,17 +8,17 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     private const int GemsPerDiscoveredItem = 1;
 
     private readonly ItemCollectionConfig _config;
-    private readonly BoardEntity _player;
-    private readonly Dictionary<ItemInfo, DiscoverableItem> _discoverableItemsByInfo = [];
+    private readonly PlayerSave _player;
+    private readonly Dictionary<ItemInfo, DiscoverableItem> _discoverableItemsByItemInfo = [];
 
-    public ItemCollectionHandler(ItemCollectionConfig remote, BoardData boardData, BoardEntity player, ItemCollectionData data)
+    public ItemCollectionHandler(ItemCollectionConfig remote, BoardData boardData, PlayerSave player, ItemCollectionData data)
     {
         ID = FeatureIDs.MainItemCollection;
         IsInitialized = true;
         _config = remote;
         _player = player;
         BoardData = boardData;
-        Data = data;
+        CollectionData = data;
     }
 
     /// <summary>Null before the save is loaded.</summary>
@@ -26,7 +26,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
 
     public BoardData BoardData { get; }
 
-    public ItemCollectionData Data { get; }
+    public ItemCollectionData CollectionData { get; }
 
     public override bool IsActive => true;
 
@@ -43,17 +43,17 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     {
         DiscoverClaimableItemsIfGemsDisabled();
         CreateDiscoverableItems();
-        UnlockIfLevelReached();
+        UnlockIfPlayerLevelReached();
     }
 
-    public override void OnLevelUp() => UnlockIfLevelReached();
+    public override void OnLevelUp() => UnlockIfPlayerLevelReached();
 
     /// <summary>The items of the main board, and those that events and features have added.</summary>
-    internal IEnumerable<DiscoverableItem> DiscoverableItems => _discoverableItemsByInfo.Values;
+    internal IEnumerable<DiscoverableItem> DiscoverableItems => _discoverableItemsByItemInfo.Values;
 
     /// <summary>Also finds archived items, although their set has got another id.</summary>
     public DiscoverableItem? FindDiscoverableItem(ItemInfo item) =>
-        _discoverableItemsByInfo.GetValueOrDefault(new(ItemChainManager.GetUnarchivedSetId(item.SetID), item.Level));
+        _discoverableItemsByItemInfo.GetValueOrDefault(new(ItemChainManager.GetUnarchivedSetId(item.SetID), item.Level));
 
     public bool IsInCollection(ItemInfo item) => FindDiscoverableItem(item) is { IsVisibleInCollection: true };
 
@@ -91,29 +91,29 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
             _ => null,
         };
 
-    public void SetDiscoveryState(DiscoverableItem element, State state)
+    public void SetDiscoveryState(DiscoverableItem item, State state)
     {
-        var previousState = element.DiscoveryState;
+        var previousState = item.DiscoveryState;
         if (state == previousState)
             return;
-        element.DiscoveryState = state;
-        GetSavedItemsInState(previousState)?.Remove(element.ItemInfo);
-        GetSavedItemsInState(state)?.Add(element.ItemInfo);
+        item.DiscoveryState = state;
+        GetSavedItemsInState(previousState)?.Remove(item.ItemInfo);
+        GetSavedItemsInState(state)?.Add(item.ItemInfo);
         var stateOfNewlyFoundItem = AreGemsEnabled ? State.RewardCollectable : State.Discovered;
         var isGemClaimed = AreGemsEnabled && state == State.Discovered;
         if (state == stateOfNewlyFoundItem)
-            EventBus<AnalyticsEvents.ItemCollectionItemUnlocked>.Raise(new(element));
+            EventBus<AnalyticsEvents.ItemCollectionItemUnlocked>.Raise(new(item));
         else if (isGemClaimed)
-            GrantGemForItem(element);
+            GrantGemForItem(item);
         EventBus<ItemCollectionEvents.DiscoveryStatesChanged>.Raise(new());
         SavePlayerData();
     }
 
     /// <summary>The counter on the screen is updated later, when the flying gem arrives.</summary>
-    private static void GrantGemForItem(DiscoverableItem element) =>
-        Wallet.Add(CollectableType.Gem, GemsPerDiscoveredItem, $"item_collection_{element.ItemInfo}");
+    private static void GrantGemForItem(DiscoverableItem item) =>
+        Wallet.Add(CollectableType.Gem, GemsPerDiscoveredItem, $"item_collection_{item.ItemInfo}");
 
-    private void UnlockIfLevelReached()
+    private void UnlockIfPlayerLevelReached()
     {
         var isLevelTooLow = _player.User.Level < UnlockLevel;
         if (_config.LockedActive && (IsUnlocked || isLevelTooLow))

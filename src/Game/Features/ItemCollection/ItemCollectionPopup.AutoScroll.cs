@@ -43,7 +43,7 @@ public sealed partial class ItemCollectionPopup
         var view = ActiveTabPage.Node.WorldRect.Expand(-MinVisibleCellFraction);
         return ActiveTabPage
             .Node.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true)
-            .Exists(sticker => sticker.CollectRewardButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
+            .Exists(sticker => sticker.ClaimGemButton.Node.Active && sticker.Node.WorldRect.Overlaps(view));
     }
 
     private void ScrollToNextGem()
@@ -57,12 +57,12 @@ public sealed partial class ItemCollectionPopup
         if (row < 0)
             return;
         float from = list.GetNormalizedScrollPosition();
-        float to = list.Scroller.GetNormalizedPositionOfRow(row);
+        float to = list.Scroller.GetNormalizedRowPosition(row);
         float distance = MathF.Abs(to - from) * list.MaxScrollOffset;
         if (distance < 1)
             return;
         _isScrolling = true;
-        float speed = row * ExtraScrollSpeedPerRow + CollectionHandler.Data.AutoScrollPixelSpeed;
+        float speed = row * ExtraScrollSpeedPerRow + CollectionHandler.CollectionData.AutoScrollPixelSpeed;
         float seconds = distance / speed;
         _autoScrollTween = Tween
             .AnimateValue(from, to, seconds, list.Scroller.SetNormalizedScrollPosition, Node)

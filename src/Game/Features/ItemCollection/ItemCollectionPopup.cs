@@ -69,7 +69,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
             RewardPiece.SplitAmount(user.Gem - gemsBefore, count: 1),
             sticker.Node.WorldPosition
         );
-        ScheduleAutoScroll(CollectionHandler.Data.AutoScrollDelayAfterCollect);
+        ScheduleAutoScroll(CollectionHandler.CollectionData.AutoScrollDelayAfterCollect);
     }
 
     private void InitializeTabs()
@@ -82,7 +82,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
         TabPager.startingPage = ActiveTabIndex;
         TabPager.ScrollView.CanDragFromButtons = true;
         TabPager.ScrollEnded += (page, _) => SwitchToTab(page);
-        ScheduleAutoScroll(CollectionHandler.Data.AutoScrollInitialWait);
+        ScheduleAutoScroll(CollectionHandler.CollectionData.AutoScrollInitialWait);
     }
 
     private void AddTab(int index)
@@ -97,7 +97,7 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
         // keeps its own stickers.
         var sets = CollectionHandler
             .GetItemSetIdsOfTab(index)
-            .Select(id => CollectionHandler.BoardData.GetItemSetWithoutReplacement(id))
+            .Select(id => CollectionHandler.BoardData.GetItemSetWithExactId(id))
             .OfType<BoardItemSetData>();
         page.Initialize([.. sets.Select(set => new ItemCollectionRowModel(set))], this);
         _tabPages.Add(page);
@@ -125,6 +125,6 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
             return;
         ActiveTabIndex = index;
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
-        ScheduleAutoScroll(CollectionHandler.Data.AutoScrollTabChangeDelay);
+        ScheduleAutoScroll(CollectionHandler.CollectionData.AutoScrollTabChangeDelay);
     }
 }

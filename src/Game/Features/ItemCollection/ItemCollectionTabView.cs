@@ -14,7 +14,7 @@ public sealed class ItemCollectionTabView : GameComponent, IEventReceiver<ItemCo
     {
         _collectionHandler = collectionHandler;
         _tabIndex = tabIndex;
-        var data = collectionHandler.Data.ItemCollectionTabList[tabIndex];
+        var data = collectionHandler.CollectionData.ItemCollectionTabList[tabIndex];
         TabBarItem.title.TextKey = data.TitleKey;
         TabBarItem.icon.GetComponent<Picture>()!.Sprite = Sprite.Get(data.Picture);
         UpdateBadge();
@@ -22,5 +22,5 @@ public sealed class ItemCollectionTabView : GameComponent, IEventReceiver<ItemCo
 
     public void OnEvent(ItemCollectionEvents.DiscoveryStatesChanged e) => UpdateBadge();
 
-    private void UpdateBadge() => GemBadge.ShowTextOrExclamationMark(_collectionHandler.HasClaimableGem(_tabIndex), isText: false);
+    private void UpdateBadge() => GemBadge.ShowTextOrExclamationMark(_collectionHandler.HasClaimableGem(_tabIndex), showsText: false);
 }

@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>The leaderboard of the player's town, with the player's own rank.</summary>
 public sealed class LeaderboardFeature : GameFeature
 {
-    public override void StartHandlers(FeatureManager features, BoardEntity player) => features.StartHandler(new LeaderboardHandler());
+    public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new LeaderboardHandler());
 }
 
 /// <summary>Signs the player in at every start and reports each new level.</summary>
-public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosedHandler, IEventReceiver<TaskEvents.LevelUpClosed>
+public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosedHandler, IEventReceiver<TaskEvents.LevelUpFinished>
 {
     private static LeaderboardController Leaderboard => MasterController.Instance.LeaderboardController;
 
@@ -22,7 +22,7 @@ public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosed
     /// <summary>Does not delay the start of the game, because nothing on the first screen needs the leaderboard.</summary>
     public void OnSplashScreenClosed() => Leaderboard.SignInAndRefreshLeaderboards().FireAndForget();
 
-    public void OnEvent(TaskEvents.LevelUpClosed e)
+    public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         if (!e.IsEventBoard)
             Leaderboard.ReportPlayerLevel().FireAndForget();

@@ -59,10 +59,10 @@ public sealed partial class LeaderboardPopup : BasePopup
             TabsPanel.Active && CurrentPlayerRank > 0 && CurrentPlayerRank - 1 >= PlayerList.GetLastVisibleRowIndex()
         );
 
-    private void SelectCountryOrWorldTab(bool isCountry)
+    private void SelectCountryOrWorldTab(bool isCountryTab)
     {
         SoundEffects.PlayButtonPress();
-        _isCountryTabOpen = isCountry;
+        _isCountryTabOpen = isCountryTab;
         UpdatePlayerList(scrollToTop: true);
     }
 
@@ -115,7 +115,7 @@ public sealed partial class LeaderboardPopup : BasePopup
     private async Task OpenChangeNamePopupIfNeeded()
     {
         await Async.WaitUntil(() => !IsOpening && Leaderboard.HasUsableToken, DestroyToken);
-        if (Leaderboard.CanAskForName && !SavedLeaderboard.is_display_name_changed)
+        if (Leaderboard.CanAskForPlayerName && !SavedLeaderboard.is_display_name_changed)
             PopupManager.Open<ChangeNamePopup>(popup => popup.Initialize(Leaderboard), isAutomatic: true);
     }
 }

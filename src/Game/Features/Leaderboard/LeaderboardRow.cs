@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Draws one row of the leaderboard: rank, house, name and level.</summary>
 public sealed class LeaderboardRow : RecyclingListCell
 {
-    private const int LowestRankWithMedal = 3,
+    private const int MedalCount = 3,
         HouseSpriteCount = 6;
 
     public Node RowContent = null!;
@@ -14,7 +14,7 @@ public sealed class LeaderboardRow : RecyclingListCell
     public Label MedalRankText = null!;
     public Picture HousePicture = null!;
     public Label PlayerNameText = null!;
-    public Label LevelText = null!;
+    public Label PlayerLevelText = null!;
 
     public override void OnRowShown(int index, RecyclingListRow model)
     {
@@ -24,11 +24,12 @@ public sealed class LeaderboardRow : RecyclingListCell
             ShowPlayer(row.Rank, player.display_name, player.level, row.IsCurrentPlayer);
     }
 
-    public void ShowCurrentPlayer(int rank, string name, int level) => ShowPlayer(rank, name, level, isCurrentPlayer: true);
+    public void ShowCurrentPlayer(int rank, string playerName, int playerLevel) =>
+        ShowPlayer(rank, playerName, playerLevel, isCurrentPlayer: true);
 
-    private void ShowPlayer(int rank, string name, int level, bool isCurrentPlayer)
+    private void ShowPlayer(int rank, string playerName, int playerLevel, bool isCurrentPlayer)
     {
-        var hasMedal = rank is > 0 and <= LowestRankWithMedal;
+        var hasMedal = rank is > 0 and <= MedalCount;
         Background.SetActive(!isCurrentPlayer);
         CurrentPlayerRowBackground.SetActive(isCurrentPlayer);
         MedalPicture.Node.SetActive(hasMedal);
@@ -37,9 +38,9 @@ public sealed class LeaderboardRow : RecyclingListCell
             MedalPicture.Sprite = Sprite.Get($"town/medal-{rank}");
         RankText.Text = $"{rank}";
         MedalRankText.Text = $"{rank}";
-        HousePicture.Sprite = Sprite.Get($"town/house-{PickHouseSpriteNumber(name)}");
-        PlayerNameText.Text = name == "" && isCurrentPlayer ? Localizer.GetText("key_town_you") : name;
-        LevelText.Text = $"{Localizer.GetText("key_level")} {level}";
+        HousePicture.Sprite = Sprite.Get($"town/house-{PickHouseSpriteNumber(playerName)}");
+        PlayerNameText.Text = playerName == "" && isCurrentPlayer ? Localizer.GetText("key_town_you") : playerName;
+        PlayerLevelText.Text = $"{Localizer.GetText("key_level")} {playerLevel}";
     }
 
     private static int PickHouseSpriteNumber(string playerName)

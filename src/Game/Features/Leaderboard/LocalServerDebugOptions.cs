@@ -8,7 +8,7 @@ public sealed partial class DebugOptions
     public string SetSocialLoginPlatformUserID
     {
         get => AppSettings.Get(AccountController.DeveloperIdSettingName);
-        set => AppSettings.OverridingValues[AccountController.DeveloperIdSettingName] = value;
+        set => AppSettings.OverridesByName[AccountController.DeveloperIdSettingName] = value;
     }
 
     [Option(LocalServerMenuGroup)]

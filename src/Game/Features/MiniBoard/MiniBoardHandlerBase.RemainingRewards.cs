@@ -59,7 +59,7 @@ public abstract partial class MiniBoardHandlerBase
         if (currencyReward != null)
             return [currencyReward];
         var isCrate =
-            MiniBoardData.GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level, skipWarning: true) is PerishableSpawnerBoardItem;
+            MiniBoardData.GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) is PerishableSpawnerBoardItem;
         return isCrate && item != null ? PickRewardsLeftInCrate(itemInfo.SetID, item.CurrentCapacity) : [];
     }
 
@@ -67,16 +67,16 @@ public abstract partial class MiniBoardHandlerBase
     {
         if (!MiniBoardData.IsCurrencyItemSet(itemInfo.SetID))
             return null;
-        var data = MiniBoardData.GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level, skipWarning: true);
+        var data = MiniBoardData.GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true);
         return data is CollectableBoardItem currency ? new() { Id = itemInfo.SetID, Quantity = currency.GetRewardAmount() } : null;
     }
 
-    private IEnumerable<IReward> PickRewardsLeftInCrate(int crateSetID, float capacity)
+    private IEnumerable<IReward> PickRewardsLeftInCrate(int crateSetID, float remainingItemCount)
     {
-        while (capacity > 0)
+        while (remainingItemCount > 0)
         {
-            capacity--;
-            var pickedItem = PickCrateItem(crateSetID, (int)capacity);
+            remainingItemCount--;
+            var pickedItem = PickCrateItem(crateSetID, (int)remainingItemCount);
             if (pickedItem == null)
                 continue;
             IReward? reward = pickedItem.Reward;

@@ -5,8 +5,8 @@ namespace RibbonRoom;
 /// items into the reward bubble beside the board. Derived classes define the items and the goal. On this board, a crate is a perishable
 /// spawner, and a present is an item that contains rewards.
 /// </summary>
-public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, RecurringEventConfigItem config)
-    : RecurringEventHandler<MiniBoardContent>(boardEntity, config),
+public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, RecurringEventConfigItem config)
+    : RecurringEventHandler<MiniBoardContent>(playerSave, config),
         ISpawnerTapHandler,
         IEventWithTaskPoints,
         IFeatureWithItemSets,
@@ -17,7 +17,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     /// <summary>The items that can be on the board.</summary>
     public MiniBoardData MiniBoardData => _miniBoardData ??= new(Content.BoardItemDictionary);
 
-    public abstract List<int> CountedSpawnerSetIds { get; }
+    public abstract List<int> SpawnerSetIdsWithCountedTaps { get; }
 
     /// <summary>The saved board. Don't cache it: each event run creates a new one.</summary>
     public abstract MiniBoardEntity SavedMiniBoard { get; }
@@ -36,7 +36,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     public abstract int GetEventPointsOfTask(int boardTaskCoinReward);
 
     /// <summary>Returns the additional items for merging two items of this kind.</summary>
-    public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged);
+    public abstract List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo mergedItem);
 
     /// <summary>Returns the item that replaces an empty crate, or a default value if nothing replaces it.</summary>
     public abstract ItemInfo GetItemReplacingEmptyCrate(int crateSetID);
@@ -50,13 +50,13 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
 
     public Node? GetPointsFlightTarget() => TaskStripIcon?.GetFlightTarget();
 
-    public void OnPointsLanded(RewardPiece piece) => TaskStripIcon?.OnPieceArrived(piece.Amount);
+    public void OnPointsLanded(RewardPiece piece) => TaskStripIcon?.OnFlyingPieceArrived(piece.Amount);
 
     public bool IsItemSetOfFeature(int setID) => Content.BoardItemDictionary.ContainsKey(setID);
 
-    public void AddPurchasedItem(int setID, int level, string reason)
+    public void AddPurchasedItem(int setID, int itemLevel, string reason)
     {
-        SavedMiniBoard.AddItemsToRewardBubble(new(setID, level));
+        SavedMiniBoard.AddItemsToRewardBubble(new(setID, itemLevel));
         ReportGainedPoints(1, reason);
         NotifyOfWaitingRewards();
     }
@@ -81,7 +81,7 @@ public abstract partial class MiniBoardHandlerBase(BoardEntity boardEntity, Recu
     }
 
     /// <summary>Returns how many items of level 1 were merged into an item of this level.</summary>
-    protected static int GetFirstLevelItemCount(int level) => level < 1 ? 0 : 1 << (level - 1);
+    protected static int CountLevelOneItemsPerItem(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
 
     protected override void OnContentLoaded()
     {

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class MiniBoardIcon : RecurringEventIcon
 {
-    private const float DropFlightHeight = 1.1f;
+    private const float SpawnerDropFlightHeight = 1.1f;
 
     public NotificationBadge WaitingItemsBadge = null!;
 
@@ -22,22 +22,22 @@ public sealed class MiniBoardIcon : RecurringEventIcon
         WaitingItemsBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetWaitingItemCount() - _flyingItemCount);
 
     /// <summary>Excludes new items from the badge until they arrive.</summary>
-    public void IncreaseFlyingItemCount(int amount)
+    public void IncreaseFlyingItemCount(int addedCount)
     {
-        _flyingItemCount += amount;
+        _flyingItemCount += addedCount;
         _secondsSinceLastFlightStart = 0;
     }
 
     /// <summary>Shows items that a spawner on the main board has dropped, and flies them to the icon.</summary>
-    public void FlySpawnerDropToIcon(int amount, Coordinate spawner) =>
+    public void FlySpawnerDropToIcon(int itemCount, Coordinate spawnerCoordinate) =>
         GainedCurrencyFlight.FlyToIcon(
             this,
             MiniBoardHandler.Content.MiniBoardItemSprite,
-            amount,
-            CurrentGame.ShownBoard!.GetWorldPosition(spawner),
-            DropFlightHeight,
+            itemCount,
+            CurrentGame.ShownBoard!.GetWorldPosition(spawnerCoordinate),
+            SpawnerDropFlightHeight,
             GoalImage.Node,
-            () => DecreaseFlyingItemCount(amount)
+            () => DecreaseFlyingItemCount(itemCount)
         );
 
     protected override void UpdateEveryFrame()
@@ -52,7 +52,7 @@ public sealed class MiniBoardIcon : RecurringEventIcon
         UpdateEventIcon();
     }
 
-    public override void OnPieceArrived(int amount = 0)
+    public override void OnFlyingPieceArrived(int amount = 0)
     {
         VisualEffects.Play("HitBurst", GoalImage.Node.WorldPosition);
         DecreaseFlyingItemCount(amount);
@@ -60,5 +60,5 @@ public sealed class MiniBoardIcon : RecurringEventIcon
 
     protected override void PlayPointsAnimation(int points, int hitStrength) { }
 
-    private void DecreaseFlyingItemCount(int amount) => _flyingItemCount = Math.Max(0, _flyingItemCount - amount);
+    private void DecreaseFlyingItemCount(int landedCount) => _flyingItemCount = Math.Max(0, _flyingItemCount - landedCount);
 }

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public class PinataPartyFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.PinataParty, "orlans_pinata_party_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         RecurringEventConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new PinataPartyHandler(boardEntity, mainConfig);
+    ) => new PinataPartyHandler(playerSave, mainConfig);
 }

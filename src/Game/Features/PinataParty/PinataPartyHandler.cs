@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>An event with a pinata for each step. When the player has claimed the step, the pinata bursts and the rewards appear.</summary>
-public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
-    : BoardCurrencyEventHandler<PinataPartyContent>(boardEntity, config),
+public class PinataPartyHandler(PlayerSave playerSave, RecurringEventConfigItem config)
+    : TaskCurrencyItemEventHandler<PinataPartyContent>(playerSave, config),
         IIconHitEffectHandler,
         IFigureIconHandler,
         IStepImageHandler
@@ -24,7 +24,7 @@ public class PinataPartyHandler(BoardEntity boardEntity, RecurringEventConfigIte
 
     protected override void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards)
     {
-        var reward = new UniqueReward(
+        var reward = new UniqueRewardPopupOptions(
             FigureName: Content.Pinata,
             SkinName: GetPinataSkinName(step),
             BurstEffectName: Content.Bursts.ElementAtOrDefault(step.Id - 1) ?? Content.Bursts[^1],

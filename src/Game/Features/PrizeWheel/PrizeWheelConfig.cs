@@ -33,7 +33,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
         public List<LevelBoosterReward> BoosterRewards = [];
         public List<DailyRewardItem> ItemRewards = [];
 
-        public IEnumerable<RewardEntry> GetUnvalidatedRewards()
+        public IEnumerable<RewardEntry> GetAllRewards()
         {
             if (GemReward > 0)
                 yield return RewardEntry.CreateCurrency((int)CollectableType.Gem, GemReward);
@@ -63,7 +63,7 @@ public class PrizeWheelSliceData : IReward
     /// <summary>
     /// Returns the reward, without the contents of a jackpot, which are in <see cref="PrizeWheelConfig.JackpotHitLevels"/>.
     /// </summary>
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards()
+    public IEnumerable<RewardEntry> GetAllRewards()
     {
         if (GemAmount > 0)
             yield return RewardEntry.CreateCurrency((int)CollectableType.Gem, GemAmount);
@@ -76,7 +76,7 @@ public class PrizeWheelSliceData : IReward
     }
 
     /// <summary>True if the slice is a jackpot. Any other reward on the slice takes precedence.</summary>
-    public bool IsJackpot() => JackpotLevel > 0 && !GetUnvalidatedRewards().Any();
+    public bool IsJackpot() => JackpotLevel > 0 && !GetAllRewards().Any();
 
     public string GetReportName() =>
         this switch

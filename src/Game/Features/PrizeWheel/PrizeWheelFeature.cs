@@ -4,7 +4,7 @@ public sealed class PrizeWheelFeature : GameFeature
 {
     public static readonly RemoteFeature<PrizeWheelConfig> Config = new("jackpot_config")
     {
-        FeatureActivatedBefore = RemoteFeatures.BalanceGroup,
+        FeatureActivatedBeforeThis = RemoteFeatures.BalanceGroup,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
@@ -15,8 +15,8 @@ public sealed class PrizeWheelFeature : GameFeature
     public override TutorialStepBase? CreateTutorialStep(TutorialStepId stepId) =>
         stepId switch
         {
-            TutorialStepId.PrizeWheelIcon => new PrizeWheelIconTutorialStep { CompletesWithoutBeingShown = true },
-            TutorialStepId.PrizeWheelStop => new PrizeWheelStopTutorialStep { PausesGame = false, CompletesWithoutBeingShown = true },
+            TutorialStepId.PrizeWheelIcon => new PrizeWheelIconTutorialStep { CanCompleteWithoutBeingShown = true },
+            TutorialStepId.PrizeWheelStop => new PrizeWheelStopTutorialStep { PausesGame = false, CanCompleteWithoutBeingShown = true },
             _ => null,
         };
 
@@ -26,6 +26,6 @@ public sealed class PrizeWheelFeature : GameFeature
             user.SeenDailyJackpotBefore = isCompleted;
     }
 
-    public override void StartHandlers(FeatureManager features, BoardEntity player) =>
+    public override void StartHandlers(FeatureManager features, PlayerSave player) =>
         features.StartHandler(new PrizeWheelHandler(Config.Value));
 }

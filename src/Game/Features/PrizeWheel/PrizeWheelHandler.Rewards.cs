@@ -13,17 +13,18 @@ public sealed partial class PrizeWheelHandler
             : [.. slice.GetValidRewards().Take(1)];
 
     /// <summary>Saves that the player has watched an ad for this spin.</summary>
-    public void AddSpinPaidByAd(NextSpin spin)
+    public void AddSpinPaidByAd(PrizeWheelSpin spin)
     {
         User.PaidSpins.Add(new(spin.SpinIndex, DateUtils.GetCurrentUnixMilliseconds()));
         SavePlayerData();
     }
 
     /// <summary>Saves that the player has bought the golden spin.</summary>
-    public static void AddPurchasedGoldenSpin(long purchaseTime) => User.PaidSpins.Add(new(GoldenSpinIndex, purchaseTime, IsGolden: true));
+    public static void AddPurchasedGoldenSpin(long purchaseTimeMs) =>
+        User.PaidSpins.Add(new(GoldenSpinIndex, purchaseTimeMs, IsGolden: true));
 
     /// <param name="hasStartedYesterday">True if the spin began before midnight. It then does not count as a spin of the new day.</param>
-    public GrantedRewards CompleteSpinAndGrantReward(NextSpin spin, PrizeWheelSliceData slice, bool hasStartedYesterday)
+    public GrantedRewards CompleteSpinAndGrantReward(PrizeWheelSpin spin, PrizeWheelSliceData slice, bool hasStartedYesterday)
     {
         var paidSpin = User.PaidSpins.Find(paid => FindWheelIndex(paid) == spin.SpinIndex);
         if (paidSpin != null)

@@ -8,7 +8,7 @@ public enum SpinPaymentKind
     Purchase,
 }
 
-public readonly record struct NextSpin(int SpinIndex, SpinPaymentKind PaymentKind, bool IsGolden);
+public readonly record struct PrizeWheelSpin(int SpinIndex, SpinPaymentKind PaymentKind, bool IsGolden);
 
 /// <summary>The rules of the prize wheel: which spin is available, and which reward it gives.</summary>
 public sealed partial class PrizeWheelHandler : FeatureHandlerBase
@@ -53,7 +53,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     /// <summary>
     /// Returns the next available spin, or null. Ad spins are skipped if there are no ads, and the golden spin needs a payment store.
     /// </summary>
-    public NextSpin? GetNextSpin()
+    public PrizeWheelSpin? GetNextSpin()
     {
         if (CurrentGame.Player == null)
             return null;
@@ -75,7 +75,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     private static bool IsGoldenSpinOnSale =>
         IAPController.Instance is { } store && IAPController.CanTakePayments && store.IAPPackagesConfig.GetPrizeWheelPackage() != null;
 
-    private NextSpin? GetNextSpinFromPaidSpin(PaidSpin paidSpin)
+    private PrizeWheelSpin? GetNextSpinFromPaidSpin(PaidPrizeWheelSpin paidSpin)
     {
         int? wheelIndex = FindWheelIndex(paidSpin);
         if (wheelIndex == null)
@@ -84,12 +84,12 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         return new(wheelIndex.Value, SpinPaymentKind.Nothing, isGolden);
     }
 
-    private NextSpin? GetSpinIfWheelHasRewards(int spinIndex, SpinPaymentKind paymentKind) =>
+    private PrizeWheelSpin? GetSpinIfWheelHasRewards(int spinIndex, SpinPaymentKind paymentKind) =>
         DoesWheelHaveRewards(spinIndex) ? new(spinIndex, paymentKind, IsGolden: spinIndex >= GoldenSpinIndex) : null;
 
     public override void Initialize()
     {
-        IsInitialized = IsWaitingForInitializedBoard = true;
+        IsInitialized = IsWaitingForBoardInitialization = true;
     }
 
     public void MarkWheelAsSeen()
@@ -104,7 +104,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
     /// <summary>
     /// Returns the wheel for a paid spin. If a new configuration has moved or removed that wheel, the nearest one is used.
     /// </summary>
-    private int? FindWheelIndex(PaidSpin spin)
+    private int? FindWheelIndex(PaidPrizeWheelSpin spin)
     {
         int wantedIndex = spin.IsGolden ? GoldenSpinIndex : spin.Level;
         var wheelsWithRewards = Enumerable.Range(0, WheelConfig.SpinDataList.Count).Where(DoesWheelHaveRewards).ToList();

@@ -5,7 +5,7 @@ public sealed class PrizeWheelIcon : BaseHomeIcon
 {
     public CountdownText Countdown = null!;
 
-    private bool? _isShownAsFree;
+    private bool? _isSpinShownAsFree;
 
     protected override void OnCreate()
     {
@@ -18,9 +18,9 @@ public sealed class PrizeWheelIcon : BaseHomeIcon
         Countdown.ShowTimeLeft(DateUtils.GetMillisecondsToMidnight(useUTC: false));
         SetExclamationMarkVisible(PrizeWheelHandler.Current?.NextSpinIndex == 0);
         var isFree = PrizeWheelHandler.Current?.IsNextSpinFree == true;
-        if (_isShownAsFree == isFree)
+        if (_isSpinShownAsFree == isFree)
             return;
-        _isShownAsFree = isFree;
+        _isSpinShownAsFree = isFree;
         UpdateClaimText(isFree, LocalizedTexts.Get("key_free"));
     }
 }

@@ -6,13 +6,13 @@ public sealed partial class PrizeWheelPopup
     public PrizeWheelSpinner Spinner = null!;
     public Picture WheelPicture = null!;
     public Picture WheelRimPicture = null!;
-    public Label HintText = null!;
+    public Label SpinHintText = null!;
     public Button StopButton = null!;
-    public Node SpinAdButton = null!;
+    public Node SpinForAdButton = null!;
     public PurchaseButton PurchaseButton = null!;
     public Node CloseButton = null!;
 
-    private readonly List<RewardView> _rewardImagesBySlice = [];
+    private readonly List<RewardView> _rewardViewsBySlice = [];
 
     private static RewardEntry? GetDisplayedReward(PrizeWheelSliceData slice)
     {
@@ -42,17 +42,17 @@ public sealed partial class PrizeWheelPopup
         {
             var slot = ViewFactory.Create<Picture>("PrizeWheelSlot", WheelPicture.Node).Node;
             slot.Rotation = -index * PrizeWheelSpinner.SliceDegrees;
-            _rewardImagesBySlice.Add(slot.GetComponentInChildren<RewardView>()!);
-            _rewardImagesBySlice[index].ShowReward(GetDisplayedReward(slice));
+            _rewardViewsBySlice.Add(slot.GetComponentInChildren<RewardView>()!);
+            _rewardViewsBySlice[index].ShowReward(GetDisplayedReward(slice));
         }
     }
 
     private void ShowButtonsForPaymentKind(SpinPaymentKind paymentKind)
     {
         StopButton.Node.SetActive(paymentKind == SpinPaymentKind.Nothing);
-        SpinAdButton.SetActive(paymentKind == SpinPaymentKind.Ad);
+        SpinForAdButton.SetActive(paymentKind == SpinPaymentKind.Ad);
         PurchaseButton.Node.SetActive(paymentKind == SpinPaymentKind.Purchase);
-        HintText.TextKey = paymentKind switch
+        SpinHintText.TextKey = paymentKind switch
         {
             SpinPaymentKind.Ad => "key_jackpot_hint_ad",
             SpinPaymentKind.Purchase => "key_jackpot_hint_golden",
@@ -62,7 +62,7 @@ public sealed partial class PrizeWheelPopup
 
     private void PlayRewardCelebration()
     {
-        var rewardNode = _rewardImagesBySlice[_winningSliceIndex].Node;
+        var rewardNode = _rewardViewsBySlice[_winningSliceIndex].Node;
         rewardNode.ScaleTo(1.35f, 0.35f).SetEase(Ease.OutBack);
         VisualEffects.Play("Confetti", rewardNode.WorldPosition);
         SoundEffects.Play(SoundController.Sounds.PrizeScreen);

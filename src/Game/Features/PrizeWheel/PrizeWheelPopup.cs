@@ -8,7 +8,7 @@ public sealed partial class PrizeWheelPopup
 {
     private const float CelebrationSeconds = 0.7f;
 
-    private NextSpin _currentSpin;
+    private PrizeWheelSpin _currentSpin;
     private int _winningSliceIndex;
     private bool _hasDayChanged,
         _isTutorialActive;
@@ -90,20 +90,20 @@ public sealed partial class PrizeWheelPopup
             Close();
     }
 
-    public void OnSpinAdButtonClick() => AdController.ShowRewardedAdOrWarning(SpinAdButton, PrizeWheelHandler.RewardReason, () =>
+    public void OnSpinForAdClicked() => AdController.ShowRewardedAdOrWarning(SpinForAdButton, PrizeWheelHandler.RewardReason, () =>
         {
             WheelHandler.AddSpinPaidByAd(_currentSpin);
             StartSpinning(canClose: false);
         });
 
-    public void OnStopButtonClick()
+    public void OnStopClicked()
     {
         if (IsStopPressed)
             return;
         IsStopPressed = true;
         StopButton.Interactable = false;
         AnimationLoop.HideWithPop(CloseButton);
-        HintText.Fade(0, 0.2f);
+        SpinHintText.Fade(0, 0.2f);
         if (_isTutorialActive)
             Tutorials.NotifyStepDone(TutorialStepId.PrizeWheelStop);
         var grantedRewards = WheelHandler.CompleteSpinAndGrantReward(_currentSpin, WinningSlice, _hasDayChanged);

@@ -37,7 +37,7 @@ public sealed class PrizeWheelSpinner : Component
         _degreesPerSecond = 0;
         float earliestEnd = _wheelDegrees + MinStoppingDegrees;
         float degreesToSlice = 360 - (earliestEnd + sliceIndex * SliceDegrees) % 360;
-        float offsetInSlice = Rng.PickInRangeForEffects(-0.2f, 0.2f) * SliceDegrees;
+        float offsetInSlice = Rng.PickInRangeForVisualEffect(-0.2f, 0.2f) * SliceDegrees;
         float end = earliestEnd + degreesToSlice + offsetInSlice;
         // With this duration, the wheel starts to slow down from exactly its top speed.
         float seconds = StoppingEasePower * (end - _wheelDegrees) / MaxDegreesPerSecond;

@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>A tutorial step that opens the prize wheel from its icon on the home screen.</summary>
-public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => Icon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
+public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => WheelHomeIcon?.ButtonNode, TutorialPointerKind.ArrowFromTheSide)
 {
-    private static HomeUIController Home => SceneController.Instance!.HomeScreenService!.HomeUIController;
-    private static BaseHomeIcon? Icon => Home.GetHomeIcons<PrizeWheelIcon>().FirstOrDefault();
+    private static HomeUIController HomeUI => SceneController.Instance!.HomeScreenService!.HomeUIController;
+    private static BaseHomeIcon? WheelHomeIcon => HomeUI.GetHomeIcons<PrizeWheelIcon>().FirstOrDefault();
 
-    public override void OnOpened() => Home.ScrollToHomeIcon(Icon!);
+    public override void OnOpened() => HomeUI.ScrollToHomeIcon(WheelHomeIcon!);
 
     protected override bool HasTargetOnScreen() =>
         TargetButton is { IsActiveInTree: true } && PrizeWheelHandler.Current?.GetNextSpin() is { PaymentKind: SpinPaymentKind.Nothing };

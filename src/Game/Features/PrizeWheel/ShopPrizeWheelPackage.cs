@@ -7,7 +7,7 @@ public sealed class ShopPrizeWheelPackage : ShopBasePackage
 {
     public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) => PrizeWheelHandler.RewardReason;
 
-    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
         PrizeWheelHandler.AddPurchasedGoldenSpin(pendingPurchase.Time);
 }
 
@@ -18,7 +18,7 @@ public sealed partial class IAPController
     public static bool IsPrizeWheelPackage(string packageID) => packageID.Contains(PrizeWheelProductId);
 
     public bool WasPrizeWheelSpinPurchasedToday() =>
-        IAPPackagesConfig.GetPrizeWheelPackage() is { } package && IsPurchasedToday(package.ID, usesParallelTime: true);
+        IAPPackagesConfig.GetPrizeWheelPackage() is { } package && WasPackagePurchasedToday(package.ID, usesCalendarDays: true);
 }
 
 public sealed partial class IAPPackagesConfig

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class UserEntity
 {
     /// <summary>Spins that were paid for with an ad or a purchase, until the wheel is stopped.</summary>
-    public List<PaidSpin> PaidSpins = [];
+    public List<PaidPrizeWheelSpin> PaidSpins = [];
 
     public void ResetPrizeWheelSpins()
     {
@@ -18,4 +18,4 @@ public partial class UserEntity
 /// <param name="IsGolden">
 /// True if the spin was bought. It always uses the golden wheel, even if a new configuration has moved that wheel.
 /// </param>
-public sealed record PaidSpin(int Level, long Time, bool IsGolden = false);
+public sealed record PaidPrizeWheelSpin(int Level, long Time, bool IsGolden = false);

@@ -74,9 +74,9 @@ public sealed partial class Race
     }
 
     /// <summary>Corrects saved times that are in the future, because the system clock was ahead.</summary>
-    private void MoveFutureTimestampsBackTo(long now)
+    private void MoveFutureTimestampsBackTo(long nowMs)
     {
-        SavedRace.IntervalStartMs = now;
-        Player.SavedRacer.CoinLogs.ForEach(log => log.LogTime = Math.Min(log.LogTime, now));
+        SavedRace.IntervalStartMs = nowMs;
+        Player.SavedRacer.CoinLogs.ForEach(log => log.LogTime = Math.Min(log.LogTime, nowMs));
     }
 }

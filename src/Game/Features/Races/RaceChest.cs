@@ -5,7 +5,7 @@ public sealed class RaceChest : Component
 {
     public Button ChestButton = null!;
     public Picture ChestImage = null!;
-    public TooltipPanel RewardBubbleParent = null!;
+    public TooltipPanel RewardTooltip = null!;
     public Layout RewardsLayout = null!;
 
     /// <summary>The place where the winner of the chest is shown.</summary>
@@ -23,13 +23,13 @@ public sealed class RaceChest : Component
         reward.GetValidRewards().CreateRewardViews(RewardsLayout.Node);
     }
 
-    public void OnClicked() => RewardBubbleParent.OpenOrClose(ChestButton.Node);
+    public void OnClicked() => RewardTooltip.OpenOrClose(ChestButton.Node);
 
     /// <summary>Fades the trophy as its winner approaches.</summary>
-    public void FadeChestByFraction(float fraction)
+    public void FadeChestByFraction(float fadeFraction)
     {
         DisableChestAndCloseTooltip();
-        ChestImage.Alpha = 1 - fraction;
+        ChestImage.Alpha = 1 - fadeFraction;
     }
 
     /// <summary>Shows the marker in place of the trophy, once the winner has arrived.</summary>
@@ -43,13 +43,13 @@ public sealed class RaceChest : Component
     }
 
     /// <summary>Moves the chest onto its winner, where it stays.</summary>
-    public void JumpOntoWinner(Node winner, float height)
+    public void JumpOntoWinningRacer(Node winner, float jumpHeight)
     {
         DisableChestAndCloseTooltip();
         var chest = ChestImage.Node;
         chest.SetParent(winner);
         _ = chest.ScaleTo(0.62f, 0.45f);
-        _ = chest.JumpLocal(new(0, height), 170, 1, 0.45f);
+        _ = chest.JumpLocal(new(0, jumpHeight), 170, 1, 0.45f);
         SoundEffects.Play(SoundController.Sounds.ChestJump);
     }
 
@@ -57,6 +57,6 @@ public sealed class RaceChest : Component
     private void DisableChestAndCloseTooltip()
     {
         ChestButton.Interactable = false;
-        RewardBubbleParent.Close();
+        RewardTooltip.Close();
     }
 }

@@ -36,14 +36,14 @@ public class RaceBotConfig
 
 public class RaceBotConfigItem
 {
-    public RaceBotRandomizer Randomizer = new();
+    public RaceBotSpeedRandomizer Randomizer = new();
     public float[] BotLimitMultiplierRange = [];
 
     internal bool IsComplete => Randomizer is { Range.Length: 2, ThresholdRange.Length: 2 } && BotLimitMultiplierRange.Length == 2;
 }
 
 /// <summary>The random factor of a rival's speed.</summary>
-public class RaceBotRandomizer
+public class RaceBotSpeedRandomizer
 {
     public float[] Range = [];
     public float[] ThresholdRange = [];

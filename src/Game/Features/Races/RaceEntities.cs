@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The saved data of a race, in addition to <see cref="RecurringEventEntity"/>. In that entity, a step is a sprint, and the progress is the
 /// player's.
 /// </summary>
-public class RaceExtraEntity
+public class RaceEventEntity
 {
     public RaceEntity RaceEntity = new();
 
@@ -28,7 +28,7 @@ public class RaceEntity
     public bool ShowNewRace;
     public long IntervalStartMs;
     public RacePlayerEntity RaceUserEntity = new();
-    public RaceBotEntity BotEntity = new();
+    public RaceBotsEntity BotEntity = new();
 }
 
 /// <summary>The player's state in the race.</summary>
@@ -51,7 +51,7 @@ public class RaceCoinGainEntity
     public long LogTime;
 }
 
-public class RaceBotEntity
+public class RaceBotsEntity
 {
     public List<RaceBotEntityItem> Bots = [];
 }

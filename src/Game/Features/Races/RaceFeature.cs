@@ -10,14 +10,13 @@ public abstract class RaceFeature<T>(int eventID, string configuration) : Recurr
         HasPlayerStartedRace() ? [] : remoteConfig.FindConfigErrors(mainConfig.Rewards);
 
     protected sealed override RecurringEventHandlerBase CreateEventHandler(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         T remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) =>
-        CreateRaceHandler(boardEntity, mainConfig, remoteConfig.FindConfigErrors(mainConfig.Rewards).Any() ? null : remoteConfig.BotConfig);
+    ) => CreateRaceHandler(playerSave, mainConfig, remoteConfig.FindConfigErrors(mainConfig.Rewards).Any() ? null : remoteConfig.BotConfig);
 
     /// <param name="botConfig">The settings for a new race, or null if no new race may begin.</param>
-    protected abstract RaceHandler CreateRaceHandler(BoardEntity player, RecurringEventConfigItem config, RaceBotConfig? botConfig);
+    protected abstract RaceHandler CreateRaceHandler(PlayerSave player, RecurringEventConfigItem config, RaceBotConfig? botConfig);
 
     private bool HasPlayerStartedRace()
     {
@@ -25,6 +24,6 @@ public abstract class RaceFeature<T>(int eventID, string configuration) : Recurr
         if (features == null || !features.TryFindRecurringEventEntity(EventID, out var savedEvent))
             return false;
         var isInProgress = savedEvent is { IsStarted: true, IsFinishedCompletely: false };
-        return isInProgress && features.GetRaceExtraEntity(EventID)?.Rivals != null;
+        return isInProgress && features.GetRaceEventEntity(EventID)?.Rivals != null;
     }
 }

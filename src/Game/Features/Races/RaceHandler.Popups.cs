@@ -26,7 +26,7 @@ public abstract partial class RaceHandler
 
     public void MarkFinalResultAsSeen() => SavedRaceEvent.ShowLastMainPopup = false;
 
-    public void RequestNextSprintPopup() => DidPlayerRequestPopup = true;
+    public void RequestNextSprintPopup() => HasPlayerRequestedPopup = true;
 
     /// <summary>
     /// Returns the popup that announces the next sprint, if this is due. It may open on any screen, because the player has just won a

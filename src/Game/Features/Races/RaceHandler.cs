@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>A race against four rivals that lasts three days. Every coin that the player earns is a point.</summary>
-public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEventConfigItem config, RaceBotConfig? rivals)
-    : RecurringEventHandler<RaceContent>(boardEntity, config),
+public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventConfigItem config, RaceBotConfig? rivals)
+    : RecurringEventHandler<RaceContent>(playerSave, config),
         ICoinCurrencyHandler
 {
     /// <summary>Null until the player has seen the race's tutorial or started the race.</summary>
@@ -16,18 +16,18 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     /// <summary>True until the main popup has been opened in this sprint.</summary>
     public bool IsCurrentSprintUnseen => SavedRaceEvent.FirstMainPopupOfSprint;
 
-    private RaceExtraEntity SavedRaceEvent => boardEntity.FeatureEntity!.GetRaceExtraEntity(ID) ??= new();
+    private RaceEventEntity SavedRaceEvent => playerSave.FeatureEntity!.GetRaceEventEntity(ID) ??= new();
 
     /// <summary>
     /// Counts all coins that the player gains. Coins beyond the goal don't move the player, but still make the rivals faster.
     /// </summary>
-    public void OnCurrencyCollected(int amount, string reason)
+    public void OnCurrencyCollected(int currencyAmount, string reason)
     {
         if (!IsActive || Race is not { IsActive: true })
             return;
-        AddEventPoints(amount);
-        ReportGainedPoints(amount, reason);
-        Race.AddPlayerCoins(amount);
+        AddEventPoints(currencyAmount);
+        ReportGainedPoints(currencyAmount, reason);
+        Race.AddPlayerCoins(currencyAmount);
         UpdateIconProgress();
     }
 
@@ -40,7 +40,7 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     /// <summary>Starts the race, because the tutorial shows the race's popup.</summary>
     public override void OnTutorialStarted() => StartRace(isInTutorial: true);
 
-    protected override bool ArePointsBeyondStepLost() => true;
+    protected override bool LosesPointsBeyondStep() => true;
 
     protected override bool CanStartNextEventRun => base.CanStartNextEventRun && rivals != null;
 
@@ -75,15 +75,15 @@ public abstract partial class RaceHandler(BoardEntity boardEntity, RecurringEven
     protected override void OnEventFinished(FeatureEndType featureEndType) =>
         SavedRaceEvent.ShowLastMainPopup = HasEventStarted && featureEndType == FeatureEndType.TimeOut;
 
-    protected override void MarkEventAsFinishedCompletely()
+    protected override void MarkEventAsCompletelyFinished()
     {
-        base.MarkEventAsFinishedCompletely();
+        base.MarkEventAsCompletelyFinished();
         RaceTesterLog.ClearLog();
     }
 
     private void StartRace(bool isInTutorial)
     {
-        boardEntity.FeatureEntity!.GetRaceExtraEntity(ID) = new() { FirstMainPopupOfSprint = !isInTutorial };
+        playerSave.FeatureEntity!.GetRaceEventEntity(ID) = new() { FirstMainPopupOfSprint = !isInTutorial };
         Race = new(this, BotConfig);
     }
 }

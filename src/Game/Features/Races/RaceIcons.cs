@@ -14,7 +14,7 @@ public sealed class RaceIcon : CoinEventIcon, IEventReceiver<RecurringEvent.Race
 public sealed class RaceHomeIcon : RecurringEventHomeIcon
 {
     /// <summary>Shows an exclamation mark instead of a number, because there is never more than one chest to open.</summary>
-    protected override void ShowBadge(int count) => SetExclamationMarkVisible(count > 0);
+    protected override void ShowBadge(int badgeCount) => SetExclamationMarkVisible(badgeCount > 0);
 }
 
 /// <summary>The badge with the player's rank on both icons, shown while the race is active.</summary>

@@ -60,12 +60,12 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         foreach (var (i, chest) in Chests.Index())
         {
             var chestPlatform = RaceSnapshot.GoldChestPlatformIndex - i;
-            var isTaken = RaceSnapshot.Racers.Any(racer => racer.InitialPlatformIndex == chestPlatform);
+            var isTaken = RaceSnapshot.Racers.Any(racer => racer.StartPlatformIndex == chestPlatform);
             chest.Initialize(RaceHandler.GetChestRewardForRank(i + 1), isTaken);
         }
     }
 
-    protected abstract void ShowSprintNumber(int number);
+    protected abstract void ShowSprintNumber(int sprintNumber);
 
     protected abstract void PlaceRacers();
 

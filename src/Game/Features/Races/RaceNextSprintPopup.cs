@@ -27,7 +27,7 @@ public sealed class RaceNextSprintPopup : RecurringEventPopup
 /// <summary>The race's popups before the start and after the end. The end popup shows the player's badges.</summary>
 public sealed class RaceInfoPopup : RecurringEventPopup
 {
-    public Layout Badges = null!;
+    public Layout BadgesLayout = null!;
 
     /// <summary>The number of badges that fit in a row at full size.</summary>
     public int MaxBadgesInRow = 5;
@@ -47,7 +47,7 @@ public sealed class RaceInfoPopup : RecurringEventPopup
         base.ShowEndContent();
         foreach (var rank in ranks)
         {
-            var badge = ViewFactory.Create<Picture>("RaceBadge", Badges.Node);
+            var badge = ViewFactory.Create<Picture>("RaceBadge", BadgesLayout.Node);
             badge.Sprite = rank switch
             {
                 1 => badgeSprites[0],

@@ -14,11 +14,11 @@ public sealed record RacerSnapshot(
     /// The platform on which the racer's move starts. Platforms 0 to 9 are on the way to the goal, and 10 to 12 are the chests from bronze
     /// to gold.
     /// </summary>
-    public int InitialPlatformIndex { get; init; }
+    public int StartPlatformIndex { get; init; }
     public int EndPlatformIndex { get; init; }
 
     /// <summary>The place on the platform, 0 for the best racer there.</summary>
-    public int InitialSlot { get; set; }
+    public int StartSlot { get; set; }
     public int EndSlot { get; set; }
 
     /// <summary>Returns the portrait that the player has chosen, or the face of a rival.</summary>
@@ -30,7 +30,7 @@ public sealed record RacerSnapshot(
         return portraitId == null ? null : MasterController.Instance.AvatarPortraitController.GetPortrait(portraitId).Sprite;
     }
 
-    public bool HasChangedPlatform => InitialPlatformIndex != EndPlatformIndex;
+    public bool HasChangedPlatform => StartPlatformIndex != EndPlatformIndex;
 
     public bool HasProgressed => Progress != LastSeenProgress;
 }
@@ -66,33 +66,33 @@ public sealed class RaceSnapshot
     }
 
     /// <summary>Returns the index of the chest on a platform behind the goal, from 0 for gold to 2 for bronze.</summary>
-    public static int GetChestIndexOfPlatform(int platform) => GoldChestPlatformIndex - platform;
+    public static int GetChestIndexOfPlatform(int platformIndex) => GoldChestPlatformIndex - platformIndex;
 
     private static RacerSnapshot CreateRacerSnapshot(IRacer racer, int rank, int goalPoints) =>
         new(racer.ID, racer.Appearance, racer.DisplayName, racer.Progress, racer.LastSeenProgress, rank)
         {
-            InitialPlatformIndex = GetPlatformIndex(racer.LastSeenProgress, racer.WonChestRank, goalPoints),
+            StartPlatformIndex = GetPlatformIndex(racer.LastSeenProgress, racer.WonChestRank, goalPoints),
             EndPlatformIndex = GetPlatformIndex(racer.Progress, racer.WonChestRank, goalPoints),
         };
 
     /// <summary>
     /// Assigns the slots on a platform. Racers who stay keep their slot, and racers who are about to leave get the free slots.
     /// </summary>
-    private void AssignSlotsOnPlatform(int platform)
+    private void AssignSlotsOnPlatform(int platformIndex)
     {
         const int playerId = 0;
         var playerThenByRank = Racers.OrderByDescending(racer => racer.ID == playerId).ThenBy(racer => racer.Rank).ToList();
-        foreach (var (slot, racer) in playerThenByRank.Where(racer => racer.EndPlatformIndex == platform).Index())
+        foreach (var (slot, racer) in playerThenByRank.Where(racer => racer.EndPlatformIndex == platformIndex).Index())
             racer.EndSlot = slot;
 
-        var startingHere = playerThenByRank.FindAll(racer => racer.InitialPlatformIndex == platform);
+        var startingHere = playerThenByRank.FindAll(racer => racer.StartPlatformIndex == platformIndex);
         var staying = startingHere.FindAll(racer => !racer.HasChangedPlatform);
         foreach (var racer in staying)
-            racer.InitialSlot = racer.EndSlot;
+            racer.StartSlot = racer.EndSlot;
 
         var leaving = startingHere.FindAll(racer => racer.HasChangedPlatform);
-        var freeSlots = Enumerable.Range(0, Racers.Count).Except(staying.Select(racer => racer.InitialSlot)).ToList();
+        var freeSlots = Enumerable.Range(0, Racers.Count).Except(staying.Select(racer => racer.StartSlot)).ToList();
         foreach (var (i, racer) in leaving.Index())
-            racer.InitialSlot = freeSlots[i];
+            racer.StartSlot = freeSlots[i];
     }
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Logs how the rivals' moves are calculated, for the testers' pages. Does nothing for players.</summary>
-public sealed class RaceTesterLog : ITesterPageProvider
+public sealed class RaceTesterLog : IFeatureUpdateCountdown
 {
     private const int MaxEntriesPerRacer = 200;
 
@@ -29,11 +29,11 @@ public sealed class RaceTesterLog : ITesterPageProvider
     /// Creates the lines of the entry. Called only for testers, to save time for players: after a long absence, hundreds of moves are
     /// calculated at once.
     /// </param>
-    internal static void AddLogEntry(int racerId, string title, Func<IEnumerable<string>> lines)
+    internal static void AddLogEntry(int racerId, string entryTitle, Func<IEnumerable<string>> lines)
     {
         if (!ConfigClient.IsTester())
             return;
-        var log = $"{(racerId == 0 ? "User:  " : $"Bot ID: {racerId} ")}{title}\n{string.Join('\n', lines())}\n";
+        var log = $"{(racerId == 0 ? "User:  " : $"Bot ID: {racerId} ")}{entryTitle}\n{string.Join('\n', lines())}\n";
         if (Instance._entries.Count(entry => entry.RacerId == racerId) > MaxEntriesPerRacer)
             Instance._entries.RemoveAll(entry => entry.RacerId == racerId);
         Instance._entries.Add(new(racerId, DateUtils.GetLocalNow(), log));

@@ -3,7 +3,7 @@ using System.Reflection;
 namespace RibbonRoom;
 
 /// <summary>The log entries of the racers, newest first.</summary>
-public sealed class RaceTesterLogPage : TesterLogPage
+public sealed class RaceLogTesterPage : TesterLogPage
 {
     private const int AllRacersFilterId = Race.BotCount + 1;
 
@@ -40,7 +40,7 @@ public sealed class RaceTesterLogPage : TesterLogPage
 }
 
 /// <summary>The current state of all racers.</summary>
-public sealed class RaceTesterRacersPage : TesterPage
+public sealed class RacersTesterPage : TesterPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries
     {
@@ -66,7 +66,7 @@ public sealed class RaceTesterRacersPage : TesterPage
 }
 
 /// <summary>The coins that the player has gained recently. The rivals' speed depends on them.</summary>
-public sealed class RaceTesterCoinLogPage : TesterPage
+public sealed class RaceCoinLogTesterPage : TesterPage
 {
     protected override IEnumerable<TesterLogEntry> LogEntries =>
         (CurrentGame.Player?.FeatureEntity.PoolRaceExtraEntity?.RaceEntity.RaceUserEntity.CoinLogs ?? [])
@@ -75,7 +75,7 @@ public sealed class RaceTesterCoinLogPage : TesterPage
 }
 
 /// <summary>All saved fields of an event.</summary>
-public sealed class RecurringEventTesterSavePage : TesterPage
+public sealed class RecurringEventSaveTesterPage : TesterPage
 {
     public int ID;
 
@@ -93,9 +93,9 @@ public sealed class RecurringEventTesterSavePage : TesterPage
 }
 
 /// <summary>Tools that change the race.</summary>
-public sealed class RaceTesterToolsPage : Component
+public sealed class RaceToolsTesterPage : Component
 {
-    public Label LogToggleText = null!;
+    public Label MainLogToggleText = null!;
 
     private static Race? Race => CurrentGame.Features?.GetHandler<PoolRaceHandler>()?.Race;
 
@@ -116,9 +116,9 @@ public sealed class RaceTesterToolsPage : Component
     public void ToggleCopyToMainLog()
     {
         RaceTesterLog.Instance.IsCopiedToMainLog = !RaceTesterLog.Instance.IsCopiedToMainLog;
-        LogToggleText.Text = $"Log {(RaceTesterLog.Instance.IsCopiedToMainLog ? "on" : "off")}";
+        MainLogToggleText.Text = $"Log {(RaceTesterLog.Instance.IsCopiedToMainLog ? "on" : "off")}";
         LogManager.Log($"Pool Race: Log Enable{RaceTesterLog.Instance.IsCopiedToMainLog}");
     }
 
-    private static void ResetBot(int id) => Race?.Bots[id - 1].ResetProgress();
+    private static void ResetBot(int botId) => Race?.Bots[botId - 1].ResetProgress();
 }

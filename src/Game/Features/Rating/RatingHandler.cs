@@ -28,7 +28,7 @@ public sealed class RatingHandler
 
     public static RatingHandler? Current => CurrentGame.Features?.GetHandler<RatingHandler>();
 
-    private static BoardEntity Player => CurrentGame.Player!;
+    private static PlayerSave Player => CurrentGame.Player!;
 
     public override void Initialize()
     {
@@ -93,7 +93,7 @@ public sealed class RatingHandler
     /// <summary>Closes the question when rewards or a tutorial appear. The player is asked again after the next task.</summary>
     private static void CloseOpenRatingPopup() => PopupManager.Close<DoYouLikeItPopup>();
 
-    private static RatingPromptKind GetDueRatingPrompt(BoardEntity player, int completedTaskCount)
+    private static RatingPromptKind GetDueRatingPrompt(PlayerSave player, int completedTaskCount)
     {
         if (completedTaskCount < TasksBeforeLikeQuestion || player.ReviewRequestCount >= MaxReviewRequests)
             return RatingPromptKind.None;
@@ -110,7 +110,7 @@ public sealed class RatingHandler
         return isWaitOver ? RatingPromptKind.HowManyStars : RatingPromptKind.None;
     }
 
-    private static RatingPromptKind GetNewPlayerRatingPrompt(BoardEntity player)
+    private static RatingPromptKind GetNewPlayerRatingPrompt(PlayerSave player)
     {
         var wasAskedForStars = player.LastReviewShownTaskNo > 0;
         if (wasAskedForStars)

@@ -8,7 +8,7 @@ internal sealed class RatingReports : AnalyticsReportGroup
     public RatingReports()
     {
         AddReport<DoYouLikeItPopupClosed>("rate_us_prepopup_shown")
-            .AddWholeNumber("answer", e => e.Answer)
+            .AddWholeNumber("answer", e => e.SelectedAnswer)
             .AddWholeNumber("task_no", e => e.CompletedTaskCount)
             .AddCommonPlayerValues()
             .AddSeasonValues();

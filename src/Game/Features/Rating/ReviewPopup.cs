@@ -54,11 +54,11 @@ public sealed class ReviewPopup : BasePopup
         }
     }
 
-    private static void PlayLitStarAnimation(Node star, Figure customer, float delay)
+    private static void PlayLitStarAnimation(Node star, Figure juryCustomer, float delaySeconds)
     {
         star.SetScale(0);
-        _ = star.ScaleTo(1, 0.35f).SetEase(Ease.OutBack).SetDelay(delay);
-        customer.PlayClip("THANKS_ANIM");
-        customer.QueueClip("HAPPY_ANIM", loop: true);
+        _ = star.ScaleTo(1, 0.35f).SetEase(Ease.OutBack).SetDelay(delaySeconds);
+        juryCustomer.PlayClip("THANKS_ANIM");
+        juryCustomer.QueueClip("HAPPY_ANIM", loop: true);
     }
 }

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public interface ICollectableCurrencyHandler
 {
-    void OnCurrencyCollected(int amount, string reason);
+    void OnCurrencyCollected(int currencyAmount, string reason);
 
     /// <summary>Called when the icon may show the new points.</summary>
     void UpdateIconProgress();

@@ -46,7 +46,7 @@ public sealed partial class DebugOptions
     public void SpawnCurrency()
     {
         var set = REItemSet != 0 ? REItemSet : RecurringEventCheats.GetFirstItemSetId(RecurringEventID);
-        BoardCheats.SpawnItemOfAnyGeneration(new(set, REItemLevel));
+        BoardCheats.SpawnItemIgnoringReplacement(new(set, REItemLevel));
     }
 
     [Option(RecurringEventMenuGroup)]

@@ -22,7 +22,7 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
 public abstract class RecurringEventFeature<T>(int eventID, string configuration) : RecurringEventFeature(eventID)
     where T : class, new()
 {
-    private readonly RemoteFeature<T> _remoteConfig = new(configuration) { FeatureActivatedBefore = RemoteFeatures.EventBoards };
+    private readonly RemoteFeature<T> _remoteConfig = new(configuration) { FeatureActivatedBeforeThis = RemoteFeatures.BoardWeeks };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [_remoteConfig];
 
@@ -40,11 +40,11 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
                 return true;
             if (config.Disable)
                 return false;
-            return RequiresMissingCalendar(config) || FindConfigErrors(_remoteConfig.Value, config).Any();
+            return IsRequiredCalendarMissing(config) || FindConfigErrors(_remoteConfig.Value, config).Any();
         }
     }
 
-    public override void StartHandlers(FeatureManager features, BoardEntity player)
+    public override void StartHandlers(FeatureManager features, PlayerSave player)
     {
         if (MainConfig is not { } config)
             return;
@@ -69,14 +69,14 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
     protected virtual IEnumerable<string> FindConfigErrors(T remoteConfig, RecurringEventConfigItem mainConfig) => [];
 
     protected abstract RecurringEventHandlerBase CreateEventHandler(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         T remoteConfig,
         RecurringEventConfigItem mainConfig
     );
 
     protected T RemoteConfig => _remoteConfig.Value;
 
-    private static bool RequiresMissingCalendar(RecurringEventConfigItem config) =>
+    private static bool IsRequiredCalendarMissing(RecurringEventConfigItem config) =>
         config.EndTime == 0 && RemoteFeatures.FeatureCalendar.Value.WeeklyRotation == null;
 
     private static RecurringEventConfigItem? FindMainConfig(T config) =>

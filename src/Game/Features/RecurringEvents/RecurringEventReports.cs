@@ -7,7 +7,7 @@ internal sealed class RecurringEventReports : AnalyticsReportGroup
 {
     public RecurringEventReports()
     {
-        AddReport<EventItemPicked>("feature_pick")
+        AddReport<HatOrTilePicked>("feature_pick")
             .AddPlayerValues(PlayerReportValues.FeatureReportValueNames)
             .AddText("scrollable_feature_params", e => GetFeatureProgressText(e.EventId))
             .AddText("pick_type", e => e.PickResult.ToLowerInvariant())

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public class RushFeature() : RecurringEventFeature<RecurringEventConfigItem>(FeatureIDs.Rush, "orlans_rush_config")
 {
     protected override RecurringEventHandlerBase CreateEventHandler(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         RecurringEventConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new RushHandler(boardEntity, mainConfig);
+    ) => new RushHandler(playerSave, mainConfig);
 }

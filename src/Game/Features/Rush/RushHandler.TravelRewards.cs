@@ -9,7 +9,7 @@ public partial class RushHandler : ITravelEventHandler
     /// <summary>Created on each access, because the steps change with the event run.</summary>
     public RushRoad Road => new(Steps, Content);
 
-    private RushExtraEntity SavedRush => boardEntity.FeatureEntity!.RushExtraEntity ??= new();
+    private RushExtraEntity SavedRush => playerSave.FeatureEntity!.RushExtraEntity ??= new();
 
     public int LastSeenProgress
     {
@@ -20,7 +20,7 @@ public partial class RushHandler : ITravelEventHandler
     /// <summary>Moves the van and grants the rewards that it passes.</summary>
     public TravelEventJourney TravelAndGrantRewards() =>
         this.TravelAndGrantRewards(
-            (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetRewardReason(reward)))
+            (from, to) => Road.GetRewardsBetween(from, to).Select(reward => reward.Reward.GrantReward(GetReportedRewardReason(reward)))
         );
 
     public override bool CanClaimFromHomeIcon => CanClaimAllRemainingSteps();
@@ -74,8 +74,8 @@ public partial class RushHandler : ITravelEventHandler
 
     protected override bool HasFinalResultToShow => this.HasUnseenProgress();
 
-    private string GetRewardReason(RushRoadReward reward) =>
+    private string GetReportedRewardReason(RushRoadReward reward) =>
         reward.SmallReward == null
-            ? $"{Content.CodeName}_{reward.Step.Id}"
-            : $"{Content.CodeName}_{reward.Step.Id}_{reward.SmallRewardNumber}";
+            ? $"{Content.CodeName}_{reward.StepData.Id}"
+            : $"{Content.CodeName}_{reward.StepData.Id}_{reward.SmallRewardNumber}";
 }

@@ -4,8 +4,8 @@ namespace RibbonRoom;
 /// An event in which completed tasks grant miles. When the player opens the map, a van drives these miles, and the rewards along the road
 /// are granted.
 /// </summary>
-public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigItem config)
-    : RecurringEventHandler<RushContent>(boardEntity, config),
+public partial class RushHandler(PlayerSave playerSave, RecurringEventConfigItem config)
+    : RecurringEventHandler<RushContent>(playerSave, config),
         IEventWithTaskPoints
 {
     public Sprite? GetPointsSprite() => Content.BoardTaskSprite;
@@ -19,15 +19,15 @@ public partial class RushHandler(BoardEntity boardEntity, RecurringEventConfigIt
     {
         if (piece.IsFirst)
             TaskStripIcon?.PlayHitAndPointsAnimation(PointsInCurrentStep);
-        TaskStripIcon?.OnPieceArrived();
+        TaskStripIcon?.OnFlyingPieceArrived();
     }
 
-    public override void OnBoardTaskDoneClicked(CustomerTask boardTaskItem)
+    public override void OnBoardTaskDoneClicked(CustomerTask task)
     {
-        if (!AcceptsTaskPoints || boardTaskItem.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var miles) != true)
+        if (!AcceptsTaskPoints || task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var miles) != true)
             return;
         AddEventPoints(miles);
-        ReportGainedPoints(miles, GetTaskReportReason(boardTaskItem));
+        ReportGainedPoints(miles, GetTaskReportReason(task));
     }
 
     /// <summary>Loads the large map in advance, so that it opens without a delay.</summary>

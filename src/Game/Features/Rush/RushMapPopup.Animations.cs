@@ -73,7 +73,7 @@ public sealed partial class RushMapPopup
 
     private string PickRandomText(string keyPrefix, int count)
     {
-        var textIndex = Math.Min(count - 1, (int)Rng.PickInRangeForEffects(0, count));
+        var textIndex = Math.Min(count - 1, (int)Rng.PickInRangeForVisualEffect(0, count));
         return Handler.GetEventText($"{keyPrefix}{textIndex}");
     }
 }

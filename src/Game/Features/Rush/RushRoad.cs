@@ -5,12 +5,12 @@ namespace RibbonRoom;
 /// <param name="SmallRewardNumber">The number of the small reward within its step, from 1.</param>
 public sealed record RushRoadReward(
     TravelEventPosition RoadPosition,
-    RecurringEventStepData Step,
+    RecurringEventStepData StepData,
     SmallEventReward? SmallReward = null,
     int SmallRewardNumber = 0
 )
 {
-    public IReward Reward => (IReward?)SmallReward ?? Step;
+    public IReward Reward => (IReward?)SmallReward ?? StepData;
 }
 
 /// <summary>All steps of the event as one road, with the rewards along it.</summary>

@@ -21,7 +21,7 @@ public sealed class RushRoadMap : Component
         {
             var roadFraction = road.GetRoadFractionAtPosition(reward.RoadPosition);
             var view = ViewFactory.Create<RushMapRewardView>(RewardViewName, RewardsParent);
-            view.Node.Position = road.RoadCurve.GetPositionAtShare(roadFraction);
+            view.Node.Position = road.RoadCurve.GetPositionAtProgress(roadFraction);
             view.ShowReward(reward, isLast: reward == road.RoadRewards[^1]);
             _uncollectedRewards.Add((reward, roadFraction, view));
         }
@@ -56,7 +56,7 @@ public sealed class RushMapRewardView : Component
     public Node SmallRewardNode = null!;
 
     /// <summary>The case that contains the reward at the end of a step.</summary>
-    public Picture StepEndCasePicture = null!;
+    public Picture StepEndRewardCasePicture = null!;
     public Sprite? CaseSpriteAtRoadEnd;
 
     /// <summary>Shows the amount when the reward is collected.</summary>
@@ -68,9 +68,9 @@ public sealed class RushMapRewardView : Component
 
     public void ShowReward(RushRoadReward reward, bool isLast)
     {
-        StepEndCasePicture.Node.SetActive(reward.SmallReward == null);
+        StepEndRewardCasePicture.Node.SetActive(reward.SmallReward == null);
         if (isLast)
-            StepEndCasePicture.Sprite = CaseSpriteAtRoadEnd ?? StepEndCasePicture.Sprite;
+            StepEndRewardCasePicture.Sprite = CaseSpriteAtRoadEnd ?? StepEndRewardCasePicture.Sprite;
         if (reward.SmallReward.GetValidRewards() is [var first, ..])
         {
             new[] { first with { AmountText = "" } }.CreateRewardViews(SmallRewardNode);

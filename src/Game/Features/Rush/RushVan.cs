@@ -24,7 +24,7 @@ public sealed class RushVan : Component
     public void PlaceOnRoad(Spline road, float roadFraction)
     {
         _road = road;
-        _isFacingLeft = road.GetDirectionAtShare(roadFraction).X < 0;
+        _isFacingLeft = road.GetDirectionAtProgress(roadFraction).X < 0;
         MoveToRoadFraction(roadFraction, isSmooth: false);
         VanFigure.PlayClip($"STOP_{FacingSideSuffix}", loop: true);
     }
@@ -49,8 +49,8 @@ public sealed class RushVan : Component
     private void MoveToRoadFraction(float roadFraction, bool isSmooth)
     {
         RoadFraction = roadFraction;
-        Node.Position = _road.GetPositionAtShare(roadFraction);
-        var direction = _road.GetDirectionAtShare(roadFraction);
+        Node.Position = _road.GetPositionAtProgress(roadFraction);
+        var direction = _road.GetDirectionAtProgress(roadFraction);
         var hasRoadTurned = _isFacingLeft ? direction.X > MinDirectionXToTurnAround : direction.X < -MinDirectionXToTurnAround;
         if (hasRoadTurned)
             TurnAround();

@@ -14,11 +14,11 @@ public partial class PiggyBankEntity
 
     public long GetRemainingOfferMs() => FullPiggyBankPopupEndTime - DateUtils.GetCurrentUnixMilliseconds();
 
-    public bool IsSafeFull(SafeData config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
+    public bool IsSafeFull(SafeRules config) => PiggyBankLevel == FullState || PiggyBankTotalGemCount >= config.GetMaxGems(this);
 
     /// <summary>Adds gems to the safe. When the player returns to the home screen, the gems fly to the safe's icon.</summary>
     /// <param name="keepsOverflow">True if gems that don't fit into the full safe are kept until its offer has ended.</param>
-    public void AddGemsToSafe(SafeData config, int gems, bool keepsOverflow)
+    public void AddGemsToSafe(SafeRules config, int gems, bool keepsOverflow)
     {
         if (PiggyBankLastTaskId > MaxTaskIndexBeforeReset)
             PiggyBankLastTaskId = 0;
@@ -73,9 +73,9 @@ public partial class PiggyBankEntity
     }
 
     /// <summary>Empties the safe and makes it one size larger, up to the largest.</summary>
-    public void EmptyAndEnlargeSafe(int sizeCount)
+    public void EmptyAndEnlargeSafe(int safeSizeCount)
     {
         EmptySafe();
-        PiggyBankMainLevel = Math.Clamp(PiggyBankMainLevel + 1, 0, Math.Max(0, sizeCount - 1));
+        PiggyBankMainLevel = Math.Clamp(PiggyBankMainLevel + 1, 0, Math.Max(0, safeSizeCount - 1));
     }
 }

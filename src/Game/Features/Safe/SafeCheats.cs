@@ -14,7 +14,7 @@ internal static class SafeCheats
     [Cheat("Adds gems to the safe, as if they came from completed tasks")]
     public static void FillSafe(int gems = 10)
     {
-        SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeData, gems, Safe.DoesFullSafeExpire);
+        SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeRules, gems, Safe.DoesFullSafeExpire);
         EventBusRaiser.SavePlayerData();
     }
 

@@ -6,11 +6,11 @@ public class SafeConfig : RemoteConfig<SafeConfig>
     protected override string ConfigName => "default_orlans_safe_config";
 
     [JsonProperty("OrlansSafeData")]
-    public SafeData SafeData = new();
+    public SafeRules SafeData = new();
 }
 
 /// <summary>The player level that unlocks the safe, the gems for each task, and the sizes of the safe.</summary>
-public class SafeData
+public class SafeRules
 {
     public int NecessaryLevel;
     public List<int> GemRewardConsecutive = [];

@@ -5,16 +5,16 @@ public sealed class SafeFeature : GameFeature
 {
     public static readonly RemoteFeature<SafeConfig> Config = new("orlans_safe_config")
     {
-        FeatureActivatedBefore = RemoteFeatures.ItemSets,
+        FeatureActivatedBeforeThis = RemoteFeatures.ItemSets,
     };
 
     /// <summary>If not 0, the offer to open a full safe ends after a day.</summary>
-    public static readonly RemoteFeature<int> Version = new("orlen_safe_version")
+    public static readonly RemoteFeature<int> FullSafeExpiry = new("orlen_safe_version")
     {
-        FeatureActivatedBefore = RemoteFeatures.EnergyPerRewardedAd,
+        FeatureActivatedBeforeThis = RemoteFeatures.EnergyPerRewardedAd,
     };
 
-    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config, Version];
+    public override IEnumerable<RemoteFeature> RemoteConfigs => [Config, FullSafeExpiry];
 
     public override ShopBasePackage? CreateShopPackage(string packageKind) => packageKind == "Safe" ? new SafePackage() : null;
 
@@ -23,7 +23,7 @@ public sealed class SafeFeature : GameFeature
             ? new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
             {
                 PausesGame = false,
-                FindNodeRaisedWithButton = () => PopupManager.FindTopLayerPopup<SafePopup>()!.SliderArea,
+                FindOtherNodeToHighlight = () => PopupManager.FindTopLayerPopup<SafePopup>()!.SliderArea,
             }
             : null;
 
@@ -33,5 +33,5 @@ public sealed class SafeFeature : GameFeature
             user.PiggyBankEntity.SeenPiggyBankInfoPopupBefore = isCompleted;
     }
 
-    public override void StartHandlers(FeatureManager features, BoardEntity player) => features.StartHandler(new SafeHandler());
+    public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new SafeHandler());
 }

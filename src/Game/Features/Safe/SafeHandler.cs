@@ -16,7 +16,7 @@ public sealed class SafeHandler
 
     public static PiggyBankEntity SavedSafe => CurrentGame.Player!.User.PiggyBankEntity;
 
-    public static SafeData SafeData => SafeFeature.Config.Value.SafeData;
+    public static SafeRules SafeRules => SafeFeature.Config.Value.SafeData;
 
     /// <summary>The package that opens a safe of the current size.</summary>
     public static SafePackage? CurrentPackage
@@ -35,27 +35,27 @@ public sealed class SafeHandler
     public override bool IsActive =>
         IsInitialized
         && IAPController.CanTakePayments
-        && (CurrentGame.PlayerLevel >= SafeData.NecessaryLevel || SavedSafe.SeenPiggyBankInfoPopupBefore);
+        && (CurrentGame.PlayerLevel >= SafeRules.NecessaryLevel || SavedSafe.SeenPiggyBankInfoPopupBefore);
 
     /// <summary>
     /// True if a purchase of the safe is pending, or if the payment store is not connected and can't report one. While this is true, the
     /// offer doesn't end.
     /// </summary>
-    private static bool CanSafePurchaseBePending =>
+    private static bool IsSafePurchasePossiblyPending =>
         IAPController.Instance is not { } store
         || !store.IsConnectedToStore()
         || (CurrentPackage is { } package && store.IsPurchaseInProgress(package.GetProductId()));
 
     public override void Initialize()
     {
-        DoesFullSafeExpire = SafeFeature.Version.Value != 0;
-        IsInitialized = SafeData is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
+        DoesFullSafeExpire = SafeFeature.FullSafeExpiry.Value != 0;
+        IsInitialized = SafeRules is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
         if (!IsInitialized)
             return;
         // The safe is full, but its offer hasn't started: the popup must open to start it.
-        if (DoesFullSafeExpire && !SavedSafe.IsOfferCountdownStarted() && SavedSafe.IsSafeFull(SafeData))
+        if (DoesFullSafeExpire && !SavedSafe.IsOfferCountdownStarted() && SavedSafe.IsSafeFull(SafeRules))
             SavedSafe.ShowPiggyOnStart = true;
-        IsWaitingForInitializedBoard = true;
+        IsWaitingForBoardInitialization = true;
     }
 
     /// <summary>Skips the tutorial for a player who already knows the safe.</summary>
@@ -70,7 +70,7 @@ public sealed class SafeHandler
     {
         if (!IsActive || !DoesFullSafeExpire || !SavedSafe.IsOfferCountdownStarted())
             return;
-        if (SavedSafe.GetRemainingOfferMs() < 1 && !CanSafePurchaseBePending)
+        if (SavedSafe.GetRemainingOfferMs() < 1 && !IsSafePurchasePossiblyPending)
             StartNewSafe();
     }
 
@@ -96,7 +96,7 @@ public sealed class SafeHandler
     public void OnEvent(TaskEvents.BoardTaskCompleted e)
     {
         if (IsActive && CurrentGame.ShownBoard is not { IsEventBoard: true })
-            SavedSafe.AddGemsToSafe(SafeData, SafeData.GetTaskGemReward(SavedSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
+            SavedSafe.AddGemsToSafe(SafeRules, SafeRules.GetTaskGemReward(SavedSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
     }
 
     /// <summary>Plays an animation on the home screen after a makeover, to remind the player of the safe.</summary>
@@ -109,21 +109,21 @@ public sealed class SafeHandler
     /// <summary>Offers a full safe if it contains enough gems for what the player wants to buy.</summary>
     public bool TryOfferGemsForPurchase(int gemsRequired)
     {
-        int maxGems = SafeData.GetMaxGems(SavedSafe);
+        int maxGems = SafeRules.GetMaxGems(SavedSafe);
         bool isFull = SavedSafe.PiggyBankTotalGemCount == maxGems;
         if (!IsActive || !isFull)
             return false;
         bool canAffordWithSafe = CurrentGame.Player!.User.Gem + maxGems >= gemsRequired;
         if (!canAffordWithSafe)
             return false;
-        SkipFlightOfWaitingGems();
+        ClearGemsWaitingToFly();
         if (!CurrentGame.IsHomeScreenSelected)
             return false;
         PopupManager.Open<SafePopup>(popup => popup.Initialize(), isAutomatic: true);
         return true;
     }
 
-    private void SkipFlightOfWaitingGems()
+    private void ClearGemsWaitingToFly()
     {
         SavedSafe.WaitingPiggyBankGems = 0;
         SavePlayerData();
@@ -135,7 +135,7 @@ public sealed class SafeHandler
         int overflow = SavedSafe.NextLevelPiggyBankGems;
         SavedSafe.EmptySafe();
         if (overflow > 0)
-            SavedSafe.AddGemsToSafe(SafeData, overflow, DoesFullSafeExpire);
+            SavedSafe.AddGemsToSafe(SafeRules, overflow, DoesFullSafeExpire);
         SavedSafe.NextLevelPiggyBankGems = 0;
         SavePlayerData();
     }

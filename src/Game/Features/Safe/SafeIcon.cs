@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>The safe's icon on the home screen. When the player returns to the home screen, newly gained gems fly to the icon.</summary>
 public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
 {
-    public Label StateText = null!;
+    public Label GemCountOrCountdownText = null!;
     public Node GemIcon = null!;
 
     // The state that the text shows. The text is only created again if the state changes.
-    private (bool IsFull, long? Value)? _shownState;
+    private (bool IsFull, long? Value)? _shownFillStateAndNumber;
 
     public override AnimatedHomeIconType AnimatedIconType => AnimatedHomeIconType.SAFE;
 
@@ -32,30 +32,30 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
     protected override void UpdateEveryFrame()
     {
         int gems = Math.Max(0, SavedSafe.PiggyBankTotalGemCount - SavedSafe.WaitingPiggyBankGems);
-        bool isFull = gems >= SafeHandler.SafeData.GetMaxGems(SavedSafe);
+        bool isFull = gems >= SafeHandler.SafeRules.GetMaxGems(SavedSafe);
         // If the one-day limit of offers was switched off, an offer that started with this limit no longer ends.
         bool hasCountdown = isFull && SafeHandler.Current is { DoesFullSafeExpire: true } && SavedSafe.IsOfferCountdownStarted();
         long? remainingMs = hasCountdown ? Math.Max(0, SavedSafe.GetRemainingOfferMs()) : null;
         long? shownNumber = isFull ? remainingMs / 1000 : gems;
         var state = (isFull, shownNumber);
-        if (state == _shownState)
+        if (state == _shownFillStateAndNumber)
             return;
-        _shownState = state;
+        _shownFillStateAndNumber = state;
         if (!isFull)
-            StateText.Text = $"{gems}";
+            GemCountOrCountdownText.Text = $"{gems}";
         else if (remainingMs != null)
-            StateText.Text = TimeTexts.GetCountdownText(remainingMs.Value);
+            GemCountOrCountdownText.Text = TimeTexts.GetCountdownText(remainingMs.Value);
         else
-            StateText.Text = Localizer.GetText("key_orlanssafe_full");
+            GemCountOrCountdownText.Text = Localizer.GetText("key_orlanssafe_full");
         GemIcon.SetActive(!isFull);
         NotificationBadge?.SetDotShown(isFull);
     }
 
-    private void FlyWaitingGemsIntoSafe(Action callback) =>
+    private void FlyWaitingGemsIntoSafe(Action onLanded) =>
         FlyingHomeBadge.FlyToIcon("AnimatedSafeGems", ButtonNode, $"+{SavedSafe.WaitingPiggyBankGems}", () =>
         {
             SavedSafe.WaitingPiggyBankGems = 0;
             EventBusRaiser.SavePlayerData();
-            callback();
+            onLanded();
         });
 }

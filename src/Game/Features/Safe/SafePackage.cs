@@ -8,10 +8,10 @@ public sealed class SafePackage : ShopBasePackage
     public override bool IsKnown => !Contents.IsEmpty;
 
     public override string GemTrigger =>
-        $"{AnalyticsEvents.ReportReasonPrefix.Safe.Value}_t{CurrentGame.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
+        $"{AnalyticsEvents.ReportReasonPrefix.Safe.Text}_t{CurrentGame.Player!.User.PiggyBankEntity.PiggyBankMainLevel}";
 
     public override string GetPurchaseReason(PurchaseClick click, string boardPrefix) =>
-        boardPrefix + (click.IsOnHomeScreen ? AnalyticsEvents.ReportReasonPrefix.Meta : AnalyticsEvents.ReportReasonPrefix.Board).Value;
+        boardPrefix + (click.IsOnHomeScreen ? AnalyticsEvents.ReportReasonPrefix.Meta : AnalyticsEvents.ReportReasonPrefix.Board).Text;
 
     public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
@@ -20,7 +20,7 @@ public sealed class SafePackage : ShopBasePackage
     }
 
     /// <summary>Gems that the safe has gained since the purchase was started go into the next safe.</summary>
-    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         var safe = player.User.PiggyBankEntity;
         EventBus<AnalyticsEvents.SafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
@@ -30,10 +30,10 @@ public sealed class SafePackage : ShopBasePackage
         bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
         bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
         int gainedSincePurchase = safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedContents.Gems : 0);
-        safe.EmptyAndEnlargeSafe(SafeHandler.SafeData.MinMaxGems.Count);
+        safe.EmptyAndEnlargeSafe(SafeHandler.SafeRules.MinMaxGems.Count);
         player.RunOut?.Safe = null;
         if (gainedSincePurchase > 0)
-            safe.AddGemsToSafe(SafeHandler.SafeData, gainedSincePurchase, keepsOverflow: false);
+            safe.AddGemsToSafe(SafeHandler.SafeRules, gainedSincePurchase, keepsOverflow: false);
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }
 }

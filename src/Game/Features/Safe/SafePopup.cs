@@ -27,11 +27,11 @@ public sealed class SafePopup : BasePopup
         InactiveButtonSprite = null!;
     public FeatureCountdownView Countdown = null!;
 
-    private (int Total, int Level)? _shownState;
+    private (int Total, int Level)? _shownGemCountAndFillState;
     private SafePackage? _package;
 
     private static PiggyBankEntity SavedSafe => SafeHandler.SavedSafe;
-    private static SafeData SafeData => SafeHandler.SafeData;
+    private static SafeRules SafeRules => SafeHandler.SafeRules;
 
     public override string GetReportedName() => "piggybank_main";
 
@@ -62,7 +62,7 @@ public sealed class SafePopup : BasePopup
         SavedSafe.ShowPiggyOnStart = false;
         SavedSafe.PiggyBankMainLevelLateUpdated = SavedSafe.PiggyBankMainLevel;
         UpdateOfferEndTime();
-        UpdateUI(isOpening: true);
+        UpdateSafePopup(isOpening: true);
         EventBusRaiser.SavePlayerData();
     }
 
@@ -79,13 +79,13 @@ public sealed class SafePopup : BasePopup
     {
         if (SavedSafe.IsOfferCountdownStarted())
             Countdown.UpdateCountdownText(Math.Max(0, SavedSafe.GetRemainingOfferMs()));
-        UpdateUI(isOpening: false);
+        UpdateSafePopup(isOpening: false);
     }
 
     /// <summary>When the player first sees the offer of a full safe, sets the end of this offer to one day later.</summary>
     private static void UpdateOfferEndTime()
     {
-        bool isFull = SavedSafe.PiggyBankTotalGemCount >= SafeData.GetMaxGems(SavedSafe);
+        bool isFull = SavedSafe.PiggyBankTotalGemCount >= SafeRules.GetMaxGems(SavedSafe);
         bool isOfferLimited = SafeHandler.Current is { DoesFullSafeExpire: true } && isFull;
         if (!isOfferLimited)
             SavedSafe.FullPiggyBankPopupEndTime = 0;
@@ -95,10 +95,10 @@ public sealed class SafePopup : BasePopup
 
     private void OnPurchaseClicked(ShopBasePackage package)
     {
-        int min = SafeData.GetMinGemsBeforePurchase(SavedSafe);
+        int min = SafeRules.GetMinGemsBeforePurchase(SavedSafe);
         if (SavedSafe.PiggyBankTotalGemCount < min)
         {
-            MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
+            MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
                 PurchaseButton.Node.WorldPosition,
                 Localizer.GetText("key_feature_orlanssafe_purchasetip", min)
             );
@@ -115,17 +115,17 @@ public sealed class SafePopup : BasePopup
         SliderArea.SetActive(isVisible);
     }
 
-    private void UpdateUI(bool isOpening)
+    private void UpdateSafePopup(bool isOpening)
     {
         // The countdown is updated even if the number of gems is the same, because gems that were kept from the previous safe may fill the
         // new one at once.
         Countdown.Node.SetActive(SavedSafe.IsOfferCountdownStarted());
         int total = SavedSafe.PiggyBankTotalGemCount;
-        if (_shownState == (total, SavedSafe.PiggyBankMainLevel))
+        if (_shownGemCountAndFillState == (total, SavedSafe.PiggyBankMainLevel))
             return;
-        _shownState = (total, SavedSafe.PiggyBankMainLevel);
-        int min = SafeData.GetMinGemsBeforePurchase(SavedSafe);
-        int max = SafeData.GetMaxGems(SavedSafe);
+        _shownGemCountAndFillState = (total, SavedSafe.PiggyBankMainLevel);
+        int min = SafeRules.GetMinGemsBeforePurchase(SavedSafe);
+        int max = SafeRules.GetMaxGems(SavedSafe);
         int fillState = GetFillState(total, min, max);
         foreach (var (index, scene) in ScenesByFillState.Index())
             scene.SetActive(index == fillState);
@@ -149,11 +149,11 @@ public sealed class SafePopup : BasePopup
     {
         int extraPercent = _package is null
             ? 0
-            : IAPController.GetPackagesConfig().GetGemPercentAboveGemPacks(gemCount, _package.GetPriceInCents());
+            : IAPController.GetPackagesConfig().GetExtraGemPercent(gemCount, _package.GetPriceInCents());
         DiscountBadge.SetActive(isBuyable && extraPercent > 0);
         DiscountText.Text = Localizer.GetText("key_orlanssafe_badge", extraPercent);
         PurchaseButtonPicture.Sprite = isBuyable ? ActiveButtonSprite : InactiveButtonSprite;
-        PurchaseButton.Button.ShowContentAsDisabled(!isBuyable);
+        PurchaseButton.Button.SetContentDimmed(!isBuyable);
     }
 
     private void UpdateSlider(int gemCount, int minGems, int maxGems, bool isOpening)

@@ -32,7 +32,7 @@ public sealed class SafeReminderAnimation : Component
             .ScaleTo(TargetPressedScale, TargetPressSeconds)
             .SetEase(Ease.OutQuad)
             .OnComplete(() => target.ScaleTo(1, TargetPressSeconds));
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
         EventBusRaiser.SavePlayerData();
         Node.Destroy();
     }

@@ -11,15 +11,15 @@ internal sealed class SafeReports : AnalyticsReportGroup
     public SafeReports()
     {
         AddReport<SafeOpened>("safe_open")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.GemAmount)
             .AddWholeNumber("item_task_index", e => e.LastTaskId)
             .AddPlayerValues(PlayerReportColumns)
             .AddSeasonValues();
         AddReport<SafeFilled>("safe_info")
-            .TakePlayerFromEvent(e => e.BoardEntity)
-            .AddWholeNumber("gem_amount", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankTotalGemCount)
-            .AddWholeNumber("item_task_index", e => e.BoardEntity.User.PiggyBankEntity.PiggyBankLastTaskId)
+            .TakePlayerFromEvent(e => e.PlayerSave)
+            .AddWholeNumber("gem_amount", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankTotalGemCount)
+            .AddWholeNumber("item_task_index", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankLastTaskId)
             .AddPlayerValues(PlayerReportColumns + " is_tester")
             .AddSeasonValues();
     }

@@ -5,7 +5,7 @@ public sealed partial class SeasonPassFeature : GameFeature
 {
     public static readonly RemoteFeature<SeasonPassConfig> Config = new("season_pass_config")
     {
-        FeatureActivatedBefore = RemoteFeatures.CalendarSwitch,
+        FeatureActivatedBeforeThis = RemoteFeatures.CheckInCalendarSwitch,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
@@ -13,5 +13,5 @@ public sealed partial class SeasonPassFeature : GameFeature
     public override ShopBasePackage? CreateShopPackage(string packageKind) =>
         packageKind == "SeasonPass" ? new ShopSeasonPassPackage() : null;
 
-    public override void StartHandlers(FeatureManager features, BoardEntity player) => features.StartHandler(new SeasonPassHandler());
+    public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new SeasonPassHandler());
 }

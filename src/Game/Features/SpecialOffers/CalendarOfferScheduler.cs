@@ -27,14 +27,14 @@ public static class CalendarOfferScheduler
     }
 
     /// <summary>Removes the offers of event variants that the player doesn't get.</summary>
-    public static void RemoveOffersOfOtherVariants(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
+    public static void RemoveOffersOfOtherEventVariants(SpecialOffersConfig? offers, FeatureCalendarConfig? calendar)
     {
         if (offers?.FeatureOffers is not { } list || calendar?.WeeklyRotation == null)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
         AdjustDateNightOffersToVariant(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
 
-        var otherVariantLabel = GetVariantFromAttribute(CustomUserAttributes.MiniBoardVariant) switch
+        var otherVariantLabel = GetPlayerVariant(CustomUserAttributes.MiniBoardVariant) switch
         {
             1 => "game",
             2 => "bird",
@@ -57,7 +57,7 @@ public static class CalendarOfferScheduler
             return;
         }
 
-        var hasCardCollection = GetVariantFromAttribute(CustomUserAttributes.DateNightVariant) is 2 or 3;
+        var hasCardCollection = GetPlayerVariant(CustomUserAttributes.DateNightVariant) is 2 or 3;
         if (!hasCardCollection)
         {
             offers.RemoveAll(offer => offer.FeatureID == DateNightFeatureId && !offer.UseFeatureTime);
@@ -75,21 +75,21 @@ public static class CalendarOfferScheduler
 
     private static void SwitchOffOffer(SpecialOfferConfig offer)
     {
-        var hasSchedule = TrySetOfferDates(offer, start: 0, end: 0);
+        var hasSchedule = TrySetOfferDates(offer, startMs: 0, endMs: 0);
         if (hasSchedule)
             offer.UseFeatureTime = false;
     }
 
-    private static bool TrySetOfferDates(SpecialOfferConfig offer, long start, long end)
+    private static bool TrySetOfferDates(SpecialOfferConfig offer, long startMs, long endMs)
     {
         var window = offer.OfferSchedule?.ActiveDates?.FirstOrDefault();
         if (window == null)
             return false;
-        window.TimeStart = start.ToString(CultureInfo.InvariantCulture);
-        window.TimeEnd = end.ToString(CultureInfo.InvariantCulture);
+        window.TimeStart = startMs.ToString(CultureInfo.InvariantCulture);
+        window.TimeEnd = endMs.ToString(CultureInfo.InvariantCulture);
         window.UseWeeklySchedule = false;
         return true;
     }
 
-    private static int GetVariantFromAttribute(string attribute) => (int?)UserAttributes.GetAttribute(attribute) ?? 0;
+    private static int GetPlayerVariant(string attributeName) => (int?)UserAttributes.GetAttribute(attributeName) ?? 0;
 }

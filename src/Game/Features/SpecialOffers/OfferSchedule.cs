@@ -30,11 +30,11 @@ public sealed class OfferTimeWindowConfig
     public long GetEndTime(bool useServerTime) =>
         ParseStartOrEndTime(TimeEnd, GetCurrentLocalOrServerTime(useServerTime), DateUtils.GetCurrentUnixMilliseconds());
 
-    internal bool IncludesTime(long time) =>
-        ParseStartOrEndTime(TimeStart, time, time) <= time && time < ParseStartOrEndTime(TimeEnd, time, time);
+    internal bool IncludesTime(long timeMs) =>
+        ParseStartOrEndTime(TimeStart, timeMs, timeMs) <= timeMs && timeMs < ParseStartOrEndTime(TimeEnd, timeMs, timeMs);
 
     internal static long GetCurrentLocalOrServerTime(bool useServerTime) =>
-        useServerTime && SDKController.Instance is { } sdk ? sdk.GetLastServerTimeMs() : DateUtils.GetCurrentUnixMilliseconds();
+        useServerTime && SDKController.Instance is { } sdk ? sdk.GetLastKnownServerTimeMs() : DateUtils.GetCurrentUnixMilliseconds();
 
     private long ParseStartOrEndTime(string? text, long time, long now)
     {

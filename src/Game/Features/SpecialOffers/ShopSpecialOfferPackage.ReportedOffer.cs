@@ -3,13 +3,13 @@ namespace RibbonRoom;
 public sealed partial class ShopSpecialOfferPackage
 {
     public override OfferReportValues? ReportedOffer =>
-        OfferWithPackageIndex is var (offer, index) ? CreateReportedOffer(offer, index) : null;
+        OfferAndPackageIndex is var (offer, index) ? CreateReportedOffer(offer, index) : null;
 
-    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
+    public override string FindExtraSaleReportName(string productId) => $"purchase_{productId}";
 
-    private static OfferReportValues CreateReportedOffer(SpecialOfferConfig offer, int index)
+    private static OfferReportValues CreateReportedOffer(SpecialOfferConfig offer, int packageIndex)
     {
-        var rewards = offer.Packages[index].Rewards;
+        var rewards = offer.Packages[packageIndex].Rewards;
         bool isChoice = offer.Packages.Count(package => !package.IsFree) > 1;
         var content = new
         {
@@ -23,7 +23,7 @@ public sealed partial class ShopSpecialOfferPackage
             .GroupBy(item => $"{item.SetID}_{item.LevelID}")
             .ToDictionary(kind => kind.Key, kind => $"{kind.Sum(item => item.Amount)}");
         return new(
-            Type: isChoice ? $"{offer.Type}{index}" : offer.Type,
+            Type: isChoice ? $"{offer.Type}{packageIndex}" : offer.Type,
             Coating: offer.FeatureName,
             Content: JsonConvert.SerializeObject(content),
             OtherContent: JsonConvert.SerializeObject(new { items }),
@@ -34,6 +34,6 @@ public sealed partial class ShopSpecialOfferPackage
     private static int GetOfferPriceCents(SpecialOfferPackage package) =>
         package.IsFree ? 0 : package.FindShopPackage()?.GetPriceInCents() ?? 0;
 
-    private static Dictionary<string, string> GetValuesByPosition(IEnumerable<int> values) =>
-        values.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");
+    private static Dictionary<string, string> GetValuesByPosition(IEnumerable<int> boosterCounts) =>
+        boosterCounts.Index().ToDictionary(entry => $"{entry.Index + 1}", entry => $"{entry.Item}");
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>A package whose contents are defined by a special offer. Several offers can sell the same package.</summary>
 public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
 {
-    public override PackageContents Contents => OfferWithPackageIndex is var (offer, index) ? GetPackageContents(offer, index) : new();
+    public override PackageContents Contents => OfferAndPackageIndex is var (offer, index) ? GetPackageContents(offer, index) : new();
 
-    private (SpecialOfferConfig, int)? OfferWithPackageIndex => SpecialOfferHandler.FindOfferWithPackage(GetProductId());
+    private (SpecialOfferConfig, int)? OfferAndPackageIndex => SpecialOfferHandler.FindOfferWithPackage(GetProductId());
 
     /// <summary>The package that the player clicked last, in case its offer is no longer in the configuration.</summary>
     private SpecialOfferPackage? LastClickedPackage =>
@@ -50,22 +50,22 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
         EventBus<RecurringEvent.EventItemsBought>.Raise(new(eventID, eventItem.Amount, itemData?.Image));
     }
 
-    public override bool IsKnown => OfferWithPackageIndex != null || LastClickedPackage != null;
+    public override bool IsKnown => OfferAndPackageIndex != null || LastClickedPackage != null;
 
     public override bool IsOfferUnchanged(PendingPurchase pendingPurchase) => SpecialOfferHandler.IsOfferOfPurchaseOpen(pendingPurchase);
 
     public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
         var clickedPackage = click.SpecialOfferPackage ?? LastClickedPackage;
-        var offerWithPackageIndex = SpecialOfferHandler.FindOfferWithPackage(clickedPackage) ?? OfferWithPackageIndex;
+        var offerWithPackageIndex = SpecialOfferHandler.FindOfferWithPackage(clickedPackage) ?? OfferAndPackageIndex;
         if (offerWithPackageIndex == null)
         {
-            pendingPurchase.Contents = clickedPackage?.Rewards.ConfiguredContents.PickRandomAmounts() ?? new();
+            pendingPurchase.Contents = clickedPackage?.Rewards.ConfiguredContents.GetContentsToGrant() ?? new();
             return;
         }
 
         var (offer, index) = offerWithPackageIndex.Value;
-        pendingPurchase.Contents = GetPackageContents(offer, index).PickRandomAmounts();
+        pendingPurchase.Contents = GetPackageContents(offer, index).GetContentsToGrant();
         pendingPurchase.Offer = CreateReportedOffer(offer, index);
         pendingPurchase.OfferTrigger = offer.GetReportedPurchaseReason(index);
         pendingPurchase.OfferID = offer.OfferID;
@@ -74,6 +74,6 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
         pendingPurchase.Gifts = offer.GetGiftsUnlockedByPackage(index);
     }
 
-    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
         SpecialOfferHandler.Current!.CompletePurchase(pendingPurchase);
 }

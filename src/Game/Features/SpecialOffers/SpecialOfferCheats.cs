@@ -11,15 +11,15 @@ internal static class SpecialOfferCheats
         (SpecialOfferHandler.Current ?? throw new CheatRefusedException("Offers are not active now")).StartOffer(offer);
     }
 
-    private static void StartOffer(this SpecialOfferHandler offers, string id)
+    private static void StartOffer(this SpecialOfferHandler offers, string offerId)
     {
-        if (SpecialOfferHandler.FindOfferConfig(id) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
-            throw new CheatRefusedException($"There is no offer called '{id}'");
-        long now = SpecialOfferConfig.GetCurrentOfferTime(offer.UseFeatureTime);
+        if (SpecialOfferHandler.FindOfferConfig(offerId) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
+            throw new CheatRefusedException($"There is no offer called '{offerId}'");
+        long now = SpecialOfferConfig.GetCurrentTimeForOffer(offer.UseFeatureTime);
         window.TimeStart = now.ToString(CultureInfo.InvariantCulture);
         window.TimeEnd = (now + 3 * DateUtils.OneDayInMilliSeconds).ToString(CultureInfo.InvariantCulture);
         offers.ReplaceAllOffersWithOne(offer);
-        if (offers.FindOfferById(id) is not { } startedOffer)
+        if (offers.FindOfferById(offerId) is not { } startedOffer)
             throw new CheatRefusedException("The player's level is too low, or the event of the offer is not active");
         SpecialOfferPopup.Open(startedOffer, SpecialOfferOpenReason.MetaIconClick);
     }

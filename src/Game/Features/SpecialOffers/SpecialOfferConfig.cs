@@ -12,12 +12,13 @@ public partial class SpecialOfferConfig
         int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id) : null;
 
     /// <summary>The server's time, or 0 if it is not known yet.</summary>
-    public static long ServerTime => SDKController.Instance?.GetLastServerTimeMs() ?? 0;
+    public static long ServerTimeMs => SDKController.Instance?.GetLastKnownServerTimeMs() ?? 0;
 
     /// <summary>
     /// Returns the time that an offer uses: the system time for offers that follow an event, and otherwise the server's time.
     /// </summary>
-    public static long GetCurrentOfferTime(bool useFeatureTime) => useFeatureTime ? DateUtils.GetCurrentUnixMilliseconds() : ServerTime;
+    public static long GetCurrentTimeForOffer(bool useFeatureTime) =>
+        useFeatureTime ? DateUtils.GetCurrentUnixMilliseconds() : ServerTimeMs;
 
     public OfferTimeWindowConfig? FindActiveTimeWindow() => OfferSchedule?.FindActiveTimeWindow(UseFeatureTime, !UseFeatureTime);
 
@@ -29,7 +30,7 @@ public partial class SpecialOfferConfig
     /// windows.
     /// </summary>
     public long? GetEndTimeIfShownNow() =>
-        FindActiveTimeWindow() is { } window ? GetCurrentOfferTime(UseFeatureTime) + window.Duration * MsPerMinute : null;
+        FindActiveTimeWindow() is { } window ? GetCurrentTimeForOffer(UseFeatureTime) + window.Duration * MsPerMinute : null;
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";
@@ -50,7 +51,7 @@ public partial class SpecialOfferConfig
         for (var giftIndex = 1; giftIndex <= GetGiftCount(); giftIndex++)
         {
             var isUnlocked = giftIndex > packageIndex && giftIndex <= packageIndex + unlockedCount;
-            gifts.Add(isUnlocked ? ShopSpecialOfferPackage.GetPackageContents(this, giftIndex).PickRandomAmounts() : new());
+            gifts.Add(isUnlocked ? ShopSpecialOfferPackage.GetPackageContents(this, giftIndex).GetContentsToGrant() : new());
         }
         return gifts;
     }

@@ -23,11 +23,11 @@ public partial class SpecialOfferEntity
         SetTimeWindow(window);
     }
 
-    public long GetCurrentOfferTime() => SpecialOfferConfig.GetCurrentOfferTime(UseFeatureTime);
+    public long GetCurrentTimeForOffer() => SpecialOfferConfig.GetCurrentTimeForOffer(UseFeatureTime);
 
-    public int GetCurrentWeekOfYear() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetCurrentOfferTime()));
+    public int GetCurrentWeekOfYear() => DateUtils.GetWeekOfYear(DateUtils.FromUnixMilliseconds(GetCurrentTimeForOffer()));
 
-    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetCurrentOfferTime());
+    public long GetRemainingMs() => Math.Max(0, CalculatedEndTimeMillis - GetCurrentTimeForOffer());
 
     /// <summary>
     /// True if the player can still claim a package. In offers with gifts this is any unclaimed package; in all others the player chooses
@@ -41,7 +41,7 @@ public partial class SpecialOfferEntity
     {
         if (Ended)
             return false;
-        var now = GetCurrentOfferTime();
+        var now = GetCurrentTimeForOffer();
         return FirstSeenTime <= now && now <= CalculatedEndTimeMillis;
     }
 
@@ -90,17 +90,17 @@ public partial class SpecialOfferEntity
     }
 
     /// <summary>Saves when the player first saw the offer, and makes sure that the offer ends no later than at the given time.</summary>
-    public void SaveFirstSeenAndEndTime(long latestEndTime)
+    public void StartOfferCountdown(long maxEndTimeMs)
     {
         if (FirstSeenTime > 0)
             return;
-        FirstSeenTime = GetCurrentOfferTime();
-        CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, latestEndTime);
+        FirstSeenTime = GetCurrentTimeForOffer();
+        CalculatedEndTimeMillis = Math.Min(CalculatedEndTimeMillis, maxEndTimeMs);
         EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>Counts how often the offer was opened automatically. Called when the player closes it.</summary>
-    public void CountAutomaticShowing()
+    public void IncrementAutomaticShowCount()
     {
         ShownCount++;
         if (ShownCount >= Cap)

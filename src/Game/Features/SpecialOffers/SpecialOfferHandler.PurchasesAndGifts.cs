@@ -38,7 +38,7 @@ public sealed partial class SpecialOfferHandler
         if (savedOffer.PackageClaimed[pendingPurchase.Step])
             return false;
         // Right after the start of the game, the server's time may not be known yet. The offer then counts as open.
-        var isTimeUnknown = savedOffer.GetCurrentOfferTime() == 0;
+        var isTimeUnknown = savedOffer.GetCurrentTimeForOffer() == 0;
         return isTimeUnknown || savedOffer.IsRunning();
     }
 
@@ -48,11 +48,11 @@ public sealed partial class SpecialOfferHandler
         ClaimPackage(FindOfferConfig(pendingPurchase.OfferID)!, pendingPurchase.Step);
     }
 
-    private static (SpecialOfferConfig, int)? FindOffer(Predicate<SpecialOfferPackage> match)
+    private static (SpecialOfferConfig, int)? FindOffer(Predicate<SpecialOfferPackage> isMatch)
     {
         foreach (var offer in ConfiguredOffers.OrderByDescending(offer => FindSavedOffer(offer.OfferID)?.IsRunning() == true))
         {
-            var packageIndex = offer.Packages.FindIndex(match);
+            var packageIndex = offer.Packages.FindIndex(isMatch);
             if (packageIndex >= 0)
                 return (offer, packageIndex);
         }
@@ -89,7 +89,7 @@ public sealed partial class SpecialOfferHandler
 
     internal static GrantedRewards GrantGift(PackageContents gift, string reason)
     {
-        var contents = gift.PickRandomAmounts().PostponeEventItems();
+        var contents = gift.GetContentsToGrant().PostponeEventItems();
         var grantedRewards = (contents with { EventCurrency = 0 }).GrantReward(reason);
         ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(contents, reason);
         return grantedRewards;
@@ -104,7 +104,7 @@ public sealed partial class SpecialOfferHandler
         foreach (var purchase in grantablePurchases)
         {
             SavedOffers.WaitingForEvents.Remove(purchase);
-            new PackageContents { Items = purchase.Contents.GetAlternatingSingleItems() }.GrantReward(purchase.Trigger);
+            new PackageContents { Items = purchase.Contents.SplitIntoMixedSingleItems() }.GrantReward(purchase.Trigger);
             ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(purchase.Contents, purchase.Trigger);
             SavePlayerData();
         }

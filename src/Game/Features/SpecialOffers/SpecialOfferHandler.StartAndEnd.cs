@@ -5,12 +5,12 @@ public sealed partial class SpecialOfferHandler
 {
     private const long CalendarRefreshIntervalMs = 60_000;
 
-    private long _lastCalendarRefreshTime;
+    private long _lastCalendarRefreshTimeMs;
 
     /// <summary>Starts an offer and removes all others.</summary>
     internal void ReplaceAllOffersWithOne(SpecialOfferConfig offer)
     {
-        _lastCalendarRefreshTime = SpecialOfferConfig.ServerTime;
+        _lastCalendarRefreshTimeMs = SpecialOfferConfig.ServerTimeMs;
         SavedOffers.Offers.Clear();
         TryUpdateSavedOffer(offer);
     }
@@ -32,10 +32,10 @@ public sealed partial class SpecialOfferHandler
     /// </summary>
     private void RescheduleCalendarOfferIfDue()
     {
-        long now = SpecialOfferConfig.ServerTime;
-        if (Math.Abs(now - _lastCalendarRefreshTime) < CalendarRefreshIntervalMs)
+        long now = SpecialOfferConfig.ServerTimeMs;
+        if (Math.Abs(now - _lastCalendarRefreshTimeMs) < CalendarRefreshIntervalMs)
             return;
-        _lastCalendarRefreshTime = now;
+        _lastCalendarRefreshTimeMs = now;
         MasterController.Instance.ScheduleNextCalendarOffer();
     }
 
@@ -58,7 +58,7 @@ public sealed partial class SpecialOfferHandler
         if (savedOffer.UseFeatureTime)
             return offer.FindEventHandler() is null or { IsInitialized: true, IsActive: false };
         if (savedOffer.UsesNonWeeklySchedule)
-            return savedOffer.GetCurrentOfferTime() >= savedOffer.TimeEndNonWeekly;
+            return savedOffer.GetCurrentTimeForOffer() >= savedOffer.TimeEndNonWeekly;
         return savedOffer.GetCurrentWeekOfYear() != savedOffer.WeekOfYear;
     }
 
@@ -125,9 +125,9 @@ public sealed partial class SpecialOfferHandler
     private bool TryStartOffer(SpecialOfferConfig offer, OfferTimeWindowConfig window)
     {
         long end = offer.GetEndTime(window);
-        if (end <= SpecialOfferConfig.GetCurrentOfferTime(offer.UseFeatureTime))
+        if (end <= SpecialOfferConfig.GetCurrentTimeForOffer(offer.UseFeatureTime))
             return false;
-        bool isPaused = ShortenAndCheckPauseBetweenOffers(offer);
+        bool isPaused = CorrectPauseAndCheckIfActive(offer);
         if (isPaused)
             return false;
         bool hasRoom = TryRemoveCompetingOffers(offer);
@@ -145,7 +145,7 @@ public sealed partial class SpecialOfferHandler
     /// Returns true if the feature's previous offer has ended so recently that no new one may start yet. If the system clock was set back,
     /// this pause would be longer than configured, so it is shortened.
     /// </summary>
-    private static bool ShortenAndCheckPauseBetweenOffers(SpecialOfferConfig offer)
+    private static bool CorrectPauseAndCheckIfActive(SpecialOfferConfig offer)
     {
         var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == offer.FeatureID);
         if (interval == null)
@@ -189,12 +189,12 @@ public sealed partial class SpecialOfferHandler
             StartPauseAfterOffer(savedOffer.FeatureID);
     }
 
-    private static void StartPauseAfterOffer(string? featureID)
+    private static void StartPauseAfterOffer(string? featureId)
     {
         long now = DateUtils.GetCurrentUnixMilliseconds();
-        var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == featureID);
+        var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == featureId);
         if (interval == null)
-            SavedOffers.SpecialOfferIntervals.Add(new() { FeatureID = featureID, RefreshTime = now + PauseBetweenOffersMs });
+            SavedOffers.SpecialOfferIntervals.Add(new() { FeatureID = featureId, RefreshTime = now + PauseBetweenOffersMs });
         else if (now >= interval.RefreshTime)
             interval.RefreshTime = now + PauseBetweenOffersMs;
     }

@@ -39,7 +39,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
             return;
         var isUsingFallbackConfig =
             SpecialOffersFeature.Config.IsUsingBuiltInFallback || RemoteFeatures.FeatureCalendar.IsUsingBuiltInFallback;
-        if (isUsingFallbackConfig || SpecialOfferConfig.ServerTime == 0)
+        if (isUsingFallbackConfig || SpecialOfferConfig.ServerTimeMs == 0)
             return;
         _secondsSinceUpdate = 0;
         GrantPostponedEventItems();
@@ -113,10 +113,10 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
         return other.SavedOffer.FeatureID == savedOffer.FeatureID && other.SavedOffer.IsSpecialOffer == savedOffer.IsSpecialOffer;
     }
 
-    public SpecialOffer? FindOffer(Predicate<SpecialOffer> match)
+    public SpecialOffer? FindOffer(Predicate<SpecialOffer> isMatch)
     {
         var activeOffers = GetActiveOffers();
-        var index = activeOffers.FindIndex(match);
+        var index = activeOffers.FindIndex(isMatch);
         return index >= 0 ? activeOffers[index] : null;
     }
 
@@ -127,7 +127,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     /// <summary>
     /// Returns the view of an offer's icon. The calendar's offer is on one side of the home screen, and those of events on the other.
     /// </summary>
-    public string? GetAdditionalIconViewName(FeatureIconPosition position, int number)
+    public string? GetAdditionalIconViewName(FeatureIconPosition position, int iconNumber)
     {
         if (position is not (FeatureIconPosition.HomeLeft or FeatureIconPosition.HomeRight))
             return null;
@@ -136,7 +136,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
             .FindAll(offer =>
                 offer.Config.IsSpecial && offer.SavedOffer.FirstSeenTime > 0 && offer.Config.IsForRecurringEvent() == isSideOfEvents
             );
-        return number < offersOnThisSide.Count ? offersOnThisSide[number].Config.ContentLabel + "Icon" : null;
+        return iconNumber < offersOnThisSide.Count ? offersOnThisSide[iconNumber].Config.ContentLabel + "Icon" : null;
     }
 
     /// <summary>Marks a package as bought or taken. If there are gifts left, the offer opens again.</summary>

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class SpecialOfferIcon : BaseHomeIcon
 {
     public CountdownText CountdownText = null!;
-    public Label? OfferTypeText;
+    public Label? PackageAndGiftCountText;
 
     /// <summary>The content label of the offer that this icon belongs to.</summary>
     public string OfferContentLabel = "";
@@ -25,7 +25,7 @@ public sealed class SpecialOfferIcon : BaseHomeIcon
     {
         if (DisplayedOffer is not var (config, savedOffer))
             return;
-        OfferTypeText?.Text = config.GetPackageAndGiftCountText();
+        PackageAndGiftCountText?.Text = config.GetPackageAndGiftCountText();
         CountdownText.ShowTimeLeft(savedOffer.GetRemainingMs());
         SetExclamationMarkVisible(savedOffer.HasClaimableGift());
     }

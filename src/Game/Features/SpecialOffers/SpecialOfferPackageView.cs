@@ -24,19 +24,19 @@ public sealed class SpecialOfferPackageView : Component
     private int _packageIndex;
     private bool _isGiftUnlocked;
 
-    public void Initialize(SpecialOfferPopup popup, SpecialOffer offer, int index)
+    public void Initialize(SpecialOfferPopup popup, SpecialOffer offer, int packageIndex)
     {
-        var package = offer.Config.Packages[index];
+        var package = offer.Config.Packages[packageIndex];
         var packageClaimed = offer.SavedOffer.PackageClaimed;
-        bool isGift = package.IsFree || offer.SavedOffer.IsGiftClaimable(index);
+        bool isGift = package.IsFree || offer.SavedOffer.IsGiftClaimable(packageIndex);
         _popup = popup;
-        _packageIndex = index;
-        _isGiftUnlocked = index > 0 && packageClaimed[index - 1];
-        ShowRewards(offer.SavedOffer.GetPackageContents(offer.Config, index), package.RewardTypeOrder);
+        _packageIndex = packageIndex;
+        _isGiftUnlocked = packageIndex > 0 && packageClaimed[packageIndex - 1];
+        ShowRewards(offer.SavedOffer.GetPackageContents(offer.Config, packageIndex), package.RewardTypeOrder);
 
         LockImage.SetActive(isGift && !_isGiftUnlocked);
-        CheckMark.SetActive(packageClaimed[index]);
-        PurchaseButton.Node.SetActive(!packageClaimed[index]);
+        CheckMark.SetActive(packageClaimed[packageIndex]);
+        PurchaseButton.Node.SetActive(!packageClaimed[packageIndex]);
         DiscountBadge?.SetActive(package.BadgeDiscount > 0);
         DiscountBadgeText?.Text = NumberAndDateFormatter.FormatPercent(package.BadgeDiscount);
         DiscountCaptionText?.Text = Localizer.GetText(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
@@ -46,9 +46,9 @@ public sealed class SpecialOfferPackageView : Component
             InitializePurchaseButton(offer.Config, package);
     }
 
-    private void ShowRewards(PackageContents contents, List<SpecialOfferRewardKind> order)
+    private void ShowRewards(PackageContents contents, List<SpecialOfferRewardKind> kindOrder)
     {
-        foreach (var reward in contents.GetValidRewards().OrderBy(reward => GetRewardSortOrder(reward, order)))
+        foreach (var reward in contents.GetValidRewards().OrderBy(reward => GetRewardSortOrder(reward, kindOrder)))
         {
             var tile = ViewFactory.Create<RewardView>(RewardViewName, RewardsParent);
             PackageView.ShowReward(tile, reward);
@@ -79,19 +79,19 @@ public sealed class SpecialOfferPackageView : Component
     }
 
     /// <summary>Returns the position of a reward in the configured order. Kinds that are not in it come last.</summary>
-    private static int GetRewardSortOrder(RewardEntry reward, List<SpecialOfferRewardKind> order)
+    private static int GetRewardSortOrder(RewardEntry reward, List<SpecialOfferRewardKind> kindOrder)
     {
         var kind = reward switch
         {
-            { Kind: GameRewardType.RecurringEventCurrency } => SpecialOfferRewardKind.EventCurrency,
-            { Kind: GameRewardType.Collectable, Id: (int)CollectableType.Gem } => SpecialOfferRewardKind.Gem,
-            { Kind: GameRewardType.Collectable, Id: (int)CollectableType.Coin } => SpecialOfferRewardKind.Coin,
-            { Kind: GameRewardType.Collectable } => SpecialOfferRewardKind.Energy,
-            { Kind: GameRewardType.Booster } => SpecialOfferRewardKind.Booster,
+            { Kind: RewardKind.RecurringEventCurrency } => SpecialOfferRewardKind.EventCurrency,
+            { Kind: RewardKind.Collectable, Id: (int)CollectableType.Gem } => SpecialOfferRewardKind.Gem,
+            { Kind: RewardKind.Collectable, Id: (int)CollectableType.Coin } => SpecialOfferRewardKind.Coin,
+            { Kind: RewardKind.Collectable } => SpecialOfferRewardKind.Energy,
+            { Kind: RewardKind.Booster } => SpecialOfferRewardKind.Booster,
             _ => SpecialOfferRewardKind.Item,
         };
-        int index = order.IndexOf(kind);
-        return index < 0 ? order.Count : index;
+        int index = kindOrder.IndexOf(kind);
+        return index < 0 ? kindOrder.Count : index;
     }
 
     private void OnGiftClicked()

@@ -6,7 +6,7 @@ public sealed class SpecialOfferPopup : BasePopup
     public FeatureCountdownView Countdown = null!;
     public Label DescriptionText = null!;
     public Label? RemainingPacksText,
-        OfferTypeText,
+        PackageAndGiftCountText,
         BuyAllText;
     public List<SpecialOfferPackageView> PackageViews = [];
 
@@ -33,7 +33,7 @@ public sealed class SpecialOfferPopup : BasePopup
         _openReason = openReason;
         SpecialOfferHandler.Current!.MarkOfferAsShown(_offerConfig);
         if (_offerConfig.GetEndTimeIfShownNow() is { } end)
-            _savedOffer.SaveFirstSeenAndEndTime(end);
+            _savedOffer.StartOfferCountdown(end);
         if (_offerConfig.FindEventHandler() is { SavedEvent: { } savedEvent })
             savedEvent.MarkOfferAsShownAtStep(savedEvent.Step);
         ShowOfferTexts();
@@ -51,7 +51,7 @@ public sealed class SpecialOfferPopup : BasePopup
         DescriptionText.Text = _offerConfig.Description?.GetTextInCurrentLanguage()
             ?? Localizer.GetText(_offerConfig.GetDescriptionTextKey());
         Countdown.Node.SetActive(_offerConfig.ShowTimeLeft || _offerConfig.GetPackageCount() > 1);
-        OfferTypeText?.Text = _offerConfig.GetPackageAndGiftCountText();
+        PackageAndGiftCountText?.Text = _offerConfig.GetPackageAndGiftCountText();
         BuyAllText?.Text = _offerConfig.GetPackageCount() == PackageViews.Count ? Localizer.GetText("key_buyall") : "";
         RemainingPacksText?.Node.SetActive(_offerConfig.ShowPacksLeft);
         RemainingPacksText?.Text = Localizer.GetText("key_offer_packs_left", _offerConfig.ClaimLimit - _savedOffer.OfferClaimCount);
@@ -76,7 +76,7 @@ public sealed class SpecialOfferPopup : BasePopup
     {
         base.OnPopupClosed();
         if (_openReason is SpecialOfferOpenReason.AutoPopup or SpecialOfferOpenReason.None)
-            _savedOffer.CountAutomaticShowing();
+            _savedOffer.IncrementAutomaticShowCount();
     }
 
     internal void BuyPackage(SpecialOfferPackage package) =>

@@ -5,12 +5,12 @@ public sealed class SpecialOffersFeature : GameFeature
 {
     public static readonly RemoteFeature<SpecialOffersConfig> Config = new("offers", new() { DownloadLevel = 2 })
     {
-        FeatureActivatedBefore = RemoteFeatures.ItemCollectReports,
+        FeatureActivatedBeforeThis = RemoteFeatures.ItemCollectReports,
     };
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [Config];
 
     public override ShopBasePackage? CreateShopPackage(string packageKind) => packageKind == "Offer" ? new ShopSpecialOfferPackage() : null;
 
-    public override void StartHandlers(FeatureManager features, BoardEntity player) => features.StartHandler(new SpecialOfferHandler());
+    public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new SpecialOfferHandler());
 }

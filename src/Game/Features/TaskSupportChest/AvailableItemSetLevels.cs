@@ -22,6 +22,6 @@ public class AvailableItemSetLevels
 
     public Dictionary<int, int> MergeResultCountsByLevel { get; } = [];
 
-    public bool IsLevelOnBoardOrMergeable(int level) =>
-        BoardItemCountsByLevel.ContainsKey(level) || MergeResultCountsByLevel.ContainsKey(level);
+    public bool IsLevelOnBoardOrMergeable(int itemLevel) =>
+        BoardItemCountsByLevel.ContainsKey(itemLevel) || MergeResultCountsByLevel.ContainsKey(itemLevel);
 }

@@ -10,17 +10,17 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     private static readonly ItemInfo DefaultItemToSupport = new(ItemSetIDs.MakeUp, 1);
 
     private readonly BoardData _boardData;
-    private readonly BoardEntity _boardEntity;
-    private readonly List<string> _currentPickLogLines = [];
-    private readonly List<string> _allPicksLogLines = [];
+    private readonly PlayerSave _playerSave;
+    private readonly List<string> _logLinesOfCurrentPick = [];
+    private readonly List<string> _logLinesOfAllPicks = [];
 
-    public TaskSupportChestHandler(BoardEntity boardEntity, BoardData boardData) =>
-        (ID, _boardEntity, _boardData) = (FeatureIDs.TaskSupportChest, boardEntity, boardData);
+    public TaskSupportChestHandler(PlayerSave playerSave, BoardData boardData) =>
+        (ID, _playerSave, _boardData) = (FeatureIDs.TaskSupportChest, playerSave, boardData);
 
     public static TaskSupportChestHandler? Current => CurrentGame.Features?.GetHandler<TaskSupportChestHandler>();
 
     /// <summary>Log lines for testers. They explain how each item since the start of the game was picked.</summary>
-    public IReadOnlyList<string> AllPicksLogLines => _allPicksLogLines;
+    public IReadOnlyList<string> LogLinesOfAllPicks => _logLinesOfAllPicks;
 
     public override bool IsActive => true;
 
@@ -28,24 +28,24 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     public ItemInfo PickChestItem(TaskSupportChestBoardItem chest)
     {
-        _currentPickLogLines.Clear();
+        _logLinesOfCurrentPick.Clear();
         var target = FindTaskItemToSupport();
         var result = PickUndiscoveredItemOfSet(target, PickSupportCategory(chest.Config.Categories));
-        _currentPickLogLines.Add($"Generated item: {result}");
+        _logLinesOfCurrentPick.Add($"Generated item: {result}");
         if (result.Level > target.Level)
         {
             result = target;
-            _currentPickLogLines.Add($"Capped result to primary target level: {result}");
+            _logLinesOfCurrentPick.Add($"Capped result to primary target level: {result}");
         }
-        var report = $"{string.Join('\n', _currentPickLogLines)}\nFinal Result: {result}\n{new string('=', 45)}\n";
+        var report = $"{string.Join('\n', _logLinesOfCurrentPick)}\nFinal Result: {result}\n{new string('=', 45)}\n";
         if (ConfigClient.IsTester())
-            _allPicksLogLines.Add(report);
+            _logLinesOfAllPicks.Add(report);
         LogManager.Log($"Task Support \n=== Task Support Chest Calculation Complete ===\n{report}");
         return result;
     }
 
     private Dictionary<int, AvailableItemSetLevels> GetAvailableLevelsBySetId() =>
-        _boardEntity
+        _playerSave
             .Positions.Select(position => position.Item)
             .OfType<ItemEntity>()
             .Where(item => !item.IsInJellyBubbleOrBox())
@@ -55,14 +55,14 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     private ItemInfo FindTaskItemToSupport()
     {
         var levelsBySetId = GetAvailableLevelsBySetId();
-        var requiredItems = _boardEntity.BoardTask.GetTasksCountedTowardsLimit().SelectMany(task => task.GetRequiredItems()).ToList();
+        var requiredItems = _playerSave.BoardTask.GetTasksCountedTowardsLimit().SelectMany(task => task.GetRequiredItems()).ToList();
         var availableItems = requiredItems.FindAll(item => IsAvailable(item));
         var missingItems = requiredItems.FindAll(item => !IsAvailable(item));
         bool isNothingMissing = missingItems.Count == 0;
         var targets = (isNothingMissing ? availableItems : missingItems)
             .OrderByDescending(item => (GetBubbleGemCost(item), item.Level, item.SetID))
             .ToList();
-        _currentPickLogLines.AddRange(
+        _logLinesOfCurrentPick.AddRange(
             $"Initialized level availabilities for {levelsBySetId.Count} sets",
             $"Categorized items - Tickable: {availableItems.Count}, Non-tickable: {missingItems.Count}",
             $"Selected {targets.Count} target items (using {(isNothingMissing ? "tickable" : "non-tickable")} items)",
@@ -78,7 +78,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
 
     private int GetBubbleGemCost(ItemInfo item)
     {
-        _boardData.GetBubbleLevelAndTaskRequirements(item, out var bubble);
+        _boardData.GetMinLevelAndTaskForBubble(item, out var bubble);
         return bubble?.ReqGemToSkip ?? 0;
     }
 
@@ -96,7 +96,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase
                 break;
             }
         }
-        _currentPickLogLines.Add($"Selected category with probability: {picked?.Probability ?? 0} (random: {roll:F3})");
+        _logLinesOfCurrentPick.Add($"Selected category with probability: {picked?.Probability ?? 0} (random: {roll:F3})");
         return picked;
     }
 
@@ -104,19 +104,19 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     /// Picks an item of the target's set that the player has not discovered yet. Higher levels are picked more often. Returns the target
     /// itself if there is no such item.
     /// </summary>
-    private ItemInfo PickUndiscoveredItemOfSet(ItemInfo target, TaskSupportChestCategory? category)
+    private ItemInfo PickUndiscoveredItemOfSet(ItemInfo itemToSupport, TaskSupportChestCategory? category)
     {
-        int setID = ItemChainManager.GetUnarchivedSetId(target.SetID);
+        int setID = ItemChainManager.GetUnarchivedSetId(itemToSupport.SetID);
         var levelRange = category?.Sets.Find(set => set.SetID == $"{setID}");
         var discoveredItems = ItemCollectionHandler.Current;
         if (levelRange == null || discoveredItems == null)
-            return target;
+            return itemToSupport;
         List<int> undiscoveredLevels = [];
         for (int level = levelRange.MinLevel; level <= levelRange.MaxLevel; level++)
             if (discoveredItems.IsUndiscovered(new(setID, level)))
                 undiscoveredLevels.Add(level);
         if (undiscoveredLevels.Count == 0)
-            return target;
+            return itemToSupport;
 
         float totalWeight = undiscoveredLevels.Sum(GetWeight);
         float roll = Rng.PickInRange(0f, totalWeight);
@@ -125,9 +125,9 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         {
             weightSum += GetWeight(level);
             if (roll < weightSum)
-                return new(target.SetID, level);
+                return new(itemToSupport.SetID, level);
         }
-        return new(target.SetID, undiscoveredLevels[0]);
+        return new(itemToSupport.SetID, undiscoveredLevels[0]);
 
         // Higher levels are picked more often.
         static int GetWeight(int level) => level;

@@ -16,7 +16,7 @@ public sealed class DiscoveryBoxHomeIcon
 
     public Label ProgressText = null!;
 
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
 
     public override AnimatedHomeIconType AnimatedIconType => AnimatedHomeIconType.CROWN;
 
@@ -24,12 +24,12 @@ public sealed class DiscoveryBoxHomeIcon
 
     private static List<DiscoveryBoxConfig> DiscoveryBoxConfigs => DiscoveryBoxStage.BoxesConfig.AvailableBoxConfigs;
 
-    private UserEntity User => _boardEntity!.User;
+    private UserEntity User => _playerSave!.User;
 
     private List<int> ClaimedBoxSetIds => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
 
     public bool ShouldPlayLevelBadgeAnimation() =>
-        _boardEntity != null && User.Level > MinPlayerLevel && DiscoveryBoxStage.FindStageOfPreviousLevel(User.Level) != null;
+        _playerSave != null && User.Level > MinPlayerLevel && DiscoveryBoxStage.FindStageOfPreviousLevel(User.Level) != null;
 
     public void PlayLevelBadgeAnimation(Action onFinished) =>
         IconColumns!.ScrollToIconAnimated(this, () => FlyingHomeBadge.FlyToIcon(nameof(FlyingHomeBadge), ButtonNode, $"{User.Level}", () =>
@@ -40,14 +40,14 @@ public sealed class DiscoveryBoxHomeIcon
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        _boardEntity = e.BoardEntity;
-        UpdateIconForLevel(User.Level);
+        _playerSave = e.PlayerSave;
+        UpdateIconForPlayerLevel(User.Level);
     }
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e)
     {
         if (e.EventEntity == null && !IsVisible())
-            UpdateIconForLevel(e.NewLevel);
+            UpdateIconForPlayerLevel(e.NewLevel);
     }
 
     /// <summary>Grants the boxes of earlier levels that the player never received and still needs.</summary>
@@ -67,7 +67,7 @@ public sealed class DiscoveryBoxHomeIcon
     /// <returns>True if a popup was opened.</returns>
     public bool TryOpenDiscoveryBoxPopup(bool openAutoPopups)
     {
-        if (_boardEntity == null)
+        if (_playerSave == null)
             return false;
         var boxOfLevel = DiscoveryBoxConfigs.Find(box => box.RewardLevel == User.Level);
         if (boxOfLevel != null && !ClaimedBoxSetIds.Contains(boxOfLevel.ItemSetID))
@@ -82,7 +82,7 @@ public sealed class DiscoveryBoxHomeIcon
             return true;
         }
         if (openAutoPopups)
-            UpdateIconForLevel(User.Level);
+            UpdateIconForPlayerLevel(User.Level);
         return false;
     }
 
@@ -114,44 +114,44 @@ public sealed class DiscoveryBoxHomeIcon
     private List<ItemInfo> MarkMissedBoxesAsClaimed()
     {
         List<ItemInfo> missedBoxes = [];
-        if (_boardEntity == null)
+        if (_playerSave == null)
             return missedBoxes;
         foreach (var entry in DiscoveryBoxConfigs)
         {
             if (entry.RewardLevel >= User.Level || ClaimedBoxSetIds.Contains(entry.ItemSetID))
                 continue;
-            if (CurrentGame.MainBoardData.GetItemDataWithoutReplacement(entry.ItemSetID, 1) is not PerishableSpawnerBoardItem box)
+            if (CurrentGame.MainBoardData.GetItemDataWithExactSetId(entry.ItemSetID, 1) is not PerishableSpawnerBoardItem box)
                 continue;
             ClaimedBoxSetIds.Add(entry.ItemSetID);
-            var isStillNeeded = box.GetSpawnableItems().Exists(content => !OwnsSpawnerOfSet(content.Item.SetID));
+            var isStillNeeded = box.GetSpawnableItems().Exists(content => !DoesPlayerOwnSpawner(content.Item.SetID));
             if (isStillNeeded)
                 missedBoxes.Add(new(entry.ItemSetID, 1));
         }
         return missedBoxes;
     }
 
-    private bool OwnsSpawnerOfSet(int setID)
+    private bool DoesPlayerOwnSpawner(int setID)
     {
-        var ownedItems = _boardEntity!
+        var ownedItems = _playerSave!
             .Positions.Select(position => position.Item)
-            .Concat(_boardEntity.Inventory.InventoryItems)
-            .Concat(_boardEntity.Inventory.GetShelvedSpawners())
+            .Concat(_playerSave.Inventory.InventoryItems)
+            .Concat(_playerSave.Inventory.GetShelvedSpawners())
             .OfType<ItemEntity>();
         return ownedItems
-            .Select(item => CurrentGame.MainBoardData.GetItemDataWithoutReplacement(item.ToItemInfo(), skipWarning: true))
+            .Select(item => CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.ToItemInfo(), skipWarning: true))
             .Any(data => data != null && data.SetID == setID && data.CanSpawnItems());
     }
 
-    private void UpdateIconForLevel(int level)
+    private void UpdateIconForPlayerLevel(int playerLevel)
     {
-        var stage = level >= MinPlayerLevel ? DiscoveryBoxStage.FindStageOfPlayerLevel(level) : null;
-        UpdateProgressText(stage, level);
+        var stage = playerLevel >= MinPlayerLevel ? DiscoveryBoxStage.FindStageOfPlayerLevel(playerLevel) : null;
+        UpdateProgressText(stage, playerLevel);
         SetVisible(stage != null);
     }
 
-    private void UpdateProgressText(DiscoveryBoxStage? stage, int level)
+    private void UpdateProgressText(DiscoveryBoxStage? stage, int playerLevel)
     {
         if (stage != null)
-            ProgressText.Text = $"{level - stage.PlayerLevelAtStart}/{stage.LevelCountUntilBox}";
+            ProgressText.Text = $"{playerLevel - stage.PlayerLevelAtStart}/{stage.LevelCountUntilBox}";
     }
 }

@@ -11,14 +11,14 @@ public sealed class DiscoveryBoxPopup : BasePopup
 
     private DiscoveryBoxStage _discoveryBoxStage = null!;
     private bool _isBoxEarned,
-        _isOpenedByPlayer;
+        _wasOpenedByPlayer;
 
     public override string GetReportedName() => "newitembox";
 
     public void Initialize(bool isBoxEarned = false, bool isIntroduction = false)
     {
         _isBoxEarned = isBoxEarned;
-        _isOpenedByPlayer = !isBoxEarned && !isIntroduction;
+        _wasOpenedByPlayer = !isBoxEarned && !isIntroduction;
         var level = CurrentGame.Player!.User.Level;
         var stage = isBoxEarned ? DiscoveryBoxStage.FindStageOfPreviousLevel(level) : DiscoveryBoxStage.FindStageOfPlayerLevel(level);
         if (stage == null)
@@ -29,20 +29,20 @@ public sealed class DiscoveryBoxPopup : BasePopup
 
         _discoveryBoxStage = stage;
         var completedLevels = level - stage.PlayerLevelAtStart;
-        PlayButtonText.Text = Localizer.GetText(_isOpenedByPlayer ? "key_play" : "key_continue");
-        DescriptionText.Text = GetDescription(remainingLevels: stage.LevelCountUntilBox - completedLevels);
+        PlayButtonText.Text = Localizer.GetText(_wasOpenedByPlayer ? "key_play" : "key_continue");
+        DescriptionText.Text = GetDescriptionText(remainingLevels: stage.LevelCountUntilBox - completedLevels);
         UnlockedSpawnerImage.Sprite = stage.FindUnlockedSpawner()?.Image ?? UnlockedSpawnerImage.Sprite;
-        BoxImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithoutReplacement(stage.BoxItem)?.Image ?? BoxImage.Sprite;
+        BoxImage.Sprite = CurrentGame.MainBoardData.GetItemDataWithExactSetId(stage.BoxItem)?.Image ?? BoxImage.Sprite;
 
         // If the popup opens automatically, the bar starts one level lower and then fills up to the current level.
-        var firstShownLevel = _isOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);
+        var firstShownLevel = _wasOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);
         ProgressBar.Initialize(stage.LevelCountUntilBox, firstShownLevel);
         ProgressBar.UpdateProgressText(completedLevels, stage.LevelCountUntilBox);
-        if (!_isOpenedByPlayer)
+        if (!_wasOpenedByPlayer)
             PlayProgressAnimation(completedLevels).FireAndForget();
     }
 
-    private string GetDescription(int remainingLevels)
+    private string GetDescriptionText(int remainingLevels)
     {
         if (_isBoxEarned)
             return Localizer.GetText("key_feature_discoverybox_earned", _discoveryBoxStage.LevelCountUntilBox);
@@ -63,7 +63,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
 
     public void OnPlayButtonClicked()
     {
-        if (!_isOpenedByPlayer)
+        if (!_wasOpenedByPlayer)
         {
             OnCloseClicked();
             return;
@@ -72,10 +72,10 @@ public sealed class DiscoveryBoxPopup : BasePopup
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
     }
 
-    private async Task PlayProgressAnimation(int completedLevels)
+    private async Task PlayProgressAnimation(int completedLevelCount)
     {
         await WaitUntilOpeningAnimationFinished();
-        await ProgressBar.AnimateToValueAndWait(completedLevels);
+        await ProgressBar.AnimateToValueAndWait(completedLevelCount);
         DestroyToken.ThrowIfCancellationRequested();
         if (!_isBoxEarned)
             return;

@@ -28,7 +28,7 @@ public sealed record DiscoveryBoxStage(int PlayerLevelAtStart, int PlayerLevelTh
     /// <summary>Returns the first spawner or machine that the player can create from the items in the box.</summary>
     public BoardItemData? FindUnlockedSpawner()
     {
-        var box = CurrentGame.MainBoardData.GetItemDataWithoutReplacement(BoxItem.SetID, 1);
+        var box = CurrentGame.MainBoardData.GetItemDataWithExactSetId(BoxItem.SetID, 1);
         if (box is not PerishableSpawnerBoardItem { Config.SpawnedItems: [var firstItem, ..] })
             return null;
         var chainSetId = ItemKeyParser.ParseItemInfo(firstItem.SetIDLevel).SetID;

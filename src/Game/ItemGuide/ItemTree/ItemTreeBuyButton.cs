@@ -31,6 +31,6 @@ public sealed class ItemTreeBuyButton : Component
     {
         Initialize(_hotSalesSlot);
         RewardPresentationOpener.OpenRewardPresentation(_hotSalesSlot);
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
     }
 }

@@ -9,7 +9,7 @@ public sealed class ItemTreeCell : Component
         QuestionMark = null!,
         SelectedFrame = null!,
         LightBackground = null!,
-        DetailsButton = null!;
+        SpawnerInfoButton = null!;
     public Picture ItemImage = null!,
         EnergyImage = null!;
     public Label SpawnChanceText = null!;
@@ -40,13 +40,13 @@ public sealed class ItemTreeCell : Component
         ArrowToNextItem.Active = hasArrow;
         SelectedFrame.Active = isSelected && !isHidden;
         EnergyImage.Node.Active &= IsDiscovered;
-        DetailsButton.Active = isSelected && IsDiscovered && Item.IsAutoSpawner();
+        SpawnerInfoButton.Active = isSelected && IsDiscovered && Item.IsAutoSpawner();
     }
 
-    public void ShowWithSpawnChance(string chance)
+    public void ShowWithSpawnChance(string chanceText)
     {
         UpdateAlphaAndBackground(isOpaque: true, hasLightBackground: true);
-        SpawnChanceText.Text = chance;
+        SpawnChanceText.Text = chanceText;
         SpawnChanceText.Node.Active = true;
     }
 
@@ -54,7 +54,7 @@ public sealed class ItemTreeCell : Component
 
     public void ShowAsNextLevelProduct() => UpdateAlphaAndBackground(isOpaque: true, hasLightBackground: false);
 
-    public void OnDetailsClicked() => PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(Item));
+    public void OnSpawnerInfoClicked() => PopupManager.Open<AutoSpawnerInfoPopup>(popup => popup.Initialize(Item));
 
     private void UpdateAlphaAndBackground(bool isOpaque, bool hasLightBackground)
     {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A panel with a title and a number of item cells.</summary>
 public sealed class ItemTreeCellPanel : ItemTreePanel
 {
-    public enum CellsContentType
+    public enum CellContentType
     {
         Set = 0,
         Creation = 2,
@@ -13,15 +13,15 @@ public sealed class ItemTreeCellPanel : ItemTreePanel
     public Label TitleText = null!;
     public Layout CellsLayout = null!;
 
-    public CellsContentType Content { get; private set; }
+    public CellContentType Content { get; private set; }
 
     public override int GetPanelOrder() => (int)Content;
 
-    public void Initialize(CellsContentType content, string title)
+    public void Initialize(CellContentType contentType, string titleText)
     {
-        Content = content;
-        TitleText.Text = title;
-        CellsLayout.Align = content == CellsContentType.Set ? Align.TopLeft : Align.Top;
+        Content = contentType;
+        TitleText.Text = titleText;
+        CellsLayout.Align = contentType == CellContentType.Set ? Align.TopLeft : Align.Top;
     }
 
     public ItemTreeCell AddCell(BoardItemData item)

@@ -36,7 +36,7 @@ public abstract class ItemTreeTipPanel : ItemTreePanel
 }
 
 /// <summary>Shows the picture of an item and of the next item to which it leads.</summary>
-public sealed class ItemTreeNextItemTipPanel : ItemTreeTipPanel
+public sealed class ItemTreeLeadsToItemTipPanel : ItemTreeTipPanel
 {
     public override int GetPanelOrder() => 7;
 }

@@ -44,9 +44,9 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         var info = options.ItemInfo;
         LogManager.Log($"Item Popup Opened: {info}");
         var board = CurrentGame.ShownBoard!;
-        var isOnShownBoard = board.BoardData.GetItemDataWithoutReplacement(info, skipWarning: true) != null;
+        var isOnShownBoard = board.BoardData.GetItemDataWithExactSetId(info, skipWarning: true) != null;
         var boardData = isOnShownBoard ? board.BoardData : CurrentGame.MainBoardData;
-        var item = boardData.GetItemDataWithoutReplacement(info);
+        var item = boardData.GetItemDataWithExactSetId(info);
         if (item == null)
         {
             Close();
@@ -54,7 +54,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         }
 
         _shownItem = item;
-        _shownItemSet = boardData.GetItemSetWithoutReplacement(item.SetID)!;
+        _shownItemSet = boardData.GetItemSetWithExactId(item.SetID)!;
         TitleText!.Text = Localizer.Instance.GetItemSetName(_shownItemSet);
         AddPanels(board);
         SortPanelsAndResizePopup();
@@ -97,10 +97,10 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         return group;
     }
 
-    private ItemTreeCellPanel AddCellPanel(ItemTreeCellPanel.CellsContentType content, string title)
+    private ItemTreeCellPanel AddCellPanel(ItemTreeCellPanel.CellContentType contentType, string titleText)
     {
         var group = AddPanel<ItemTreeCellPanel>();
-        group.Initialize(content, title);
+        group.Initialize(contentType, titleText);
         return group;
     }
 
@@ -123,12 +123,12 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         if (_shownItemSet.HasSplitTip)
             AddPanel<ItemTreeCombineTipPanel>().ShowTipItems(_shownItemSet);
         else if (_shownItemSet.HasShortTip)
-            AddPanel<ItemTreeNextItemTipPanel>().ShowTipItems(_shownItemSet);
+            AddPanel<ItemTreeLeadsToItemTipPanel>().ShowTipItems(_shownItemSet);
     }
 
     private void AddMergeChainPanel()
     {
-        var panel = AddCellPanel(ItemTreeCellPanel.CellsContentType.Set, $"{Localizer.GetText("key_level")} {_shownItem.Level}");
+        var panel = AddCellPanel(ItemTreeCellPanel.CellContentType.Set, $"{Localizer.GetText("key_level")} {_shownItem.Level}");
         if (_shownItemSet.Items.Count < CellsPerRow)
             panel.CellsLayout.Align = Align.Top;
         foreach (var item in _shownItemSet.Items)
@@ -141,22 +141,24 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
         }
     }
 
-    private void AddProductsOrSourcesPanel(List<BoardItemData> related)
+    private void AddProductsOrSourcesPanel(List<BoardItemData> productsOrSources)
     {
         var spawnedItems = _shownItem.GetSpawnableItems();
         var isSpawner = spawnedItems != null;
 
         // For a spawner, all items that it gives are shown. For other items, only the sources that the player has discovered are shown,
         // unless there is just one source.
-        var showsUndiscoveredItems = isSpawner || related.Count == 1;
+        var showsUndiscoveredItems = isSpawner || productsOrSources.Count == 1;
         _productsOrSources.AddRange(
-            related.Distinct().Where(other => showsUndiscoveredItems || ItemCollectionHandler?.IsUndiscovered(other.ToItemInfo()) != true)
+            productsOrSources
+                .Distinct()
+                .Where(other => showsUndiscoveredItems || ItemCollectionHandler?.IsUndiscovered(other.ToItemInfo()) != true)
         );
         if (_productsOrSources.Count == 0)
             return;
 
         var title = Localizer.GetText(isSpawner ? "key_info_creates" : "key_info_createdby");
-        var panel = AddCellPanel(ItemTreeCellPanel.CellsContentType.Creation, title);
+        var panel = AddCellPanel(ItemTreeCellPanel.CellContentType.Creation, title);
         foreach (var other in _productsOrSources)
         {
             var cell = panel.AddCell(other);
@@ -192,7 +194,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             return;
 
         var title = Localizer.GetText(_shownItem.CanSpawnItems() ? "key_next_level_also_generates" : "key_next_level_generates");
-        var panel = AddCellPanel(ItemTreeCellPanel.CellsContentType.NextLevel, title);
+        var panel = AddCellPanel(ItemTreeCellPanel.CellContentType.NextLevel, title);
         foreach (var product in products)
         {
             ItemCollectionHandler?.TryMarkSeenElsewhere(product.ToItemInfo());

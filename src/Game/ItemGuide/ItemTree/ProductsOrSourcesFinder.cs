@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public sealed class ProductsOrSourcesFinder(BoardController board)
 {
     /// <summary>Returns true for boxes and chests that can contain almost anything. They are not shown as the source of an item.</summary>
-    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetHighestHiddenLevel(item.SetID);
+    public static bool IsNeverShownAsSource(BoardItemData item) => item.Level <= GetMaxLevelHiddenAsSource(item.SetID);
 
-    private static int GetHighestHiddenLevel(int setID) =>
+    private static int GetMaxLevelHiddenAsSource(int setID) =>
         setID switch
         {
             ItemSetIDs.WonderChest => 3,
@@ -44,8 +44,8 @@ public sealed class ProductsOrSourcesFinder(BoardController board)
 
     public List<BoardItemData> FindProductsOrSources(ItemInfo itemInfo)
     {
-        var boardData = board.BoardData.GetItemDataWithoutReplacement(itemInfo) != null ? board.BoardData : CurrentGame.MainBoardData;
-        var item = boardData.GetItemDataWithoutReplacement(itemInfo, skipWarning: true);
+        var boardData = board.BoardData.GetItemDataWithExactSetId(itemInfo) != null ? board.BoardData : CurrentGame.MainBoardData;
+        var item = boardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true);
         if (item == null || IsUnfinishedMachine(item))
             return [];
         var spawnedItems = item.GetSpawnableItems();
@@ -101,7 +101,7 @@ public sealed class ProductsOrSourcesFinder(BoardController board)
     /// </summary>
     private static IEnumerable<BoardItemData> GetPlayerBuiltSpawners(BoardItemData item)
     {
-        var ownSpawnerSetId = CurrentGame.ItemChains.FindLinkOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
+        var ownSpawnerSetId = CurrentGame.ItemChains.FindGenerationOfItemSet(item.SetID)?.SpawnerSetId ?? 0;
         var defaultSetId = ownSpawnerSetId % ItemChainManager.GenerationSetIdInterval;
         int[] builtSpawnerSetIds = [ItemSetIDs.Gifts, ItemSetIDs.Coffee, ItemSetIDs.SewingMachine];
         return builtSpawnerSetIds
@@ -115,6 +115,6 @@ public sealed class ProductsOrSourcesFinder(BoardController board)
             .Items.Select(item => item.Entity)
             .Concat(board.GetInventoryEntity().InventoryItems)
             .Where(item => item is { IsBubbled: false })
-            .Select(item => boardData.GetItemDataWithoutReplacement(item.SetID, item.Level))
+            .Select(item => boardData.GetItemDataWithExactSetId(item.SetID, item.Level))
             .OfType<BoardItemData>();
 }

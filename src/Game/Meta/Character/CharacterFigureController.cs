@@ -8,23 +8,23 @@ public sealed class CharacterFigureController : Component
 
     public Figure Figure = null!;
     public Node Shadow = null!;
-    public Node TaskAnimationParent = null!;
+    public Node TaskAnimationsParent = null!;
 
     private string? _currentPosture;
 
-    public CharacterVisuals CharacterData { get; set; } = null!;
+    public CharacterVisuals CharacterVisuals { get; set; } = null!;
 
     /// <summary>Set when the character becomes happy, and reset by the code that reports it.</summary>
     public bool HasJustBecomeHappy { get; set; }
 
     public bool IsHappy() => _currentPosture == Postures.Happy;
 
-    public MakeoverTaskAnimation? FindTaskAnimation(CharacterAnimationName name) =>
-        TaskAnimationParent.FindDescendant(name.ToString())?.GetComponent<MakeoverTaskAnimation>();
+    public MakeoverTaskAnimation? FindTaskAnimation(CharacterAnimationName animationName) =>
+        TaskAnimationsParent.FindDescendant(animationName.ToString())?.GetComponent<MakeoverTaskAnimation>();
 
     public void ShowOutfit(Outfit outfit, bool hasShadow)
     {
-        var skins = outfit.GetSkinsForCharacter(CharacterData);
+        var skins = outfit.GetSkinsForCharacter(CharacterVisuals);
         foreach (var skin in skins.Where(skin => !Figure.Data!.HasSkin(skin)))
             LogManager.LogWarning("ERROR! WRONG SKIN NAME: " + skin);
         Figure.SetSkins(skins);
@@ -37,7 +37,9 @@ public sealed class CharacterFigureController : Component
             return;
         HasJustBecomeHappy |= posture == Postures.Happy && !isImmediate;
         _currentPosture = posture;
-        Figure.PlayClip(CharacterData.GetPostureClipName(posture), loop: true).PoseBlendSeconds = isImmediate ? 0 : MoodTransitionSeconds;
+        Figure.PlayClip(CharacterVisuals.GetPostureClipName(posture), loop: true).PoseBlendSeconds = isImmediate
+            ? 0
+            : MoodTransitionSeconds;
     }
 
     /// <summary>Plays a pose on top of the character's mood and gestures, or ends it if the clip is null.</summary>
@@ -50,5 +52,5 @@ public sealed class CharacterFigureController : Component
     }
 
     /// <summary>Plays a gesture on top of the character's mood, and then returns to the mood.</summary>
-    public void PlayGesture(string clipName) => Figure.PlayClip(clipName, track: 1).RoundCompleted += _ => Figure.StopClipsOnTrack(1);
+    public void PlayGesture(string clipName) => Figure.PlayClip(clipName, track: 1).EndReached += _ => Figure.StopClipsOnTrack(1);
 }

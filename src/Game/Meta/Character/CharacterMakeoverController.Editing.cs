@@ -6,7 +6,7 @@ public sealed partial class CharacterMakeoverController
 {
     private const float EditPanelSlideDistance = 1200;
 
-    public Node EditPanels = null!;
+    public Node EditPanelsParent = null!;
     public Node EditTaskPanel = null!;
     public Node BackButton = null!;
     public Button ClothesButton = null!,
@@ -34,15 +34,15 @@ public sealed partial class CharacterMakeoverController
             SetEditUIVisible(isVisible: false);
     }
 
-    public void OnClothesTabClicked() => SwitchEditTab(isClothes: true);
+    public void OnClothesTabClicked() => SwitchEditTab(isClothesTab: true);
 
-    public void OnMakeupTabClicked() => SwitchEditTab(isClothes: false);
+    public void OnMakeupTabClicked() => SwitchEditTab(isClothesTab: false);
 
-    private void SwitchEditTab(bool isClothes)
+    private void SwitchEditTab(bool isClothesTab)
     {
-        if (_isEditUISliding || CharacterFigure == null || isClothes == _isClothesTabActive)
+        if (_isEditUISliding || CharacterFigure == null || isClothesTab == _isClothesTabActive)
             return;
-        HighlightEditTab(isClothes);
+        HighlightEditTab(isClothesTab);
         _isEditUISliding = true;
         _editUISlideTween?.Kill();
         var hiddenPanelX = Array.Find(_editUINodesWithPositions, sliding => sliding.Node == EditTaskPanel).Hidden;
@@ -52,7 +52,7 @@ public sealed partial class CharacterMakeoverController
             .OnComplete(UpdateEditTaskPanel);
     }
 
-    private void OpenTaskOptionsForEditing(MetaTask task)
+    private void OpenTaskOptionsForEditing(MakeoverTask task)
     {
         SetEditUIVisible(isVisible: false);
         ZoomInForTask(task);
@@ -61,18 +61,18 @@ public sealed partial class CharacterMakeoverController
 
     private void OpenClothesTab()
     {
-        HighlightEditTab(isClothes: true);
+        HighlightEditTab(isClothesTab: true);
         UpdateEditTaskPanel();
     }
 
-    private void HighlightEditTab(bool isClothes)
+    private void HighlightEditTab(bool isClothesTab)
     {
-        _isClothesTabActive = isClothes;
-        ClothesButton.Node.GetComponent<Picture>()!.Sprite = isClothes ? ActiveTabSprite : InactiveTabSprite;
+        _isClothesTabActive = isClothesTab;
+        ClothesButton.Node.GetComponent<Picture>()!.Sprite = isClothesTab ? ActiveTabSprite : InactiveTabSprite;
         // The button is enabled before its sprite is set, because a disabled button replaces the sprite.
         MakeupButton.Interactable = true;
-        MakeupButton.Node.GetComponent<Picture>()!.Sprite = isClothes ? InactiveTabSprite : ActiveTabSprite;
-        MakeupButton.Interactable = _makeoverData.GetEditableTasks(_characterLevel, isClothes: false).Count > 0;
+        MakeupButton.Node.GetComponent<Picture>()!.Sprite = isClothesTab ? InactiveTabSprite : ActiveTabSprite;
+        MakeupButton.Interactable = _makeoverData.GetEditableTasks(_characterLevel, isClothesTask: false).Count > 0;
     }
 
     private void UpdateEditTaskPanel()
@@ -93,14 +93,14 @@ public sealed partial class CharacterMakeoverController
         _editUISlideTween?.Kill();
         _isEditUISliding = true;
         if (isVisible)
-            EditPanels.SetActive(true);
+            EditPanelsParent.SetActive(true);
         var slide = Tween.CreateSequence(Node);
         foreach (var (node, shown, hidden) in _editUINodesWithPositions)
             slide.Join(node.MoveAnchoredX(isVisible ? shown : hidden, EditPanelSlideSeconds).SetEase(Ease.OutCubic));
         _editUISlideTween = slide.OnComplete(() =>
         {
             _isEditUISliding = false;
-            EditPanels.SetActive(isVisible);
+            EditPanelsParent.SetActive(isVisible);
         });
         return _editUISlideTween;
     }

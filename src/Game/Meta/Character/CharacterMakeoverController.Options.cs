@@ -11,10 +11,10 @@ public sealed partial class CharacterMakeoverController
     public Node ApplyOptionButton = null!;
 
     private readonly List<MakeoverOptionButton> _optionButtons = [];
-    private MetaTask? _taskWithOpenOptions;
+    private MakeoverTask? _taskWithOpenOptions;
     private int _selectedOptionIndex = NoSelectedOptionIndex;
 
-    public void OpenTaskOptions(MetaTask task, bool isEditing)
+    public void OpenTaskOptions(MakeoverTask task, bool isEditing)
     {
         CloseTaskOptions();
         _taskWithOpenOptions = task;
@@ -30,7 +30,7 @@ public sealed partial class CharacterMakeoverController
         {
             var option = ViewFactory.Create<MakeoverOptionButton>("MetaOption", OptionButtonParent);
             var preview = new CharacterAppearance(
-                SavedOutfit.WithTaskOption(visuals, index).GetSkinsForCharacter(CharacterData),
+                SavedOutfit.WithTaskOption(visuals, index).GetSkinsForCharacter(CharacterVisuals),
                 pose ?? "smile"
             );
             option.Initialize(preview, visuals, index, index == _selectedOptionIndex, () => PreviewOption(option));
@@ -88,7 +88,7 @@ public sealed partial class CharacterMakeoverController
         CloseTaskOptions();
     }
 
-    private void ReturnToEditScreen(MetaTask task)
+    private void ReturnToEditScreen(MakeoverTask task)
     {
         SetEditUIVisible(isVisible: true);
         ZoomOutAfterTask(task);

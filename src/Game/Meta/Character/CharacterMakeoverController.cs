@@ -18,25 +18,25 @@ public sealed partial class CharacterMakeoverController : GameComponent
     /// True if the price of the current task has already flown out of the coin counter. Then the counter must not decrease again when the
     /// coins are spent.
     /// </summary>
-    public bool HasPriceLeftCoinCounter { get; set; }
+    public bool IsPriceDeductedFromCoinCounter { get; set; }
 
-    public CharacterVisuals CharacterData => CharacterFigure!.CharacterData;
+    public CharacterVisuals CharacterVisuals => CharacterFigure!.CharacterVisuals;
 
     private Outfit SavedOutfit => _makeoverData.GetOutfit(_metaEntity, _characterLevel);
     private static MasterController MasterController => MasterController.Instance;
 
-    /// <param name="isVisit">
+    /// <param name="isVisitingCharacter">
     /// True for a visit, in which finished tasks can be changed. False at home, where the makeover takes place.
     /// </param>
     /// <returns>True if the character exists.</returns>
-    public bool Initialize(MetaEntity metaEntity, MakeoverData metaData, int characterLevel, bool isVisit)
+    public bool Initialize(MetaEntity metaEntity, MakeoverData makeoverData, int characterLevel, bool isVisitingCharacter)
     {
         _metaEntity = metaEntity;
-        _makeoverData = metaData;
+        _makeoverData = makeoverData;
         _characterLevel = characterLevel;
-        _isEditing = isVisit;
-        _isVisitingCharacter = isVisit;
-        SetEditUIVisible(isVisible: isVisit).Complete();
+        _isEditing = isVisitingCharacter;
+        _isVisitingCharacter = isVisitingCharacter;
+        SetEditUIVisible(isVisible: isVisitingCharacter).Complete();
         CharacterFigure?.Node.Destroy();
         CharacterFigure = null;
         if (_makeoverData.FindCharacterVisuals(characterLevel) is not { } data)
@@ -46,13 +46,13 @@ public sealed partial class CharacterMakeoverController : GameComponent
         }
 
         CharacterFigure = ViewFactory.Create<CharacterFigureController>("CharacterItem", CharacterParent);
-        CharacterFigure.CharacterData = data;
+        CharacterFigure.CharacterVisuals = data;
         CharacterFigure.ShowOutfit(SavedOutfit, hasShadow: true);
         UpdatePosture(isImmediate: true);
-        if (isVisit)
+        if (isVisitingCharacter)
             OpenClothesTab();
         else
-            EventBus<ScreenEvents.CharacterInitialized>.Raise(new());
+            EventBus<ScreenEvents.HomeCharacterInitialized>.Raise(new());
         return true;
     }
 
@@ -62,18 +62,18 @@ public sealed partial class CharacterMakeoverController : GameComponent
 
     public void SetTaskCompletionReason(string reason) => _taskCompletionReason = reason;
 
-    public void ShowCharacterAfterTask(MetaTask task, bool hasShadow)
+    public void ShowCharacterAfterTask(MakeoverTask task, bool hasShadow)
     {
         ShowOutfitAfterTask(task, hasShadow);
         CharacterFigure!.SetPosture(task.Posture, isImmediate: true);
     }
 
-    public void ZoomInForTask(MetaTask task) =>
-        SceneController.Instance!.CameraController.ZoomIn(GetCameraFraming(task), FindOptionPanelForTask(task), () =>
+    public void ZoomInForTask(MakeoverTask task) =>
+        SceneController.Instance!.CameraController.ZoomIn(GetCameraSettings(task), FindOptionPanelForTask(task), () =>
             CompleteTaskWithoutOptions(task)
         );
 
-    public void ZoomOutAfterTask(MetaTask task, bool showsAdAfterwards = false)
+    public void ZoomOutAfterTask(MakeoverTask task, bool showsAdAfterwards = false)
     {
         var zoomOutEvent = new MetaEvents.MetaZoomOutFinished(
             CharacterFigure!.HasJustBecomeHappy,
@@ -82,7 +82,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
             showsAdAfterwards
         );
         SceneController
-            .Instance!.CameraController.ZoomOut(GetCameraFraming(task), FindOptionPanelForTask(task), zoomOutEvent)
+            .Instance!.CameraController.ZoomOut(GetCameraSettings(task), FindOptionPanelForTask(task), zoomOutEvent)
             .FireAndForget();
         CharacterFigure.HasJustBecomeHappy = false;
     }
@@ -92,7 +92,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
     /// the task is already completed.
     /// </summary>
     /// <param name="optionIndex">-1 for a task without options.</param>
-    public void CompleteAndPayForTask(MetaTask task, int optionIndex)
+    public void CompleteAndPayForTask(MakeoverTask task, int optionIndex)
     {
         if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return;
@@ -101,16 +101,16 @@ public sealed partial class CharacterMakeoverController : GameComponent
         if (completedTask == null)
             return;
         MasterController.RewardFlights.PendingMakeoverRewards = MakeoverRewards.GrantTaskRewards(task).Rewards;
-        MasterController.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisit: false);
+        MasterController.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false);
         ReportTaskCompleted(completedTask, optionIndex);
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
-        Wallet.TrySpend(CollectableType.Coin, task.CoinAmount, task.GetReportedReason(), isCounterUpdated: HasPriceLeftCoinCounter);
-        HasPriceLeftCoinCounter = false;
+        Wallet.TrySpend(CollectableType.Coin, task.CoinAmount, task.GetReportedReason(), isCounterUpdated: IsPriceDeductedFromCoinCounter);
+        IsPriceDeductedFromCoinCounter = false;
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
         MasterController.Instance.StartSaveUpload(CurrentGame.Player!);
     }
 
-    public void ReportTaskCompleted(MetaTaskItemEntity completedTask, int selectedOptionIndex)
+    public void ReportTaskCompleted(CompletedMakeoverTaskEntity completedTask, int selectedOptionIndex)
     {
         var selection = selectedOptionIndex switch
         {
@@ -119,7 +119,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
             2 => "C",
             _ => "",
         };
-        EventBus<AnalyticsEvents.MetaTaskCompleted>.Raise(
+        EventBus<AnalyticsEvents.MakeoverTaskCompleted>.Raise(
             new(EventIndex: 0, _metaEntity.MetaLevel, completedTask.TaskNo, selection, IsAdShown: false, _taskCompletionReason)
         );
     }
@@ -131,19 +131,19 @@ public sealed partial class CharacterMakeoverController : GameComponent
         CacheEditUIPositions();
     }
 
-    private Node? FindOptionPanelForTask(MetaTask task) => task.HasOptions() ? OptionPanel : null;
+    private Node? FindOptionPanelForTask(MakeoverTask task) => task.HasOptions() ? OptionPanel : null;
 
-    private static CameraController.MakeoverCameraSettings GetCameraFraming(MetaTask task) =>
-        task.GetCameraFraming(MasterController.GameConfig);
+    private static CameraController.MakeoverCameraSettings GetCameraSettings(MakeoverTask task) =>
+        task.GetCameraSettings(MasterController.GameConfig);
 
     /// <summary>A task without options is completed as soon as the camera has zoomed in.</summary>
-    private void CompleteTaskWithoutOptions(MetaTask task)
+    private void CompleteTaskWithoutOptions(MakeoverTask task)
     {
         if (!_isVisitingCharacter && !task.HasOptions())
             CompleteTask(task, -1).FireAndForget();
     }
 
-    private async Task CompleteTask(MetaTask task, int optionIndex)
+    private async Task CompleteTask(MakeoverTask task, int optionIndex)
     {
         using var inputBlock = ScreenInput.Block();
         CompleteAndPayForTask(task, optionIndex);
@@ -171,7 +171,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
         }
     }
 
-    private void ShowOutfitAfterTask(MetaTask task, bool hasShadow)
+    private void ShowOutfitAfterTask(MakeoverTask task, bool hasShadow)
     {
         var data = task.Visuals ?? new();
         CharacterFigure!.ShowOutfit(SavedOutfit.WithSkinChanges(data.AddedSkins, data.RemovedSkins), hasShadow);

@@ -18,13 +18,13 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
     public Figure PhotoBeforeMakeover = null!;
 
     private bool _isInitialized,
-        _isHomeClicked;
+        _isHomeButtonClicked;
 
-    public async Task Initialize(BoardEntity boardEntity, MakeoverData metaData, int characterLevel)
+    public async Task Initialize(PlayerSave playerSave, MakeoverData makeoverData, int characterLevel)
     {
-        SetUpRoom(metaData.FindCharacter(characterLevel)!, metaData.FindCharacterVisuals(characterLevel)!);
-        CharacterMakeoverController.Initialize(boardEntity.Meta, metaData, characterLevel, isVisit: true);
-        EventBus<AnalyticsEvents.CharacterEditClicked>.Raise(new(boardEntity, "home"));
+        SetUpRoom(makeoverData.FindCharacter(characterLevel)!, makeoverData.FindCharacterVisuals(characterLevel)!);
+        CharacterMakeoverController.Initialize(playerSave.Meta, makeoverData, characterLevel, isVisitingCharacter: true);
+        EventBus<AnalyticsEvents.CharacterEditClicked>.Raise(new(playerSave, "home"));
 
         await Async.Delay(LoadingScreenDelaySeconds, DestroyToken);
         await MasterController.Instance.LoadingScreenController.UncoverScreen(() =>
@@ -52,19 +52,19 @@ public sealed class CharacterVisitScreen : GameComponent, IEventReceiver<CameraE
 
     public void OnHomeClicked()
     {
-        if (_isHomeClicked || !_isInitialized)
+        if (_isHomeButtonClicked || !_isInitialized)
             return;
-        _isHomeClicked = true;
+        _isHomeButtonClicked = true;
         SoundEffects.PlayButtonPress();
         var home = SceneController.Instance!.HomeScreenService!;
         home.HomeUIController.ShowBottomBar();
         home.CloseCharacterVisit(Node);
     }
 
-    private void SetUpRoom(CharacterProfile character, CharacterVisuals characterData)
+    private void SetUpRoom(CharacterProfile character, CharacterVisuals characterVisuals)
     {
-        characterData.ShowRoomOnFigure(CharacterRoom);
-        DefaultRoom.SetActive(!characterData.HasRoom);
+        characterVisuals.ShowRoomOnFigure(CharacterRoom);
+        DefaultRoom.SetActive(!characterVisuals.HasRoom);
         Wall.Color = Rug.Color = PhotoBackground.Color = character.CardColor;
         character.AppearanceBeforeMakeover.ShowOnFigure(PhotoBeforeMakeover);
     }

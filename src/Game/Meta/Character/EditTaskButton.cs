@@ -9,7 +9,7 @@ public sealed class EditTaskButton : Component
     private Action _onSelected = null!;
     private bool _isLocked;
 
-    public void Initialize(MetaTask task, bool isLocked, Action onSelected)
+    public void Initialize(MakeoverTask task, bool isLocked, Action onSelected)
     {
         _isLocked = isLocked;
         _onSelected = onSelected;

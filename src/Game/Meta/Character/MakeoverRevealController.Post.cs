@@ -33,10 +33,10 @@ public sealed partial class MakeoverRevealController
     private async Task PlaySocialPostAnimation()
     {
         using var inputBlock = ScreenInput.Block();
-        ShowSpotlightOrSocialPostPage(isSocialPost: true);
+        ShowPage(isSocialPostPage: true);
         _characterNode.SetParent(SocialPostPhotoMask, keepWorldTransform: false);
         _characterNode.Scale = _characterScaleAtHome;
-        _characterNode.AnchoredPosition = new(0, CharacterFigure.CharacterData.SocialPostOffsetY + SocialPostCharacterY);
+        _characterNode.AnchoredPosition = new(0, CharacterFigure.CharacterVisuals.SocialPostOffsetY + SocialPostCharacterY);
         CharacterFigure.Figure.PlayClip("photo", track: 2);
 
         await Async.Delay(LikesDelaySeconds, DestroyToken);
@@ -51,7 +51,7 @@ public sealed partial class MakeoverRevealController
         HeartParticle.Play();
         SoundEffects.Play(SoundController.Sounds.RevealLikes);
         var seconds = MasterController.Instance.GameConfig.RevealLikeIncreaseDurationSeconds;
-        var likeCount = Rng.PickInRangeForEffects(MinLikeCountFraction, 1) * MaxLikeCount;
+        var likeCount = Rng.PickInRangeForVisualEffect(MinLikeCountFraction, 1) * MaxLikeCount;
         var countAnimation = Tween.AnimateValue(0, likeCount, seconds, ShowLikeCount, Node).SetEase(Ease.Linear);
         while (countAnimation.IsRunning)
         {

@@ -19,8 +19,8 @@ public sealed partial class MakeoverRevealController : Component
     public List<Node> Spotlights = [];
     public List<Node> FireworkPositions = [];
 
-    private MetaTask? _revealTask;
-    private BoardEntity _boardEntity = null!;
+    private MakeoverTask? _finalTask;
+    private PlayerSave _playerSave = null!;
     private HomeUIController _homeUIController = null!;
     private Node _characterNode = null!;
     private Vector2 _characterScaleAtHome;
@@ -29,19 +29,19 @@ public sealed partial class MakeoverRevealController : Component
     private CharacterMakeoverController CharacterMakeoverController => _homeUIController.CharacterMakeoverController;
     private CharacterFigureController CharacterFigure => CharacterMakeoverController.CharacterFigure!;
 
-    public void StartReveal(MetaTask task, BoardEntity boardEntity, HomeUIController homeUIController, Node characterNode)
+    public void StartReveal(MakeoverTask task, PlayerSave playerSave, HomeUIController homeUIController, Node characterNode)
     {
-        if (_revealTask != null)
+        if (_finalTask != null)
             return;
-        _revealTask = task;
-        _boardEntity = boardEntity;
+        _finalTask = task;
+        _playerSave = playerSave;
         _homeUIController = homeUIController;
         _characterNode = characterNode;
         _characterScaleAtHome = characterNode.Scale;
         characterNode.Scale *= CharacterScaleInSpotlight;
-        ShowSpotlightOrSocialPostPage(isSocialPost: false);
+        ShowPage(isSocialPostPage: false);
 
-        var character = MasterController.Instance.MainBoardData.MetaData.FindCharacter(task.Level)!;
+        var character = MasterController.Instance.MainBoardData.MakeoverData.FindCharacter(task.Level)!;
         CharacterNameText.Text = character.GetCharacterName();
         EpisodeTitleText.Text = character.GetStoryTitle();
         InitializeSocialPost(character);
@@ -56,7 +56,7 @@ public sealed partial class MakeoverRevealController : Component
 
     public void OnContinueClicked()
     {
-        if (_revealTask is not { } task)
+        if (_finalTask is not { } task)
             return;
         ContinueButtonParent.KillTweens();
         if (_isSocialPostShown)
@@ -69,13 +69,13 @@ public sealed partial class MakeoverRevealController : Component
         _homeUIController.FlashScreen(() => PlaySocialPostAnimation().FireAndForget());
     }
 
-    private bool IsSpotlightPageShown => _revealTask != null && !_isSocialPostShown;
+    private bool IsSpotlightPageShown => _finalTask != null && !_isSocialPostShown;
 
-    private void ShowSpotlightOrSocialPostPage(bool isSocialPost)
+    private void ShowPage(bool isSocialPostPage)
     {
-        _isSocialPostShown = isSocialPost;
-        SpotlightPage.SetActive(!isSocialPost);
-        SocialPostPage.SetActive(isSocialPost);
+        _isSocialPostShown = isSocialPostPage;
+        SpotlightPage.SetActive(!isSocialPostPage);
+        SocialPostPage.SetActive(isSocialPostPage);
     }
 
     private async Task ShowContinueButton(float delaySeconds)
@@ -109,20 +109,20 @@ public sealed partial class MakeoverRevealController : Component
     }
 
     /// <summary>The task is paid only now, so a player who leaves during the reveal keeps the coins and sees the reveal again.</summary>
-    private void FinishReveal(MetaTask task)
+    private void FinishReveal(MakeoverTask task)
     {
-        _revealTask = null;
+        _finalTask = null;
         // The picture must be created first, because the code below moves the character from the photo back to the home screen.
         var photo = PopupCloseAnimation.CreatePictureOfNode(Node, Node.Parent!);
         AnimationLoop.GetByName("FullScreenClose").StartAnimation(photo.Node, photo).OnComplete(photo.Node.Destroy);
-        _boardEntity.Meta.WaitingNewCharacter = true;
+        _playerSave.Meta.WaitingNewCharacter = true;
         CharacterMakeoverController.CompleteAndPayForTask(task, CharacterMakeoverController.NoSelectedOptionIndex);
 
         _characterNode.Scale = _characterScaleAtHome;
         CharacterFigure.Figure.IsFrozen = false;
         CharacterFigure.Figure.PlayClip("blink", loop: true, track: 2);
         CharacterMakeoverController.ShowCharacterAfterTask(task, hasShadow: true);
-        EventBus<MetaEvents.RevealSceneContinueClicked>.Raise(new());
+        EventBus<MetaEvents.MakeoverRevealContinueClicked>.Raise(new());
         _homeUIController.ShowUIAfterReveal();
         Node.SetActive(false);
     }

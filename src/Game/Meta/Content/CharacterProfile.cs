@@ -10,7 +10,7 @@ public partial class CharacterProfile
     /// <summary>
     /// The first level whose character has the same name. The text of the name is stored under this level, because names are reused.
     /// </summary>
-    public int FirstLevelWithSameName;
+    public int FirstCharacterLevelWithSameName;
 
     /// <summary>The last part of the text keys for the character's story. Characters with the same suffix have the same story.</summary>
     public string StoryKeySuffix = "";
@@ -25,7 +25,7 @@ public partial class CharacterProfile
     public CharacterAppearance AppearanceAfterMakeover =>
         CharacterVisuals.GetAppearance(Outfit.CreateAfterTasks(TaskVisuals, 0), Postures.Happy);
 
-    public string GetCharacterName() => LocalizedTexts.Find($"key_charname_{FirstLevelWithSameName}") ?? Name;
+    public string GetCharacterName() => LocalizedTexts.Find($"key_charname_{FirstCharacterLevelWithSameName}") ?? Name;
 
     public string GetStoryTitle() => Localizer.GetText($"key_char_visit_title_{StoryKeySuffix}");
 

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The characters of the makeover as they are described in the content: see <c>content/makeover/README.md</c>.</summary>
 public sealed class MakeoverContent
 {
-    private const int OptionsPerGuestTask = 3;
+    private const int OutfitOptionsPerGuestTask = 3;
 
     public Dictionary<string, Step> Steps = [];
     public OrderedDictionary<string, string> Avatars = [];
@@ -16,7 +16,7 @@ public sealed class MakeoverContent
 
     public static MakeoverContent Parse(string json) => JsonConvert.DeserializeObject<MakeoverContent>(json)!;
 
-    public MakeoverData CreateMakeoverData(MetaTaskPlan plan)
+    public MakeoverData CreateMakeoverData(MakeoverTaskPlan plan)
     {
         var data = new MakeoverData();
         foreach (var (id, skins) in Avatars)
@@ -31,28 +31,28 @@ public sealed class MakeoverContent
 
     private static List<string> SplitWords(string text) => [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
 
-    private static T GetElementWithWraparound<T>(List<T> list, int index) => list[index % list.Count];
+    private static T GetElementAtWrappedIndex<T>(List<T> list, int index) => list[index % list.Count];
 
-    private void AddCharacter(MakeoverData metaData, int level, CharacterDescription character, List<string> taskNames)
+    private void AddCharacter(MakeoverData makeoverData, int characterLevel, CharacterDescription character, List<string> taskNames)
     {
-        var isIntroducedByTutorial = level == 1;
+        var isIntroducedByTutorial = characterLevel == 1;
         var template = new CharacterVisuals
         {
-            CharacterLevel = level,
+            CharacterLevel = characterLevel,
             Name = character.Name,
             DefaultSkins = ["plain", .. SplitWords(character.Face), .. character.Before.Values.SelectMany(SplitWords)],
             RoomFigureName = character.Room is { } room ? $"room-{room}" : null,
         };
-        var tasks = taskNames.Select((name, place) => CreateTaskVisuals(character, name, level, place + 1)).ToList();
-        var story = character.Story ?? level.ToString();
-        metaData.CharacterVisuals.Add(template);
-        metaData.TaskVisuals.AddRange(tasks);
-        metaData.Characters.Add(
+        var tasks = taskNames.Select((name, place) => CreateTaskVisuals(character, name, characterLevel, place + 1)).ToList();
+        var story = character.Story ?? characterLevel.ToString();
+        makeoverData.CharacterVisuals.Add(template);
+        makeoverData.TaskVisuals.AddRange(tasks);
+        makeoverData.Characters.Add(
             new()
             {
-                CharacterLevel = level,
+                CharacterLevel = characterLevel,
                 Name = character.Name,
-                FirstLevelWithSameName = GetFirstLevelWithSameCharacterName(level),
+                FirstCharacterLevelWithSameName = GetFirstLevelWithSameCharacterName(characterLevel),
                 StoryKeySuffix = story,
                 IntroTextKeys = isIntroducedByTutorial ? [] : [$"key_char_intro_{story}"],
                 NewRoomTextKeys = isIntroducedByTutorial ? [] : [$"key_char_newroom_{story}"],
@@ -65,15 +65,15 @@ public sealed class MakeoverContent
 
     // Returns the first level whose character has the same name. Guests, who follow after the designed characters, take their names from a
     // list that repeats.
-    private int GetFirstLevelWithSameCharacterName(int level)
+    private int GetFirstLevelWithSameCharacterName(int characterLevel)
     {
-        if (level <= Characters.Count)
-            return level;
+        if (characterLevel <= Characters.Count)
+            return characterLevel;
         var firstGuestLevel = Characters.Count + 1;
-        return firstGuestLevel + (level - firstGuestLevel) % GuestNames.Count;
+        return firstGuestLevel + (characterLevel - firstGuestLevel) % GuestNames.Count;
     }
 
-    private MakeoverTaskVisuals CreateTaskVisuals(CharacterDescription character, string taskName, int level, int taskNo)
+    private MakeoverTaskVisuals CreateTaskVisuals(CharacterDescription character, string taskName, int characterLevel, int taskNo)
     {
         var step = Steps[taskName];
         var options = character.Options.GetValueOrDefault(taskName, []).ConvertAll(SplitWords);
@@ -81,7 +81,7 @@ public sealed class MakeoverContent
         var hasOptions = options.Count > 0;
         return new()
         {
-            CharacterLevel = level,
+            CharacterLevel = characterLevel,
             TaskNo = taskNo,
             TaskImage = Sprite.Get(step.Picture),
             HasOptions = hasOptions,
@@ -103,19 +103,19 @@ public sealed class MakeoverContent
     /// </summary>
     private CharacterDescription CreateGuest(int guestIndex)
     {
-        var theme = GetElementWithWraparound(GuestThemes, guestIndex);
+        var theme = GetElementAtWrappedIndex(GuestThemes, guestIndex);
         var themeRound = guestIndex / GuestThemes.Count;
         var firstColorIndex = guestIndex + themeRound;
         var guest = new CharacterDescription
         {
-            Name = GetElementWithWraparound(GuestNames, guestIndex),
+            Name = GetElementAtWrappedIndex(GuestNames, guestIndex),
             Story = theme.Story,
             Room = theme.Room,
             Color = theme.Color,
-            Face = GetElementWithWraparound(GuestFaces, guestIndex),
+            Face = GetElementAtWrappedIndex(GuestFaces, guestIndex),
         };
         foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Before.Count > 0).Index())
-            guest.Before[name] = GetElementWithWraparound(step.Before, GetStartIndex(rackIndex));
+            guest.Before[name] = GetElementAtWrappedIndex(step.Before, GetStartIndex(rackIndex));
         foreach (var (rackIndex, (name, step)) in Steps.Where(step => step.Value.Rack.Count > 0).Index())
             guest.Options[name] = GetGuestOutfitOptions(step, GetStartIndex(rackIndex), theme, firstColorIndex);
         return guest;
@@ -131,10 +131,10 @@ public sealed class MakeoverContent
     private static List<string> GetGuestOutfitOptions(Step step, int startIndex, GuestTheme theme, int firstColorIndex)
     {
         List<string> options = [];
-        for (var option = 0; option < OptionsPerGuestTask; option++)
+        for (var option = 0; option < OutfitOptionsPerGuestTask; option++)
         {
-            var skins = GetElementWithWraparound(step.Rack, startIndex + option);
-            var color = GetElementWithWraparound(theme.Colors, firstColorIndex + option);
+            var skins = GetElementAtWrappedIndex(step.Rack, startIndex + option);
+            var color = GetElementAtWrappedIndex(theme.Colors, firstColorIndex + option);
             options.Add(skins.Replace("*", color));
         }
         return options;

@@ -2,45 +2,47 @@ namespace RibbonRoom;
 
 public partial class MakeoverData
 {
-    public CharacterVisuals? FindCharacterVisuals(int level) => CharacterVisuals.Find(character => character.CharacterLevel == level);
+    public CharacterVisuals? FindCharacterVisuals(int characterLevel) =>
+        CharacterVisuals.Find(character => character.CharacterLevel == characterLevel);
 
-    public List<MetaTask> GetEditableTasks(int level) => GetTasksOfCharacter(level).FindAll(task => task.Visuals is { HasOptions: true });
+    public List<MakeoverTask> GetEditableTasks(int characterLevel) =>
+        GetTasksOfCharacter(characterLevel).FindAll(task => task.Visuals is { HasOptions: true });
 
-    public List<MetaTask> GetEditableTasks(int level, bool isClothes) =>
-        GetEditableTasks(level).FindAll(task => task.Visuals!.IsClothesTask == isClothes);
+    public List<MakeoverTask> GetEditableTasks(int characterLevel, bool isClothesTask) =>
+        GetEditableTasks(characterLevel).FindAll(task => task.Visuals!.IsClothesTask == isClothesTask);
 
     /// <summary>True if the player has completed a task whose option can be changed.</summary>
-    public bool HasEditableTasks(MetaEntity metaEntity, int level) =>
-        GetEditableTasks(level).Exists(task => metaEntity.FindCompletedTask(task) != null);
+    public bool HasEditableTasks(MetaEntity metaEntity, int characterLevel) =>
+        GetEditableTasks(characterLevel).Exists(task => metaEntity.FindCompletedTask(task) != null);
 
-    public HashSet<string> GetSkinsAddedByTasks(MetaEntity metaEntity, int level) =>
-        [.. GetCompletedTasks(metaEntity, level).SelectMany(done => done.Data.GetAddedSkins(done.Option))];
+    public HashSet<string> GetSkinsAddedByCompletedTasks(MetaEntity metaEntity, int characterLevel) =>
+        [.. GetCompletedTasks(metaEntity, characterLevel).SelectMany(done => done.Data.GetAddedSkins(done.Option))];
 
-    public HashSet<string> GetSkinsRemovedByTasks(MetaEntity metaEntity, int level) =>
-        [.. GetCompletedTasks(metaEntity, level).SelectMany(done => done.Data.AllRemovedSkins)];
+    public HashSet<string> GetSkinsRemovedByCompletedTasks(MetaEntity metaEntity, int characterLevel) =>
+        [.. GetCompletedTasks(metaEntity, characterLevel).SelectMany(done => done.Data.AllRemovedSkins)];
 
     /// <summary>Returns the character's outfit according to the save.</summary>
-    public Outfit GetOutfit(MetaEntity metaEntity, int level) =>
-        new(GetSkinsAddedByTasks(metaEntity, level), GetSkinsRemovedByTasks(metaEntity, level));
+    public Outfit GetOutfit(MetaEntity metaEntity, int characterLevel) =>
+        new(GetSkinsAddedByCompletedTasks(metaEntity, characterLevel), GetSkinsRemovedByCompletedTasks(metaEntity, characterLevel));
 
     /// <summary>
     /// Returns the posture of the first open task, or the happy one for a finished character. Returns null if no task is open and no new
     /// character is waiting.
     /// </summary>
-    public string? FindPosture(MetaEntity metaEntity, int level)
+    public string? FindPosture(MetaEntity metaEntity, int characterLevel)
     {
-        if (level != metaEntity.MetaLevel)
+        if (characterLevel != metaEntity.MetaLevel)
             return Postures.Happy;
-        var posture = GetOpenTasksOfStage(metaEntity).FirstOrDefault()?.Posture;
+        var posture = GetOpenTasksOfCurrentStage(metaEntity).FirstOrDefault()?.Posture;
         if (posture != null)
             return posture;
         return metaEntity.WaitingNewCharacter ? Postures.Happy : null;
     }
 
-    private IEnumerable<(MakeoverTaskVisuals Data, int Option)> GetCompletedTasks(MetaEntity metaEntity, int level)
+    private IEnumerable<(MakeoverTaskVisuals Data, int Option)> GetCompletedTasks(MetaEntity metaEntity, int characterLevel)
     {
-        foreach (var entry in metaEntity.GetCompletedMetaTasks(level))
-            if (FindTask(level, entry.TaskNo)?.Visuals is { } data)
+        foreach (var entry in metaEntity.GetCompletedTasksOfCharacter(characterLevel))
+            if (FindTask(characterLevel, entry.TaskNo)?.Visuals is { } data)
                 yield return (data, entry.SelectedOptionIndex);
     }
 }

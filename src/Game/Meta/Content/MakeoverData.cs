@@ -10,9 +10,9 @@ public partial class MakeoverData
     public DefaultAvatarPortraits DefaultAvatarPortraits = new();
 
     [JsonIgnore]
-    public MetaTaskTable TaskTable { get; private set; } = new();
+    public MakeoverTaskTable TaskTable { get; private set; } = new();
 
-    public void SetTaskTable(MetaTaskTable? taskTable)
+    public void SetTaskTable(MakeoverTaskTable? taskTable)
     {
         TaskTable = taskTable ?? new();
         var assets = TaskVisuals.ToLookup(data => (data.CharacterLevel, data.TaskNo));
@@ -20,35 +20,38 @@ public partial class MakeoverData
             task.Visuals = assets[(task.Level, task.TaskNo)].FirstOrDefault();
     }
 
-    public List<MetaTask> GetTasksOfCharacter(int level) => TaskTable.MetaTasks.FindAll(task => task.Level == level);
+    public List<MakeoverTask> GetTasksOfCharacter(int characterLevel) => TaskTable.MetaTasks.FindAll(task => task.Level == characterLevel);
 
-    public MetaTask? FindTask(int level, int taskNo) => TaskTable.MetaTasks.Find(task => task.Level == level && task.TaskNo == taskNo);
+    public MakeoverTask? FindTask(int characterLevel, int taskNo) =>
+        TaskTable.MetaTasks.Find(task => task.Level == characterLevel && task.TaskNo == taskNo);
 
-    public CharacterProfile? FindCharacter(int level) => Characters.Find(character => character.CharacterLevel == level);
+    public CharacterProfile? FindCharacter(int characterLevel) => Characters.Find(character => character.CharacterLevel == characterLevel);
 
     /// <summary>
     /// Returns the tasks that the player can do next: the open tasks of the first stage that is not completed. A task is open if the save
     /// does not list it as completed, because the table may change in the middle of a makeover.
     /// </summary>
-    public List<MetaTask> GetOpenTasksOfStage(MetaEntity metaEntity)
+    public List<MakeoverTask> GetOpenTasksOfCurrentStage(MetaEntity metaEntity)
     {
         var openTasks = GetTasksOfCharacter(metaEntity.MetaLevel).FindAll(task => metaEntity.FindCompletedTask(task) == null);
         var stage = openTasks.Select(task => task.Precondition).DefaultIfEmpty().Min();
         return openTasks.FindAll(task => task.Precondition == stage);
     }
 
-    public MetaTask? FindOpenOrLastTask(MetaEntity metaEntity) =>
-        GetOpenTasksOfStage(metaEntity).MinBy(task => task.TaskNo) ?? GetTasksOfCharacter(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
+    public MakeoverTask? FindFirstOpenOrFinalTask(MetaEntity metaEntity) =>
+        GetOpenTasksOfCurrentStage(metaEntity).MinBy(task => task.TaskNo)
+        ?? GetTasksOfCharacter(metaEntity.MetaLevel).MaxBy(task => task.TaskNo);
 
     /// <summary>Returns the number of the character's last task, which ends with the reveal, or -1 if she has no tasks.</summary>
-    public int GetLastTaskNo(int level) => GetTasksOfCharacter(level).Select(task => task.TaskNo).DefaultIfEmpty(-1).Max();
+    public int GetFinalTaskNo(int characterLevel) =>
+        GetTasksOfCharacter(characterLevel).Select(task => task.TaskNo).DefaultIfEmpty(-1).Max();
 
     /// <summary>
     /// Returns how many of a character's tasks are completed. Completed tasks that are no longer in the table don't count.
     /// </summary>
-    public (int Done, int Total) GetCompletedAndTotalTaskCounts(MetaEntity metaEntity, int level)
+    public (int Done, int Total) GetCompletedAndTotalTaskCounts(MetaEntity metaEntity, int characterLevel)
     {
-        var tasks = GetTasksOfCharacter(level);
+        var tasks = GetTasksOfCharacter(characterLevel);
         return (tasks.Count(task => metaEntity.FindCompletedTask(task) != null), tasks.Count);
     }
 

@@ -40,7 +40,7 @@ public sealed class CharacterCard : RecyclingListCell
     private void ShowCharacter(CharacterProfile character)
     {
         var meta = CurrentGame.Player!.Meta;
-        var makeoverData = MasterController.Instance.MainBoardData.MetaData;
+        var makeoverData = MasterController.Instance.MainBoardData.MakeoverData;
         var (done, total) = makeoverData.GetCompletedAndTotalTaskCounts(meta, _characterLevel);
         var isFinished = _characterLevel < meta.MetaLevel;
         var isLocked = _characterLevel > meta.MetaLevel;
@@ -72,7 +72,7 @@ public sealed class CharacterCard : RecyclingListCell
         if (ContentDownloader.IsCharacterContentAvailable(_characterLevel))
             VisitCharacter(_characterLevel);
         else
-            PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(_characterLevel, isVisit: true));
+            PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(_characterLevel, isVisitingCharacter: true));
     }
 
     public static void VisitCharacter(int characterLevel)

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Shows a card for each character, the newest first. A second tab is for characters of events.</summary>
 public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEvents.MetaLevelChanged>
 {
-    private const int STORY_TAB_INDEX = 0,
-        EVENT_TAB_INDEX = 1;
+    private const int StoryTabIndex = 0,
+        EventTabIndex = 1;
 
     public SingleTemplateRecyclingList CharacterCardList = null!;
 
@@ -24,15 +24,15 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
     {
         _storyCards =
         [
-            .. CurrentGame.MainBoardData.MetaData.Characters.Select(character => new CharacterCardListEntry(character)).Reverse(),
+            .. CurrentGame.MainBoardData.MakeoverData.Characters.Select(character => new CharacterCardListEntry(character)).Reverse(),
         ];
         _currentCharacterLevel = CurrentGame.Player!.Meta.MetaLevel;
-        ShowTab(STORY_TAB_INDEX);
+        ShowTab(StoryTabIndex);
     }
 
-    public void OnStoryTabClicked() => SelectTab(STORY_TAB_INDEX);
+    public void OnStoryTabClicked() => SelectTab(StoryTabIndex);
 
-    public void OnEventTabClicked() => SelectTab(EVENT_TAB_INDEX);
+    public void OnEventTabClicked() => SelectTab(EventTabIndex);
 
     public void OnEvent(MetaEvents.MetaLevelChanged e) => CharacterCardList.ReloadCells();
 
@@ -49,10 +49,10 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
         _selectedTabIndex = tabIndex;
         foreach (var (index, mark) in SelectedTabHighlights.Index())
             mark.SetActive(index == tabIndex);
-        CharacterCardList.Initialize([new CharacterCardListEntry(null), .. tabIndex == STORY_TAB_INDEX ? _storyCards : []]);
+        CharacterCardList.Initialize([new CharacterCardListEntry(null), .. tabIndex == StoryTabIndex ? _storyCards : []]);
         CharacterCardList.ReloadFromFirstRow();
-        EmptyPagePicture.SetActive(tabIndex == EVENT_TAB_INDEX);
-        if (tabIndex == STORY_TAB_INDEX)
+        EmptyPagePicture.SetActive(tabIndex == EventTabIndex);
+        if (tabIndex == StoryTabIndex)
             CharacterCardList.Scroller.ScrollToRow(CharacterCardList.RowCount - _currentCharacterLevel, -1, centersRow: true);
     }
 }

@@ -39,10 +39,10 @@ public sealed class DownloadCharacterPopup
 
     public override string GetReportedName() => "download_character";
 
-    public void Initialize(int characterLevel, bool isVisit)
+    public void Initialize(int characterLevel, bool isVisitingCharacter)
     {
         _characterLevel = characterLevel;
-        _isVisitingCharacter = isVisit;
+        _isVisitingCharacter = isVisitingCharacter;
         UpdateUI();
     }
 
@@ -98,7 +98,7 @@ public sealed class DownloadCharacterPopup
 
     private void ShowConnectionWarning()
     {
-        var warnings = MasterController.CommonFactoryService.WarningTextFactory;
+        var warnings = MasterController.PersistentObjectPoolService.WarningTextFactory;
         var position = PopupPanel.WorldPosition + new Vector2(0, WarningOffsetY);
         var text = Localizer.GetText(NoConnectionTextKey);
         if (_isOnSplashScreen)
@@ -127,7 +127,7 @@ public sealed class DownloadCharacterPopup
         DownloadPanel.SetActive(false);
         ShowDownloadProgress(0);
         ProgressPanel.SetActive(true);
-        var isDownloaded = await MasterController.ContentDownloader.DownloadCharacter(_characterLevel, ShowDownloadProgress);
+        var isDownloaded = await MasterController.ContentDownloader.DownloadCharacterContent(_characterLevel, ShowDownloadProgress);
         if (IsDestroyed)
             return;
         _isDownloadStarted = false;

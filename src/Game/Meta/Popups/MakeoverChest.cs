@@ -38,7 +38,7 @@ public sealed class MakeoverChest : Component
     /// <param name="onChestOpened">Called when the chest opens.</param>
     /// <param name="popupNode">The popup over which the chest appears.</param>
     /// <returns>The seconds until the chest has landed.</returns>
-    public float ShowOverPopup(Action? onFinished, Action? onChestOpened, Node popupNode)
+    public float ShowAndGetLandingSeconds(Action? onFinished, Action? onChestOpened, Node popupNode)
     {
         _onFinished = onFinished;
         _onChestOpened = onChestOpened;
@@ -71,10 +71,10 @@ public sealed class MakeoverChest : Component
             CurrentGame.SoundController?.StopJingle();
     }
 
-    private async Task HopUntilTapped(float arrivalSeconds)
+    private async Task HopUntilTapped(float landingSeconds)
     {
         var inputBlock = ScreenInput.Block(this);
-        await Async.Delay(arrivalSeconds, DestroyToken);
+        await Async.Delay(landingSeconds, DestroyToken);
         _state = State.Idle;
         TapArea.Interactable = true;
         _ = TapText

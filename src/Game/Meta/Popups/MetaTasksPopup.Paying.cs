@@ -17,7 +17,7 @@ public sealed partial class MetaTasksPopup
         if (CurrentGame.IsBoardShown)
         {
             stage.SetTaskCompletionReason("board");
-            scene.ScreenNavigator.GoHome(openNextMakeoverStep: true);
+            scene.ScreenNavigator.GoHome(opensNextMakeoverStep: true);
         }
         else if (_playerCoins < _shownTask.CoinAmount)
         {
@@ -27,7 +27,7 @@ public sealed partial class MetaTasksPopup
         else
         {
             stage.SetTaskCompletionReason("meta");
-            stage.HasPriceLeftCoinCounter = true;
+            stage.IsPriceDeductedFromCoinCounter = true;
             PlayPaymentAndStartTask(scene.HomeScreenService.CoinCounter).FireAndForget();
         }
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows the next task of the makeover and its price. After a reveal, it opens the character's chest instead.</summary>
 public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEvents.CameraChangedRequest>
 {
-    private const float MIN_POPUP_HEIGHT = 1100,
+    private const float MinPopupHeight = 1100,
         ChestDelaySeconds = 0.5f;
 
     public Node PopupPanel = null!,
@@ -18,15 +18,15 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         EpisodeText = null!,
         PriceText = null!;
     public ProgressBar ProgressBar = null!;
-    public RewardView LastTaskChest = null!;
+    public RewardView FinalTaskChest = null!;
     public Button PayButton = null!,
         CloseButton = null!;
     public MakeoverChest MakeoverChest = null!;
 
-    private BoardEntity _boardEntity = null!;
+    private PlayerSave _playerSave = null!;
     private MetaEntity _metaEntity = null!;
     private MakeoverData _makeoverData = null!;
-    private MetaTask _shownTask = null!;
+    private MakeoverTask _shownTask = null!;
     private int _playerCoins;
     private bool _opensMakeoverChest,
         _isClosingBlocked;
@@ -44,21 +44,24 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
             return;
         if (meta.WaitingNewCharacter && !opensMakeoverChest)
             NewCharacterPopup.Open();
-        else if (!PopupManager.IsPopupActive<MetaTasksPopup>() && CurrentGame.MainBoardData.MetaData.FindOpenOrLastTask(meta) != null)
+        else if (
+            !PopupManager.IsPopupActive<MetaTasksPopup>()
+            && CurrentGame.MainBoardData.MakeoverData.FindFirstOpenOrFinalTask(meta) != null
+        )
             PopupManager.Open<MetaTasksPopup>(popup => popup.Initialize(opensMakeoverChest), isAutomatic: isAutomatic);
     }
 
     public void Initialize(bool opensMakeoverChest)
     {
-        _boardEntity = CurrentGame.Player!;
-        _makeoverData = CurrentGame.MainBoardData.MetaData;
-        _playerCoins = _boardEntity.User.Coin;
-        _metaEntity = _boardEntity.Meta;
+        _playerSave = CurrentGame.Player!;
+        _makeoverData = CurrentGame.MainBoardData.MakeoverData;
+        _playerCoins = _playerSave.User.Coin;
+        _metaEntity = _playerSave.Meta;
         _opensMakeoverChest = opensMakeoverChest;
         _isClosingBlocked = opensMakeoverChest;
-        _shownTask = _makeoverData.FindOpenOrLastTask(_metaEntity)!;
+        _shownTask = _makeoverData.FindFirstOpenOrFinalTask(_metaEntity)!;
         var isSecondMakeoverStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
-        if (isSecondMakeoverStepActive && IsLevelTwoTutorialPending(TutorialStepId.SecondMakeover))
+        if (isSecondMakeoverStepActive && IsLevelTwoTutorialStepPending(TutorialStepId.SecondMakeover))
             Tutorials.NotifyStepDone(TutorialStepId.SecondMakeover);
 
         UpdateUI();
@@ -73,7 +76,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
     public void StartPaymentTutorial()
     {
         CloseButton.Enabled = false;
-        TutorialController.Instance.SetButtonOfStep(TutorialStepId.FirstMakeover, PayButton.Node);
+        TutorialController.Instance.SetStepButton(TutorialStepId.FirstMakeover, PayButton.Node);
     }
 
     public void OnEvent(CameraEvents.CameraChangedRequest e) => Close(isSilent: true);
@@ -96,19 +99,19 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
     {
         if (_metaEntity != null)
         {
-            var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _makeoverData.GetOpenTasksOfStage(_metaEntity);
-            _metaEntity.LastActiveTaskItems = activeTasks.ConvertAll(task => new MetaTaskItemEntity(task, 0));
+            var activeTasks = _metaEntity.WaitingNewCharacter ? [] : _makeoverData.GetOpenTasksOfCurrentStage(_metaEntity);
+            _metaEntity.LastActiveTaskItems = activeTasks.ConvertAll(task => new CompletedMakeoverTaskEntity(task, 0));
             EventBusRaiser.SavePlayerData();
             EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
         }
         base.OnDestroy();
     }
 
-    private bool IsLevelTwoTutorialPending(TutorialStepId step) => _boardEntity.User.Level == 2 && Tutorials.IsStepPending(step);
+    private bool IsLevelTwoTutorialStepPending(TutorialStepId step) => _playerSave.User.Level == 2 && Tutorials.IsStepPending(step);
 
     private void CloseAndContinueTutorial(bool isSilent = false)
     {
-        if (!PopupManager.WillDuePopupOpen() && IsLevelTwoTutorialPending(TutorialStepId.PlayLevelTwo))
+        if (!PopupManager.WillDuePopupOpen() && IsLevelTwoTutorialStepPending(TutorialStepId.PlayLevelTwo))
             Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
         Close(isSilent);
         TutorialController.Instance.OpenReturnToBoardStepIfDue();
@@ -138,7 +141,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
 
     private bool WasTaskCompletedSinceLastOpening()
     {
-        var activeTasks = _makeoverData.GetOpenTasksOfStage(_metaEntity);
+        var activeTasks = _makeoverData.GetOpenTasksOfCurrentStage(_metaEntity);
         var lastActiveTasks = _metaEntity.LastActiveTaskItems.FindAll(last => last.Level == _metaEntity.MetaLevel);
         return lastActiveTasks.Exists(last => !activeTasks.Exists(task => task.TaskNo == last.TaskNo));
     }
@@ -150,12 +153,12 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         RewardsRow.Size = RewardsRow.Size with { X = MathF.Min(RewardsRow.Size.X, rewards.Count * RewardsRow.Size.Y) };
         RewardsPanel.SetActive(rewards.Count > 0);
         if (rewards.Count == 0)
-            PopupPanel.Size = PopupPanel.Size.WithY(MIN_POPUP_HEIGHT);
-        var chest = MakeoverRewards.FindChestOfLastTask(_shownTask.Level);
-        LastTaskChest.Node.SetActive(chest != null);
-        LastTaskChest.ShowReward(chest, opensTooltip: true);
+            PopupPanel.Size = PopupPanel.Size.WithY(MinPopupHeight);
+        var chest = MakeoverRewards.FindChestOfFinalTask(_shownTask.Level);
+        FinalTaskChest.Node.SetActive(chest != null);
+        FinalTaskChest.ShowReward(chest, opensTooltip: true);
         // Opens the tooltip below the chest, because above the chest it would cover the popup's close button.
-        LastTaskChest.TooltipController.PrefersSpaceBelow = true;
+        FinalTaskChest.TooltipController.PrefersSpaceBelow = true;
     }
 
     private async Task FillProgressBarAndOpenChest()
@@ -165,7 +168,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         ShowCheckMark();
         await WaitUntilOpeningAnimationFinished();
         await Async.Delay(ChestDelaySeconds, DestroyToken);
-        LastTaskChest.Node.SetActive(false);
+        FinalTaskChest.Node.SetActive(false);
         var flights = MasterController.Instance.RewardFlights;
         if (flights.PendingMakeoverRewards.Count == 0)
         {
@@ -175,7 +178,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
                 SafeHandler.Current?.ShowReminderAnimation();
             return;
         }
-        var seconds = MakeoverChest.ShowOverPopup(EndReveal, flights.DisplayMakeoverRewards, Node);
+        var seconds = MakeoverChest.ShowAndGetLandingSeconds(EndReveal, flights.DisplayMakeoverRewards, Node);
         _ = PopupPanel.ScaleTo(0, seconds / 4);
         _ = ChestBackground.Fade(1, seconds / 4);
         EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));

@@ -22,13 +22,13 @@ public sealed class NewCharacterPopup : BasePopup
         PopupManager.RemoveFromQueue<NewCharacterPopup>();
         PopupManager.Close<DownloadCharacterPopup>();
         var level = CurrentGame.Player!.Meta.MetaLevel + 1;
-        var character = CurrentGame.MainBoardData.MetaData.FindCharacter(level);
+        var character = CurrentGame.MainBoardData.MakeoverData.FindCharacter(level);
         if (character == null)
             PopupManager.Open<MoreCharactersPopup>();
         else if (ContentDownloader.IsCharacterContentAvailable(level))
             PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(character));
         else
-            PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(level, isVisit: false));
+            PopupManager.Open<DownloadCharacterPopup>(popup => popup.Initialize(level, isVisitingCharacter: false));
     }
 
     public void Initialize(CharacterProfile character)

@@ -4,19 +4,19 @@ namespace RibbonRoom;
 // animation.
 public sealed partial class AvatarPopup
 {
-    private const float ScrollSpeed = 2;
+    private const float GridScrollSpeed = 2;
 
     public ScrollView AvatarGridScrollView = null!;
     public Node AvatarGrid = null!;
 
-    private void CreateAvatarIcons(int firstNewLevel, int characterLevel)
+    private void CreateAvatarIcons(int firstNewCharacterLevel, int characterLevel)
     {
         foreach (var id in _makeoverData.DefaultAvatarPortraits.DefaultPortraitsById.Keys)
             AddAvatarIcon(id, isLocked: false);
-        for (var level = 1; level < Math.Min(firstNewLevel, characterLevel); level++)
+        for (var level = 1; level < Math.Min(firstNewCharacterLevel, characterLevel); level++)
             AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: false);
 
-        var hasNewAvatars = firstNewLevel < characterLevel;
+        var hasNewAvatars = firstNewCharacterLevel < characterLevel;
         if (!hasNewAvatars)
         {
             AddNextCharacterIcon(characterLevel);
@@ -24,7 +24,7 @@ public sealed partial class AvatarPopup
         }
 
         List<AvatarIcon> newIcons = [];
-        for (var level = firstNewLevel; level < characterLevel; level++)
+        for (var level = firstNewCharacterLevel; level < characterLevel; level++)
         {
             var icon = AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: true);
             if (icon != null)
@@ -66,7 +66,7 @@ public sealed partial class AvatarPopup
         await Task.WhenAll(newIcons.ConvertAll(tile => tile.PlayUnlockAnimation()));
         scroll.Vertical = true;
 
-        await scroll.ScrollToBottom(ScrollSpeed, Ease.Linear);
+        await scroll.ScrollToBottom(GridScrollSpeed, Ease.Linear);
         if (nextCharacterIcon.IsAlive())
             nextCharacterIcon.PlayAppearAnimation();
     }

@@ -22,17 +22,17 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
 
     public void Initialize()
     {
-        var boardEntity = CurrentGame.Player!;
-        _makeoverData = CurrentGame.MainBoardData.MetaData;
-        _avatarEntity = boardEntity.User.AvatarEntity!;
+        var playerSave = CurrentGame.Player!;
+        _makeoverData = CurrentGame.MainBoardData.MakeoverData;
+        _avatarEntity = playerSave.User.AvatarEntity!;
         NicknameField.Initialize();
         SelectAvatar(_avatarEntity.SelectedAvatarIconID);
         _userID = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
-        ShowPlayerLevel(boardEntity.User);
+        ShowPlayerLevel(playerSave.User);
         // A character counts as finished when the next one has moved in. No character follows the last one, so the level is increased by
         // one after her makeover.
-        var meta = boardEntity.Meta;
+        var meta = playerSave.Meta;
         var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _makeoverData.Characters.Count;
         var characterLevel = isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
         CreateAvatarIcons(_avatarEntity.LastShownAvatarIconLevel, characterLevel);

@@ -10,26 +10,26 @@ public sealed class AvatarPortraitController
         DefaultPortraitId = "character_orlan",
         PortraitDirectory = "Portraits";
 
-    private const float SECONDS_BETWEEN_PORTRAITS = 0.5f;
+    private const float SecondsBetweenPortraits = 0.5f;
 
     private readonly Dictionary<string, CachedPortrait> _portraitsById = [];
 
     public record struct CachedPortrait(bool IsDefault, Sprite? Sprite);
 
-    private static MakeoverData MetaData => MasterController.Instance.MainBoardData.MetaData;
+    private static MakeoverData MakeoverData => MasterController.Instance.MainBoardData.MakeoverData;
     private static MetaEntity MetaEntity => CurrentGame.Player!.Meta;
     private static AvatarEntity AvatarEntity => CurrentGame.Player!.User.AvatarEntity ??= new(MetaEntity.MetaLevel);
-    private static int PortraitSizePixels => MetaData.DefaultAvatarPortraits.PortraitSizePixels;
+    private static int PortraitSizePixels => MakeoverData.DefaultAvatarPortraits.PortraitSizePixels;
 
     public static string GetPortraitId(int characterLevel) => CharacterPortraitIdPrefix + characterLevel;
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         if (!e.IsEventBoard)
-            RenderPendingPortraits().FireAndForget();
+            RenderMissingPortraits().FireAndForget();
     }
 
-    public void OnEvent(MetaEvents.MetaLevelChanged e) => RenderPortraitAgain(e.NewLevel, isVisit: false);
+    public void OnEvent(MetaEvents.MetaLevelChanged e) => RenderPortraitAgain(e.NewLevel, isVisitingCharacter: false);
 
     public CachedPortrait GetPortrait(int characterLevel) => GetPortrait(GetPortraitId(characterLevel));
 
@@ -41,14 +41,14 @@ public sealed class AvatarPortraitController
     {
         if (_portraitsById.TryGetValue(portraitID, out var cachedPortrait))
             return cachedPortrait;
-        if (MetaData.DefaultAvatarPortraits.DefaultPortraitsById.TryGetValue(portraitID, out var defaultPicture))
+        if (MakeoverData.DefaultAvatarPortraits.DefaultPortraitsById.TryGetValue(portraitID, out var defaultPicture))
         {
             var defaultPortrait = new CachedPortrait(IsDefault: true, defaultPicture.GetPortrait(PortraitSizePixels));
             _portraitsById[portraitID] = defaultPortrait;
             return defaultPortrait;
         }
 
-        var character = MetaData.Characters.Find(character => GetPortraitId(character.CharacterLevel) == portraitID);
+        var character = MakeoverData.Characters.Find(character => GetPortraitId(character.CharacterLevel) == portraitID);
         if (character == null)
             return default;
         var level = character.CharacterLevel;
@@ -70,10 +70,10 @@ public sealed class AvatarPortraitController
         return savedSprite ?? RenderAndSavePortrait(characterLevel);
     }
 
-    public Sprite? RenderPortraitAgain(int characterLevel, bool isVisit)
+    public Sprite? RenderPortraitAgain(int characterLevel, bool isVisitingCharacter)
     {
         var id = GetPortraitId(characterLevel);
-        if (isVisit)
+        if (isVisitingCharacter)
             EventBus<AnalyticsEvents.ProfilePictureUnlocked>.Raise(new(id));
         var sprite = RenderAndSavePortrait(characterLevel);
         _portraitsById[id] = new(IsDefault: false, sprite);
@@ -86,9 +86,7 @@ public sealed class AvatarPortraitController
     public static void DeletePortraits()
     {
         foreach (var name in PlayerDataFiles.ListFileNames(PortraitDirectory))
-            PlayerDataFiles.TryAndLogError($"Failed to delete portrait {name}", () =>
-                PlayerDataFiles.Delete($"{PortraitDirectory}/{name}")
-            );
+            PlayerDataFiles.TryOrLogError($"Failed to delete portrait {name}", () => PlayerDataFiles.Delete($"{PortraitDirectory}/{name}"));
     }
 
     private static string GetFilePath(string portraitID) => $"{PortraitDirectory}/{portraitID}.png";
@@ -96,7 +94,7 @@ public sealed class AvatarPortraitController
     private static Sprite? LoadPortrait(string portraitID)
     {
         byte[]? bytes = null;
-        PlayerDataFiles.TryAndLogError($"Failed to load portrait {portraitID} from disk", () =>
+        PlayerDataFiles.TryOrLogError($"Failed to load portrait {portraitID} from disk", () =>
             bytes = PlayerDataFiles.ReadBytes(GetFilePath(portraitID))
         );
         return bytes is { Length: > 0 } ? Sprite.CreateFromPng(bytes) : null;
@@ -108,13 +106,13 @@ public sealed class AvatarPortraitController
     /// </summary>
     private static Sprite? RenderAndSavePortrait(int characterLevel)
     {
-        if (MetaData.FindCharacterVisuals(characterLevel) is not { } character)
+        if (MakeoverData.FindCharacterVisuals(characterLevel) is not { } character)
             return null;
         var photo = character
-            .GetAppearance(MetaData.GetOutfit(MetaEntity, characterLevel), MetaData.FindPosture(MetaEntity, characterLevel))
+            .GetAppearance(MakeoverData.GetOutfit(MetaEntity, characterLevel), MakeoverData.FindPosture(MetaEntity, characterLevel))
             .GetPortrait(PortraitSizePixels);
         AvatarEntity.WaitingPortraitScreenShots.Add(characterLevel);
-        var isSaved = PlayerDataFiles.TryAndLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
+        var isSaved = PlayerDataFiles.TryOrLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
             Save(GetFilePath(GetPortraitId(characterLevel)), photo.ToPng())
         );
         if (isSaved)
@@ -131,14 +129,14 @@ public sealed class AvatarPortraitController
         }
     }
 
-    private async Task RenderPendingPortraits()
+    private async Task RenderMissingPortraits()
     {
         LogManager.Log("Starting waiting portrait cache initialization...");
         // The current character is always rendered again, because after a crash her file may show a task that is missing in the save.
         foreach (var level in AvatarEntity.WaitingPortraitScreenShots.Union([MetaEntity.MetaLevel]).ToList())
         {
-            await Async.Delay(SECONDS_BETWEEN_PORTRAITS, DestroyToken);
-            RenderPortraitAgain(level, isVisit: false);
+            await Async.Delay(SecondsBetweenPortraits, DestroyToken);
+            RenderPortraitAgain(level, isVisitingCharacter: false);
         }
         LogManager.Log($"Waiting portrait cache initialized with {_portraitsById.Count} portraits");
     }

@@ -57,7 +57,7 @@ public sealed class ChangeNamePopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        _leaderboardController.MarkNameChosen();
+        _leaderboardController.StopAskingForPlayerName();
         Close();
     }
 }

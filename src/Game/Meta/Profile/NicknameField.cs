@@ -10,7 +10,7 @@ public sealed class NicknameField : Component
     private static LeaderboardController LeaderboardController => MasterController.Instance.LeaderboardController;
 
     private static string CurrentNickname =>
-        LeaderboardController.HasTemporaryName
+        LeaderboardController.HasTemporaryPlayerName
             ? Localizer.GetText("key_temp_leaderboard_name")
             : LeaderboardController.LeaderboardEntity.display_name;
 
@@ -45,7 +45,7 @@ public sealed class NicknameField : Component
     /// <returns>True if the text is the player's nickname now.</returns>
     private Task<bool> SubmitEnteredName()
     {
-        if (TextField.Text == "" && LeaderboardController.HasTemporaryName)
+        if (TextField.Text == "" && LeaderboardController.HasTemporaryPlayerName)
             TextField.Text = CurrentNickname;
         var name = TextField.Text;
         if (name == CurrentNickname)
@@ -66,7 +66,7 @@ public sealed class NicknameField : Component
 
     private void OnEditBegan()
     {
-        if (LeaderboardController.HasTemporaryName && TextField.Text == CurrentNickname)
+        if (LeaderboardController.HasTemporaryPlayerName && TextField.Text == CurrentNickname)
             TextField.Text = "";
     }
 

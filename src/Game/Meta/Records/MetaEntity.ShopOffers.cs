@@ -26,7 +26,7 @@ public partial class MetaEntity
         return IAPController.DefaultDailyBundlePriceTier + extraTiers;
     }
 
-    public bool IsPackageOfferBlocked(ShopBasePackage package)
+    public bool IsPackageOfferUnavailable(ShopBasePackage package)
     {
         if (!package.IsOfferActiveNow())
             return true;
@@ -34,11 +34,11 @@ public partial class MetaEntity
             return false;
         var root = package.RootPackage ?? package;
         if (root.PurchaserTierPackages.Count > 0)
-            return root.FindNextVariantForPayer(this) is null || WasTieredPackagePurchasedThisCycle(root);
+            return root.FindNextVariantForPayingPlayer(this) is null || WasTieredPackagePurchasedInOfferPeriod(root);
         return HasPurchasedPackage(root) || HasPurchasedPackage(root.PurchaserPackage) || HasPurchasedPackage(root.RootPackage);
     }
 
-    public bool WasTieredPackagePurchasedThisCycle(ShopBasePackage rootPackage)
+    public bool WasTieredPackagePurchasedInOfferPeriod(ShopBasePackage rootPackage)
     {
         if (rootPackage is not { OfferStart: > 0, PurchaserTierPackages.Count: > 0 })
             return false;

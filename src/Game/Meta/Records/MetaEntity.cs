@@ -6,14 +6,14 @@ public partial class MetaEntity
     public int MetaLevel;
     public bool WaitingNewCharacter;
     public List<CompletedPurchaseEntity> PurchasedItemEntities = [];
-    public List<MetaTaskItemEntity> CompletedMetaTaskItemEntities = [];
-    public List<MetaTaskItemEntity> LastActiveTaskItems = [];
+    public List<CompletedMakeoverTaskEntity> CompletedMetaTaskItemEntities = [];
+    public List<CompletedMakeoverTaskEntity> LastActiveTaskItems = [];
     public ShopEntity? ShopEntity;
 
     /// <summary>
     /// The rewards of the current makeover's tasks, saved when the first of them was granted. A new config does not change them.
     /// </summary>
-    public List<MetaTaskRewardConfig>? BegunRewards;
+    public List<MakeoverTaskRewardConfig>? BegunRewards;
 
     public MetaEntity() { }
 
@@ -24,7 +24,7 @@ public partial class MetaEntity
         ShopEntity = new ShopEntity(1);
     }
 
-    public virtual MetaTaskItemEntity? TryAddCompletedTask(MetaTask task, int selectedOptionIndex)
+    public virtual CompletedMakeoverTaskEntity? TryAddCompletedTask(MakeoverTask task, int selectedOptionIndex)
     {
         CompletedMetaTaskItemEntities ??= [];
         if (FindCompletedTask(task) != null)
@@ -33,7 +33,7 @@ public partial class MetaEntity
             return null;
         }
 
-        var entry = new MetaTaskItemEntity(
+        var entry = new CompletedMakeoverTaskEntity(
             task,
             selectedOptionIndex,
             firstSelectedOptionIndex: selectedOptionIndex,
@@ -43,9 +43,9 @@ public partial class MetaEntity
         return entry;
     }
 
-    public void AddCompletedTaskWithFirstOption(MetaTask task) => TryAddCompletedTask(task, 0);
+    public void AddCompletedTaskWithFirstOption(MakeoverTask task) => TryAddCompletedTask(task, 0);
 
-    public void ChangeSelectedOption(MetaTask task, int selectedOptionIndex)
+    public void ChangeSelectedOption(MakeoverTask task, int selectedOptionIndex)
     {
         if (FindCompletedTask(task) is not { } entry)
         {
@@ -56,22 +56,22 @@ public partial class MetaEntity
         entry.SelectedOptionIndex = selectedOptionIndex;
     }
 
-    public List<MetaTaskItemEntity> GetCompletedMetaTasks(int characterLevel) =>
+    public List<CompletedMakeoverTaskEntity> GetCompletedTasksOfCharacter(int characterLevel) =>
         CompletedMetaTaskItemEntities?.FindAll(entry => entry.Level == characterLevel) ?? [];
 
-    public MetaTaskItemEntity? FindLastCompletedTaskOfCurrentCharacter() => FindLastCompletedTask(MetaLevel);
+    public CompletedMakeoverTaskEntity? FindHighestCompletedTaskOfCurrentCharacter() => FindHighestCompletedTask(MetaLevel);
 
-    public int GetLastCompletedTaskNo() => FindLastCompletedTaskOfCurrentCharacter()?.TaskNo ?? 0;
+    public int GetHighestCompletedTaskNo() => FindHighestCompletedTaskOfCurrentCharacter()?.TaskNo ?? 0;
 
-    public MetaTaskItemEntity? FindCompletedTask(MetaTask task) => FindCompletedTaskByNo(task.Level, task.TaskNo);
+    public CompletedMakeoverTaskEntity? FindCompletedTask(MakeoverTask task) => FindCompletedTaskByNo(task.Level, task.TaskNo);
 
-    public MetaTaskItemEntity? FindCompletedTaskByNo(int characterLevel, int taskNo) =>
+    public CompletedMakeoverTaskEntity? FindCompletedTaskByNo(int characterLevel, int taskNo) =>
         CompletedMetaTaskItemEntities?.Find(entry => entry.Level == characterLevel && entry.TaskNo == taskNo);
 
-    public MetaTaskItemEntity? FindLastCompletedTask(int characterLevel) =>
-        GetCompletedMetaTasks(characterLevel).MaxBy(entry => entry.TaskNo);
+    public CompletedMakeoverTaskEntity? FindHighestCompletedTask(int characterLevel) =>
+        GetCompletedTasksOfCharacter(characterLevel).MaxBy(entry => entry.TaskNo);
 
-    public int GetCompletedMetaTaskCount() => CompletedMetaTaskItemEntities?.Count ?? 0;
+    public int GetCompletedMakeoverTaskCount() => CompletedMetaTaskItemEntities?.Count ?? 0;
 
     public void SetCurrentCharacterLevel(int newLevel)
     {

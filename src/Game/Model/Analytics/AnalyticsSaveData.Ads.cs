@@ -4,7 +4,7 @@ public partial class AnalyticsSaveData
 {
     // The config for full-screen ads is a list of numbers. The first five have a fixed meaning. After them, it lists the numbers of the
     // tasks that trigger an ad.
-    private const int FirstInterstitialTaskPosition = 5;
+    private const int TaskNumbersStartIndex = 5;
 
     private InterstitialAdConfig? InterstitialAdConfig
     {
@@ -12,18 +12,18 @@ public partial class AnalyticsSaveData
         set;
     }
 
-    public int GetSecondsBeforeFirstInterstitial() => GetInterstitialTimingValue(0);
+    public int GetSecondsBeforeFirstInterstitial() => GetInterstitialConfigValue(0);
 
-    public int GetSecondsBetweenInterstitials() => GetInterstitialTimingValue(1);
+    public int GetSecondsBetweenInterstitials() => GetInterstitialConfigValue(1);
 
-    public int GetSecondsToInterstitialAfterRewardedAd() => GetInterstitialTimingValue(2);
+    public int GetSecondsToInterstitialAfterRewardedAd() => GetInterstitialConfigValue(2);
 
-    public int GetEarlyNoAdsOfferTaskCount() => GetInterstitialTimingValue(3);
+    public int GetTaskCountBeforeNoAdsOffer() => GetInterstitialConfigValue(3);
 
-    public int GetFirstInterstitialTaskNumber() => GetInterstitialTimingValue(4);
+    public int GetFirstInterstitialTaskNumber() => GetInterstitialConfigValue(4);
 
-    public List<int> GetInterstitialTriggerTasks() =>
-        [.. InterstitialAdConfig?.IntervalsAndTaskNumbers?.Skip(FirstInterstitialTaskPosition) ?? []];
+    public List<int> GetInterstitialTaskNumbers() =>
+        [.. InterstitialAdConfig?.AdIntervalsAndTaskNumbers?.Skip(TaskNumbersStartIndex) ?? []];
 
     /// <summary>
     /// True if the player has completed enough tasks for the first full-screen ad. In balance group 0, the task with the number
@@ -85,9 +85,9 @@ public partial class AnalyticsSaveData
     private static string? FindOneTimePopupPackageId(ShopBasePackage package)
     {
         string rootID = (package.RootPackage ?? package).GetProductId();
-        return MasterController.Instance?.IAPController?.GetOneTimePopupProductIds().Contains(rootID) == true ? rootID : null;
+        return MasterController.Instance?.IAPController?.GetProductIdsWithOneTimePopup().Contains(rootID) == true ? rootID : null;
     }
 
-    private int GetInterstitialTimingValue(int position) =>
-        InterstitialAdConfig?.IntervalsAndTaskNumbers is { } values && position < values.Count ? values[position] : -1;
+    private int GetInterstitialConfigValue(int index) =>
+        InterstitialAdConfig?.AdIntervalsAndTaskNumbers is { } values && index < values.Count ? values[index] : -1;
 }

@@ -64,14 +64,14 @@ public partial class AnalyticsSaveData
         AddMissingExperimentNamespaces();
     }
 
-    public void SaveTesterStatus(bool value) => IsTester = value;
+    public void SaveTesterStatus(bool isTester) => IsTester = isTester;
 
     public void Save() => ConfigClient.WriteAnalyticsSaveData();
 
     public void AddMissingExperimentNamespaces() => NamespaceEntity ??= new ExperimentNamespacesEntity();
 
     /// <returns>The start time of the previous session.</returns>
-    public long StartSessionAndGetPreviousStart()
+    public long StartSessionAndGetPreviousStartTime()
     {
         long previousSessionStart = SessionStart;
         long secondsPlayed = GetSecondsPlayedInAllSessions();
@@ -101,28 +101,28 @@ public partial class AnalyticsSaveData
     {
         // The saved average does not include the session that has just ended, so that session is added here.
         long secondsInEarlierSessions = Math.Max(0, SessionCount - 1) * AvgSessionLength;
-        long secondsInLastSession = LastPlayedTimes.GetLastSessionDuration() / 1000;
+        long secondsInLastSession = LastPlayedTimes.GetPreviousSessionDuration() / 1000;
         return secondsInEarlierSessions + secondsInLastSession;
     }
 
-    public long GetLastServerTime() => LastServerTime + DateUtils.TesterServerTimeOffsetSeconds * 1000L;
+    public long GetLatestServerTime() => LastServerTime + DateUtils.TesterServerTimeOffsetSeconds * 1000L;
 
     /// <summary>Returns the total ad revenue in cents.</summary>
     public int GetTotalAdRevenue() => GeneralUtils.UsdToCents(IntersitialRevenueUsd + RewardedRevenueUsd);
 
-    public void UpdateCountry(AnalyticsSaveData analyticsEntity, string? country)
+    public void UpdateCountry(AnalyticsSaveData analyticsSaveData, string? country)
     {
-        var savedCountry = analyticsEntity.RemoteConfigEntity?.Country;
+        var savedCountry = analyticsSaveData.RemoteConfigEntity?.Country;
         if (string.IsNullOrWhiteSpace(country))
             country = string.IsNullOrWhiteSpace(savedCountry) ? ConfigClient.UnknownCountry : savedCountry;
         if (savedCountry == country)
             return;
-        (analyticsEntity.RemoteConfigEntity ??= new()).Country = country;
+        (analyticsSaveData.RemoteConfigEntity ??= new()).Country = country;
         Save();
     }
 
-    public bool IsReportCollectionDisabled(BoardEntity? boardEntity) =>
-        boardEntity == null
+    public bool IsReportCollectionDisabled(PlayerSave? playerSave) =>
+        playerSave == null
         || RemoteFeatures.ItemCollectReports.Value is not { Disable: false } config
-        || config.Level < boardEntity.User.Level;
+        || config.Level < playerSave.User.Level;
 }

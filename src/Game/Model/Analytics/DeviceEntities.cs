@@ -12,7 +12,7 @@ public class DeviceIdsEntity
 
     public DeviceIdsEntity(string deviceID) => DeviceID = deviceID;
 
-    public string? SetAdvertisingID(string? id) => ADID = id;
+    public string? SetAdvertisingID(string? advertisingId) => ADID = advertisingId;
 }
 
 /// <summary>The player's country according to the server's last response.</summary>

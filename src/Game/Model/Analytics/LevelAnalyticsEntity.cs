@@ -26,7 +26,7 @@ public class LevelAnalyticsEntity
         SaveLevelAnalytics();
     }
 
-    public void IncreaseTotalEnergySpent(int amount) => TotalEnergySpent += amount;
+    public void IncreaseTotalEnergySpent(int spentEnergy) => TotalEnergySpent += spentEnergy;
 
     public void AddPlayTime(float seconds)
     {

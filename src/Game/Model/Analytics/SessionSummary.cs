@@ -51,18 +51,18 @@ public class SessionSummary
     }
 
     public void IncrementFullBoardOrInventoryCount(
-        FullBoardAndInventoryCounters.CountedBoard boardType,
-        FullSlotsCounter.FullSlotsKind slotFullType
-    ) => AddFullBoardOrInventoryCount(boardType, slotFullType, 1);
+        FullBoardAndInventoryCounters.CountedBoard board,
+        FullSlotsCounter.FullSlotsKind fullSlotsKind
+    ) => AddFullBoardOrInventoryCount(board, fullSlotsKind, 1);
 
     public void AddFullBoardOrInventoryCount(
-        FullBoardAndInventoryCounters.CountedBoard boardType,
-        FullSlotsCounter.FullSlotsKind slotFullType,
+        FullBoardAndInventoryCounters.CountedBoard board,
+        FullSlotsCounter.FullSlotsKind fullSlotsKind,
         int amount
     )
     {
         AddMissingFullBoardCounters(this);
-        if (SlotCounters.Find(counter => counter.BoardTypeTag == boardType)?.FindCounter(slotFullType) is { } slot)
+        if (SlotCounters.Find(counter => counter.BoardTypeTag == board)?.FindCounter(fullSlotsKind) is { } slot)
             slot.Count += amount;
     }
 
@@ -72,7 +72,7 @@ public class SessionSummary
 
     public string GetInventoryCountsText() => $"{BoardInv},{EventInv}";
 
-    public string GetRemovalCountsText() => $"{BoardRemove},{EventRemove},{BoardUndo},{EventUndo}";
+    public string GetRemovalAndUndoCountsText() => $"{BoardRemove},{EventRemove},{BoardUndo},{EventUndo}";
 
     public string GetAdLoadResultsText() => $"{InterstitialLoadSuccess},{InterstitialLoadFail},{RewardedLoadSuccess},{RewardedLoadFail}";
 
@@ -80,10 +80,10 @@ public class SessionSummary
         $"{InterstitialShowSuccess},{InterstitialShowNotReady},{RewardedShowSuccess},{RewardedShowNotReady}";
 
     public string GetFullBoardAndInventoryCountsText() =>
-        $"boardfull{GetFullSlotsCountsText(FullSlotsCounter.FullSlotsKind.Board)}_inventoryfull{GetFullSlotsCountsText(FullSlotsCounter.FullSlotsKind.Inventory)}";
+        $"boardfull{FormatFullSlotsCounts(FullSlotsCounter.FullSlotsKind.Board)}_inventoryfull{FormatFullSlotsCounts(FullSlotsCounter.FullSlotsKind.Inventory)}";
 
-    private string GetFullSlotsCountsText(FullSlotsCounter.FullSlotsKind type) =>
-        string.Concat(SlotCounters?.Select(counter => $"_{counter.FindCounter(type)?.Count ?? 0}") ?? []);
+    private string FormatFullSlotsCounts(FullSlotsCounter.FullSlotsKind kind) =>
+        string.Concat(SlotCounters?.Select(counter => $"_{counter.FindCounter(kind)?.Count ?? 0}") ?? []);
 }
 
 /// <summary>Counts how often one board and its inventory were full.</summary>
@@ -102,7 +102,7 @@ public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.Counted
         MFS,
     }
 
-    public FullSlotsCounter? FindCounter(FullSlotsCounter.FullSlotsKind type) => SlotFulls.Find(slot => slot.SlotFullTypes == type);
+    public FullSlotsCounter? FindCounter(FullSlotsCounter.FullSlotsKind kind) => SlotFulls.Find(slot => slot.SlotFullTypes == kind);
 }
 
 /// <summary>Counts how often a board or an inventory was full.</summary>

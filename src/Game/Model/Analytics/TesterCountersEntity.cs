@@ -24,15 +24,15 @@ public class TesterCountersEntity
         AddCounterForCurrentSession(ref BubbleCount);
     }
 
-    private void AddCounterForCurrentSession(ref List<SessionCounter> counts)
+    private void AddCounterForCurrentSession(ref List<SessionCounter> counters)
     {
-        counts ??= [];
-        counts.Add(new SessionCounter { Session = SessionCount });
+        counters ??= [];
+        counters.Add(new SessionCounter { Session = SessionCount });
     }
 
-    public void AddToCurrentSessionCounter(Func<TesterCountersEntity, List<SessionCounter>?> counts, int amount)
+    public void AddToCurrentSessionCounter(Func<TesterCountersEntity, List<SessionCounter>?> getCounters, int amount)
     {
-        if (counts(this)?.Find(count => count.Session == SessionCount) is { } current)
+        if (getCounters(this)?.Find(count => count.Session == SessionCount) is { } current)
             current.Counter += amount;
     }
 
@@ -46,10 +46,10 @@ public class TesterCountersEntity
         + FormatCounts("Energy Spend Count", EnergySpendCount)
         + FormatCounts("Bubble Count", BubbleCount);
 
-    private static string FormatCounts(string title, List<SessionCounter>? counts) =>
+    private static string FormatCounts(string title, List<SessionCounter>? counters) =>
         $"*{title}:\n"
-        + string.Concat((counts ?? []).Select(count => $"Session {count.Session}: {count.Counter}\n"))
-        + $"Session Total: {counts?.Sum(count => count.Counter) ?? 0}\n";
+        + string.Concat((counters ?? []).Select(count => $"Session {count.Session}: {count.Counter}\n"))
+        + $"Session Total: {counters?.Sum(count => count.Counter) ?? 0}\n";
 
     public class SessionCounter
     {

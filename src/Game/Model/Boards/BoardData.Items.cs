@@ -7,7 +7,7 @@ public partial class BoardData
     public List<BoardItemSetData> GetAllItemSets() => ItemSetLookup.ItemSets;
 
     /// <summary>Returns the set with exactly this ID, even if a newer generation has replaced it in its item chain.</summary>
-    public BoardItemSetData? GetItemSetWithoutReplacement(int setID)
+    public BoardItemSetData? GetItemSetWithExactId(int setID)
     {
         ItemSetLookup.TryGetItemSet(ItemChainManager.GetUnarchivedSetId(setID), out var set);
         return set;
@@ -18,9 +18,9 @@ public partial class BoardData
     /// unchanged.
     /// </summary>
     public BoardItemSetData? GetItemSetInCurrentGeneration(int setID) =>
-        FindItemSetInCurrentGeneration(setID) ?? GetItemSetWithoutReplacement(setID);
+        FindItemSetInCurrentGeneration(setID) ?? GetItemSetWithExactId(setID);
 
-    public List<BoardItemData>? FindItems(int setID) => GetItemSetWithoutReplacement(setID)?.Items;
+    public List<BoardItemData>? FindItems(int setID) => GetItemSetWithExactId(setID)?.Items;
 
     /// <summary>Returns the item that replaces the given one in the current generation of its item chain.</summary>
     public BoardItemData? GetItemInCurrentGeneration(int setID, int level, bool skipWarning = false)
@@ -29,25 +29,25 @@ public partial class BoardData
             foreach (var item in set.Items)
                 if (item.Level == level)
                     return item;
-        return GetItemDataWithoutReplacement(setID, level, skipWarning);
+        return GetItemDataWithExactSetId(setID, level, skipWarning);
     }
 
     public BoardItemData? GetItemInCurrentGeneration(ItemInfo itemInfo, bool skipWarning = false) =>
         GetItemInCurrentGeneration(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>Returns the item with exactly this set and level, even if a newer generation has replaced it in its item chain.</summary>
-    public BoardItemData? GetItemDataWithoutReplacement(int setID, int level, bool skipWarning = false)
+    public BoardItemData? GetItemDataWithExactSetId(int setID, int level, bool skipWarning = false)
     {
         setID = ItemChainManager.GetUnarchivedSetId(setID);
-        if (GetItemSetWithoutReplacement(setID) is { } set && level >= 1 && level <= set.Items.Count)
+        if (GetItemSetWithExactId(setID) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
         if (!skipWarning)
             LogManager.LogWarning($"Warning! SetID {setID} or LevelID {level} is invalid!");
         return null;
     }
 
-    public BoardItemData? GetItemDataWithoutReplacement(ItemInfo itemInfo, bool skipWarning = false) =>
-        GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level, skipWarning);
+    public BoardItemData? GetItemDataWithExactSetId(ItemInfo itemInfo, bool skipWarning = false) =>
+        GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>
     /// Returns the item that is created by merging two items of this set and level. Items of archived generations can still be merged with
@@ -56,19 +56,19 @@ public partial class BoardData
     public BoardItemData? GetMergeResult(int setID, int level)
     {
         if (ItemSetLookup.TryGetItemSet(setID, out var set))
-            return level < set.Items.Count ? GetItemDataWithoutReplacement(setID, level + 1) : set.ItemSpawnedByLastLevel;
+            return level < set.Items.Count ? GetItemDataWithExactSetId(setID, level + 1) : set.ItemSpawnedByLastLevel;
         if (setID < ItemChainManager.ArchivedSetIdOffset)
             LogManager.LogWarning($"invalid setID '{setID}' or Level '{level}' ");
         return null;
     }
 
-    public bool IsItemAtMaxLevel(int setID, int level) => GetItemSetWithoutReplacement(setID)?.Items.Count == level;
+    public bool IsItemAtMaxLevel(int setID, int level) => GetItemSetWithExactId(setID)?.Items.Count == level;
 
     public bool IsItemAtMaxLevel(ItemInfo itemInfo) => IsItemAtMaxLevel(itemInfo.SetID, itemInfo.Level);
 
     /// <summary>Returns the price at which the item is sold, or -1 if it has none.</summary>
     public int GetSellPrice(ItemEntity item) =>
-        FindPriceOfItemLevel(GetItemSetWithoutReplacement(item.SetID)?.PriceGroup?.ItemPriceList, item.Level) ?? -1;
+        FindPriceByItemLevel(GetItemSetWithExactId(item.SetID)?.PriceGroup?.ItemPriceList, item.Level) ?? -1;
 
     public int GetJellyGemPrice(ItemEntity item)
     {
@@ -77,26 +77,26 @@ public partial class BoardData
         if (initialCell is { IsItemLocked: true })
             return initialCell.JellyItemGemCount;
         ItemSetLookup.TryGetItemSet(item.SetID, out var set);
-        return FindPriceOfItemLevel(set?.JellyGroupData?.JellyPriceList, item.Level) ?? 0;
+        return FindPriceByItemLevel(set?.JellyGroupData?.JellyPriceList, item.Level) ?? 0;
     }
 
     /// <summary>
     /// Returns the player level and the number of the task from which a merge can create this item in a bubble. Returns (-1, -1) if it
     /// never does.
     /// </summary>
-    public (int MinLevel, int MinTask) GetBubbleLevelAndTaskRequirements(ItemInfo itemInfo, out BubblesConfig.BubbleItemConfig bubbleData)
+    public (int MinLevel, int MinTask) GetMinLevelAndTaskForBubble(ItemInfo itemInfo, out BubblesConfig.BubbleItemConfig bubbleConfig)
     {
-        var (minLevel, minTask) = BalanceConfig.GetBubbleLevelAndTaskRequirements(itemInfo.SetID, itemInfo.Level, out bubbleData!);
+        var (minLevel, minTask) = BalanceConfig.GetMinLevelAndTaskForBubble(itemInfo.SetID, itemInfo.Level, out bubbleConfig!);
         const int never = -1;
         if (minLevel == never || minTask == never)
             return (never, never);
-        if (GetItemSetWithoutReplacement(itemInfo.SetID) == null || IsItemAtMaxLevel(itemInfo))
+        if (GetItemSetWithExactId(itemInfo.SetID) == null || IsItemAtMaxLevel(itemInfo))
             return (never, never);
         return (minLevel, minTask);
     }
 
-    public (int MinLevel, int MinTask) GetBubbleLevelAndTaskRequirements(ItemEntity item, out BubblesConfig.BubbleItemConfig bubbleData) =>
-        GetBubbleLevelAndTaskRequirements(item.ToItemInfo(), out bubbleData);
+    public (int MinLevel, int MinTask) GetMinLevelAndTaskForBubble(ItemEntity item, out BubblesConfig.BubbleItemConfig bubbleConfig) =>
+        GetMinLevelAndTaskForBubble(item.ToItemInfo(), out bubbleConfig);
 
     public List<BoardItemData> FindItems(Type[] types) =>
         [.. from set in GetAllItemSets() from item in set.Items from type in types where type.IsInstanceOfType(item) select item];
@@ -106,11 +106,11 @@ public partial class BoardData
     private static BoardItemSetData? FindItemSetInCurrentGeneration(int setID)
     {
         var defaultSetID = ItemChainManager.GetFirstGenerationSetId(setID);
-        var activeLink = CurrentGame.ItemChains.FindActiveLinkByFirstGenerationSetId(defaultSetID);
+        var activeLink = CurrentGame.ItemChains.FindActiveGenerationByFirstSetId(defaultSetID);
         var activeSetID = activeLink?.FindCounterpartSetId(setID);
-        return activeSetID == null ? null : CurrentGame.MainBoardData.GetItemSetWithoutReplacement(activeSetID.Value);
+        return activeSetID == null ? null : CurrentGame.MainBoardData.GetItemSetWithExactId(activeSetID.Value);
     }
 
-    private static int? FindPriceOfItemLevel(List<int>? prices, int level) =>
-        prices != null && level >= 1 && level <= prices.Count ? prices[level - 1] : null;
+    private static int? FindPriceByItemLevel(List<int>? prices, int itemLevel) =>
+        prices != null && itemLevel >= 1 && itemLevel <= prices.Count ? prices[itemLevel - 1] : null;
 }

@@ -75,7 +75,7 @@ public partial class BoardData
 
     public string Label => EventData?.EventTag ?? MasterController.MainBoardLabel;
 
-    public MakeoverData MetaData
+    public MakeoverData MakeoverData
     {
         get => _makeoverData ?? CurrentGame.MainBoardData._makeoverData!;
         set => _makeoverData = value;
@@ -107,15 +107,15 @@ public partial class BoardData
     public LevelData GetLevelData() => EventData?.Levels ?? CurrentGame.Balance.LevelRewardsConfig.LevelData;
 
     /// <summary>Returns the initial contents of a cell. Cells that are missing in the list are free.</summary>
-    public InitialCellData GetInitialCellData(int index)
+    public InitialCellData GetInitialCellData(int cellIndex)
     {
         var cells = IsEventBoard()
             ? EventData!.InitialPositionData ?? InitialPositionData
             : CurrentGame.Balance.InitialBoardConfig.InitialPositionData;
-        return cells.ElementAtOrDefault(index) ?? new();
+        return cells.ElementAtOrDefault(cellIndex) ?? new();
     }
 
     public bool IsSpecialTaskItem(int setID) => !IsEventBoard() && StoryData?.IsSpecialTaskItem(setID) == true;
 
-    public BoosterData? GetBoosterData(int ID) => BoosterItemList.Find(booster => booster.ID == ID);
+    public BoosterData? GetBoosterData(int boosterId) => BoosterItemList.Find(booster => booster.ID == boosterId);
 }

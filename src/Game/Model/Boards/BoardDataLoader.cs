@@ -17,7 +17,7 @@ public static class BoardDataLoader
         var board = ReadBoard(Assets.ReadText);
         board.StoryData = StoryData.Load();
         board.TimeLimitedTaskData = TimeLimitedTaskData.Load();
-        board.MetaData = MakeoverContent.Load().CreateMakeoverData(MetaTaskPlan.Load());
+        board.MakeoverData = MakeoverContent.Load().CreateMakeoverData(MakeoverTaskPlan.Load());
         _mainBoard = board;
         return board;
     }
@@ -25,8 +25,9 @@ public static class BoardDataLoader
     /// <summary>Must be called when the active content packs may have changed.</summary>
     public static void ClearCache() => _mainBoard = null;
 
-    /// <param name="read">Returns the text of a file in the content folder.</param>
-    public static BoardData ReadBoard(Func<string, string> read) => ReadBoard<BoardData>(JObject.Parse(read(MainBoardFilePath)), read);
+    /// <param name="readFile">Returns the text of a file in the content folder.</param>
+    public static BoardData ReadBoard(Func<string, string> readFile) =>
+        ReadBoard<BoardData>(JObject.Parse(readFile(MainBoardFilePath)), readFile);
 
     /// <summary>Reads the item sets of a feature. The format is the same as for the board's own sets.</summary>
     /// <param name="file">The path in the content folder.</param>
@@ -44,36 +45,36 @@ public static class BoardDataLoader
     }
 
     /// <summary>Returns null if the event's theme or board is missing.</summary>
-    public static BoardWeekThemeData? ReadBoardWeekThemeData(int index)
+    public static BoardWeekThemeData? ReadBoardWeekThemeData(int boardWeekIndex)
     {
-        var eventText = Assets.ReadTextOrNull($"events/{index}/event.json");
+        var eventText = Assets.ReadTextOrNull($"events/{boardWeekIndex}/event.json");
         if (eventText == null)
             return null;
-        var boardText = Assets.ReadTextOrNull($"events/{index}/board.json");
+        var boardText = Assets.ReadTextOrNull($"events/{boardWeekIndex}/board.json");
         if (boardText == null)
             return null;
         var data = ParseBoardWeekThemeData(eventText);
-        data.Index = index;
+        data.BoardWeekIndex = boardWeekIndex;
         var boardSkin = JObject.Parse(boardText)[nameof(BoardData.BoardConfigurableUIData)];
         data.BoardSkin = boardSkin?.ToObject<BoardConfigurableUIData>(ItemSetReader.Serializer);
         return data;
     }
 
-    public static BoardWeekThemeData ParseBoardWeekThemeData(string text) =>
-        JObject.Parse(text).ToObject<BoardWeekThemeData>(ItemSetReader.Serializer)!;
+    public static BoardWeekThemeData ParseBoardWeekThemeData(string jsonText) =>
+        JObject.Parse(jsonText).ToObject<BoardWeekThemeData>(ItemSetReader.Serializer)!;
 
     /// <summary>Reads an event's board. Its file contains only the differences from the main board.</summary>
-    public static BoardWeekBoardData ReadBoardWeekBoard(int index) =>
-        ReadBoardWeekBoard(Assets.ReadText($"events/{index}/board.json"), Assets.ReadText);
+    public static BoardWeekBoardData ReadBoardWeekBoard(int boardWeekIndex) =>
+        ReadBoardWeekBoard(Assets.ReadText($"events/{boardWeekIndex}/board.json"), Assets.ReadText);
 
-    public static BoardWeekBoardData ReadBoardWeekBoard(string text, Func<string, string> read)
+    public static BoardWeekBoardData ReadBoardWeekBoard(string jsonText, Func<string, string> readFile)
     {
         var json = JObject.Parse(Assets.ReadText(MainBoardFilePath));
-        json.Merge(JObject.Parse(text), new() { MergeArrayHandling = MergeArrayHandling.Replace });
-        return ReadBoard<BoardWeekBoardData>(json, read);
+        json.Merge(JObject.Parse(jsonText), new() { MergeArrayHandling = MergeArrayHandling.Replace });
+        return ReadBoard<BoardWeekBoardData>(json, readFile);
     }
 
-    private static T ReadBoard<T>(JObject json, Func<string, string> read)
+    private static T ReadBoard<T>(JObject json, Func<string, string> readFile)
         where T : BoardData
     {
         var files = ItemSetReader.RemoveAndGetProperty(json, "ItemFiles")!.Values<string>();
@@ -81,7 +82,7 @@ public static class BoardDataLoader
         var board = json.ToObject<T>(ItemSetReader.Serializer)!;
         board.BoosterItemList = [.. boosters.Select(ReadBooster)];
         foreach (string? file in files)
-            ItemSetReader.AddItemSetsToBoard(read(file!), board);
+            ItemSetReader.AddItemSetsToBoard(readFile(file!), board);
 
         board.CoinCollectable = GetFirstCollectable(board.CoinSetID);
         board.GemCollectable = GetFirstCollectable(board.GemSetID);
@@ -98,9 +99,9 @@ public static class BoardDataLoader
     }
 
     /// <summary>Reads all item chains with all their generations, called links. The chains are sorted by their indexes.</summary>
-    public static List<ItemChain> ReadItemChains(Func<string, string> read)
+    public static List<ItemChain> ReadItemChains(Func<string, string> readFile)
     {
-        var entries = JArray.Parse(read(ItemChainsFilePath)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
+        var entries = JArray.Parse(readFile(ItemChainsFilePath)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;
         List<ItemChain> chains = [.. entries.Select(CreateItemChain)];
         foreach (var (chain, entry) in chains.Zip(entries))
             chain.ChildChains = [.. entry.Children?.Select(index => chains[index]) ?? []];
@@ -111,21 +112,21 @@ public static class BoardDataLoader
         new()
         {
             ChainIndex = chainIndex,
-            Links = [.. entry.Links.Select((link, linkIndex) => CreateChainLink(link, chainIndex, linkIndex))],
+            Generations = [.. entry.Links.Select((link, linkIndex) => CreateChainGeneration(link, chainIndex, linkIndex))],
         };
 
-    private static ItemChainLink CreateChainLink(ChainLinkEntry entry, int chainIndex, int linkIndex) =>
+    private static ItemChainGeneration CreateChainGeneration(ChainGenerationEntry entry, int chainIndex, int generationIndex) =>
         new()
         {
             ChainIndex = chainIndex,
-            LinkIndex = linkIndex,
+            GenerationIndex = generationIndex,
             IsExcludedFromSpawnerShelf = entry.ExcludeFromInventory,
             IsSpawnerRemovedWhenArchived = entry.SpawnerArchiveRemovable,
             SpawnerSetId = entry.Spawner,
             ProductSetIds = entry.Products ?? [],
         };
 
-    private sealed record ChainEntry(List<ChainLinkEntry> Links, List<int>? Children);
+    private sealed record ChainEntry(List<ChainGenerationEntry> Links, List<int>? Children);
 
-    private sealed record ChainLinkEntry(int Spawner, List<int>? Products, bool ExcludeFromInventory, bool SpawnerArchiveRemovable);
+    private sealed record ChainGenerationEntry(int Spawner, List<int>? Products, bool ExcludeFromInventory, bool SpawnerArchiveRemovable);
 }

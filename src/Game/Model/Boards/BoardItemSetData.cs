@@ -19,7 +19,7 @@ public partial class BoardItemSetData
     /// </summary>
     [JsonProperty(nameof(TipItems))]
     [ContentReference(ContentReferenceKind.Item)]
-    internal List<string> TipItemNames = [];
+    internal List<string> TipItemKeys = [];
     public int RemoveLevel;
     public bool UseVariantLocalization;
     public int FeatureID;
@@ -28,11 +28,11 @@ public partial class BoardItemSetData
     /// <summary>The items that the set's tip shows, in order.</summary>
     [JsonIgnore]
     public List<BoardItemData?> TipItems =>
-        TipItemNames
+        TipItemKeys
             .ConvertAll(ItemKeyParser.ParseItemInfo)
             .ConvertAll(kind =>
-                CurrentGame.ShownBoardData.GetItemDataWithoutReplacement(kind, skipWarning: true)
-                ?? CurrentGame.MainBoardData.GetItemDataWithoutReplacement(kind)
+                CurrentGame.ShownBoardData.GetItemDataWithExactSetId(kind, skipWarning: true)
+                ?? CurrentGame.MainBoardData.GetItemDataWithExactSetId(kind)
             );
 
     public bool BelongsToBoardWeek() => FeatureIDs.IsBoardWeek(FeatureID);

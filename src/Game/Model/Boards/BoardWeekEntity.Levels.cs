@@ -27,7 +27,7 @@ public partial class BoardWeekEntity
             AddPointsForNextLevel(completedTask.XP);
             return false;
         }
-        var regularRewards = GrantRegularRewards(boardData, level, previousXP: Progress, newXP: Progress + completedTask.XP);
+        var regularRewards = GrantRewardsReachedInLevel(boardData, level, previousXP: Progress, newXP: Progress + completedTask.XP);
 
         Progress += completedTask.XP;
         var completesLevel = Progress >= level.TotalXP;
@@ -49,7 +49,7 @@ public partial class BoardWeekEntity
     {
         Progress += points;
         TempLevelUpGameplayPopupInfo.ExtraXp = Progress;
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
         SavePlayerData();
     }
 
@@ -76,11 +76,11 @@ public partial class BoardWeekEntity
     }
 
     /// <summary>Removes levels from the end of the table, or repeats its last level, until it has the given number of levels.</summary>
-    private static void ChangeLevelCount(List<LevelTableRow> levelRows, int count)
+    private static void ChangeLevelCount(List<LevelTableRow> levelRows, int newCount)
     {
-        while (levelRows.Count < count)
+        while (levelRows.Count < newCount)
             levelRows.Add(levelRows[^1].ShallowCopy());
-        levelRows.RemoveRange(count, levelRows.Count - count);
+        levelRows.RemoveRange(newCount, levelRows.Count - newCount);
     }
 
     /// <summary>
@@ -89,17 +89,17 @@ public partial class BoardWeekEntity
     /// count for the next level, so their rewards are granted as well.
     /// </summary>
     /// <param name="board">Null if the event has ended.</param>
-    public void ClaimLevelChest(BoardData? board, LevelUpReward? reward, string boosterReason)
+    public void ClaimLevelChest(BoardData? board, LevelUpReward? chest, string boosterReason)
     {
         if (!IsAllLevelsCompleted)
             Step++;
         if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } newLevel })
-            GrantRegularRewards(board, newLevel, previousXP: 0, newXP: Progress);
+            GrantRewardsReachedInLevel(board, newLevel, previousXP: 0, newXP: Progress);
         // In reports, the reason for the last level's rewards contains the level's number.
-        string itemTrigger = AnalyticsEvents.ReportReasonPrefix.LevelUp.Value + (IsAllLevelsCompleted ? $"_{Step}" : "");
-        foreach (var item in reward?.Rewards ?? [])
+        string itemTrigger = AnalyticsEvents.ReportReasonPrefix.LevelUp.Text + (IsAllLevelsCompleted ? $"_{Step}" : "");
+        foreach (var item in chest?.Rewards ?? [])
             GrantRewardItem(board, item, itemTrigger);
-        BaseXPController.GrantBoostersAndUnlimitedEnergy(reward, boosterReason);
+        BaseXPController.GrantBoostersAndUnlimitedEnergy(chest, boosterReason);
         ClearPendingLevelUp();
         SavePlayerData();
     }
@@ -110,7 +110,7 @@ public partial class BoardWeekEntity
     public void ClaimPendingLevelChest(BoardData? board)
     {
         if (TempLevelUpGameplayPopupInfo is { Set: true, TempLevelUpReward: var reward })
-            ClaimLevelChest(board, reward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Value);
+            ClaimLevelChest(board, reward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text);
     }
 
     public void CompleteAllLevels()
@@ -131,10 +131,10 @@ public partial class BoardWeekEntity
     /// Adds won items to the list, in front of the won spawners. An item that does not exist on the event's board is added to the won items
     /// of the main board.
     /// </summary>
-    public void AddWonItem(BoardData boardData, int setID, int level, string reason, int amount = 1)
+    public void AddWonItem(BoardData boardData, int setID, int level, string reason, int itemCount = 1)
     {
-        var data = boardData.GetItemDataWithoutReplacement(setID, level, skipWarning: true);
-        for (var i = 0; i < Math.Max(1, amount); i++)
+        var data = boardData.GetItemDataWithExactSetId(setID, level, skipWarning: true);
+        for (var i = 0; i < Math.Max(1, itemCount); i++)
         {
             if (data == null)
             {
@@ -151,7 +151,7 @@ public partial class BoardWeekEntity
     private void InsertWonItemBeforeSpawners(BoardData boardData, WonItemEntity wonItem)
     {
         var firstSpawnerIndex = ActiveRewards.FindIndex(won =>
-            boardData.GetItemDataWithoutReplacement(won.SetID, won.Level, skipWarning: true)?.CanSpawnItems() == true
+            boardData.GetItemDataWithExactSetId(won.SetID, won.Level, skipWarning: true)?.CanSpawnItems() == true
         );
         ActiveRewards.Insert(firstSpawnerIndex < 0 ? ActiveRewards.Count : firstSpawnerIndex, wonItem);
     }
@@ -160,7 +160,7 @@ public partial class BoardWeekEntity
     /// Grants the rewards that the player has reached by increasing the level's points from <paramref name="previousXP"/> to
     /// <paramref name="newXP"/>.
     /// </summary>
-    private List<LevelItemReward>? GrantRegularRewards(BoardData? boardData, LevelTableRow level, int previousXP, int newXP)
+    private List<LevelItemReward>? GrantRewardsReachedInLevel(BoardData? boardData, LevelTableRow level, int previousXP, int newXP)
     {
         var earned = level.RegularRewards.FindAll(reward => reward.RequiredXP > previousXP && reward.RequiredXP <= newXP);
         earned.ForEach(reward => GrantRewardItem(boardData, reward, ""));

@@ -12,14 +12,14 @@ public partial class BoardWeekEntity
     {
         ClaimPendingLevelChest(null);
         IsEventFinished = true;
-        return TakeRemainingRewards().GrantReward($"{BoardWeekHandler.GetEventTag(Index)}_unclaimedrewards");
+        return RemoveAndGetRemainingRewards().GrantReward($"{BoardWeekHandler.GetEventTag(Index)}_unclaimedrewards");
     }
 
     /// <summary>
     /// Removes all currency items from the board, the inventory and the won items. Returns the currencies that the player would have got by
     /// tapping them. Items that are still covered stay on the board.
     /// </summary>
-    public List<RewardEntry> TakeRemainingRewards()
+    public List<RewardEntry> RemoveAndGetRemainingRewards()
     {
         var remainingRewards = FindRemainingRewards().CombineEqualRewards();
         foreach (var position in Positions)
@@ -45,7 +45,7 @@ public partial class BoardWeekEntity
     /// exist on the main board and is worthless outside the event.
     /// </summary>
     private static RewardEntry? FindRewardOfCurrencyItem(ItemInfo itemInfo) =>
-        CurrentGame.MainBoardData.GetItemDataWithoutReplacement(itemInfo, skipWarning: true) is CollectableBoardItem currencyItem
+        CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true) is CollectableBoardItem currencyItem
             ? RewardEntry.CreateCurrency(itemInfo.SetID, currencyItem.GetRewardAmount())
             : null;
 }

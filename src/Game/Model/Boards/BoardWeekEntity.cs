@@ -73,8 +73,8 @@ public partial class BoardWeekEntity
     /// True if this save belongs to the event run in the config. A run that is in progress continues even if the calendar has changed,
     /// unless it started only because the clock was wrong.
     /// </summary>
-    public bool IsSameEventRun(BoardWeekConfig item) =>
-        EventStartUnix == item.EventStartUnix || (EventStartUnix > item.EventStartUnix && IsInProgress());
+    public bool IsSameEventRun(BoardWeekConfig config) =>
+        EventStartUnix == config.EventStartUnix || (EventStartUnix > config.EventStartUnix && IsInProgress());
 
     /// <summary>
     /// True if the event's end time has passed. A player who is on its board can continue, but can't buy anything for the event any more.
@@ -119,7 +119,7 @@ public partial class BoardWeekEntity
         SavePlayerData();
     }
 
-    public BoardWeekDayEntity GetOrAddTodaysEntity()
+    public BoardWeekDayEntity GetOrAddDayEntityOfToday()
     {
         var today = DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds());
         EventDayInfo ??= [];
@@ -132,9 +132,9 @@ public partial class BoardWeekEntity
         return dayInfo;
     }
 
-    public void CountBoardEntry() => GetOrAddTodaysEntity().EnterCount++;
+    public void CountBoardVisit() => GetOrAddDayEntityOfToday().EnterCount++;
 
-    public int GetBoardEntryCount() => EventDayInfo?.Sum(day => day.EnterCount) ?? 0;
+    public int GetBoardVisitCount() => EventDayInfo?.Sum(day => day.EnterCount) ?? 0;
 
     public bool HasSeenTeaserPopup() => EventDayInfo?.Exists(day => day.TeaserPopupShown) == true;
 
@@ -145,30 +145,30 @@ public partial class BoardWeekEntity
     public long GetNextEnergyRefillTime() =>
         UseDefaultEnergy && CurrentGame.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
 
-    public void ChangeEnergy(int amount, bool sendUpdate)
+    public void ChangeEnergy(int change, bool updatesCounter)
     {
         if (UseDefaultEnergy)
         {
-            CurrentGame.Player?.User.ChangeEnergy(amount, sendUpdate);
+            CurrentGame.Player?.User.ChangeEnergy(change, updatesCounter);
             return;
         }
-        SpecialEnergy = Math.Max(0, SpecialEnergy + amount);
-        CurrentGame.CurrencyCounters?.AddChangeInFlight(new(CollectableType.Energy, IsEventEnergy: true), amount);
-        if (amount > 0)
-            LogManager.Log("Change Energy Special Event: " + amount);
+        SpecialEnergy = Math.Max(0, SpecialEnergy + change);
+        CurrentGame.CurrencyCounters?.AddChangeInFlight(new(CollectableType.Energy, IsEventEnergy: true), change);
+        if (change > 0)
+            LogManager.Log("Change Energy Special Event: " + change);
         else
         {
-            var spentEnergy = -amount;
+            var spentEnergy = -change;
             LevelEnergySpend += spentEnergy;
         }
         SavePlayerData();
-        if (sendUpdate)
-            CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, eventIndex: Index);
+        if (updatesCounter)
+            CurrentGame.CurrencyCounters?.ShowEnergyChange(change, eventIndex: Index);
     }
 
     public int GetPurchasedPackageCount() => PurchasedPackages?.Count ?? 0;
 
-    public void AddToPurchasedPackages(string packageID)
+    public void AddPurchasedPackage(string packageID)
     {
         (PurchasedPackages ??= []).Add(packageID);
         SavePlayerData();

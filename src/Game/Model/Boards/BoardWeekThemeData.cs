@@ -60,26 +60,26 @@ public class BoardWeekThemeData
     public BoardConfigurableUIData? BoardSkin { get; set; }
 
     [JsonIgnore]
-    public int Index { get; set; }
+    public int BoardWeekIndex { get; set; }
 
-    public string EventTag => BoardWeekHandler.GetEventTag(Index);
+    public string EventTag => BoardWeekHandler.GetEventTag(BoardWeekIndex);
 
     /// <summary>
     /// True if the event uses the player's usual energy and has no energy of its own. Once the event has started for a player, this value
     /// does not change, even if the config does.
     /// </summary>
     public bool UseDefaultEnergies =>
-        CurrentGame.Player?.FindBoardWeekEntity(Index)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
+        CurrentGame.Player?.FindBoardWeekEntity(BoardWeekIndex)?.UseDefaultEnergy ?? Config?.UseDefaultEnergies ?? false;
 
     public int MaxUserEnergy => Config?.MaxUserEnergy ?? 100;
     public LevelData? Levels => Config?.Levels;
     public List<InitialCellData>? InitialPositionData => Config?.InitialPositionData;
 
-    private BoardWeekConfig? Config => CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(Index);
+    private BoardWeekConfig? Config => CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(BoardWeekIndex);
 
     public long GetEnergyRefillIntervalMs() => Config?.GetEnergyRefillIntervalMs() ?? 120_000;
 
-    public string GetText(string key) => Localizer.Instance.GetLocalizedStringFromBoardEventTable(Index, key);
+    public string GetText(string textKey) => Localizer.Instance.GetLocalizedStringFromBoardEventTable(BoardWeekIndex, textKey);
 }
 
 /// <summary>The board of a board week.</summary>

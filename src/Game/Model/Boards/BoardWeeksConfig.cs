@@ -50,7 +50,8 @@ public class BoardWeekConfig
     public bool PreventCustomSound;
 
     /// <summary>Returns the labels of the event's board and theme.</summary>
-    public static List<string> GetRequiredContentLabels(int index) => [$"board_event_boarddata_{index}", $"board_event_eventdata_{index}"];
+    public static List<string> GetRequiredContentLabels(int boardWeekIndex) =>
+        [$"board_event_boarddata_{boardWeekIndex}", $"board_event_eventdata_{boardWeekIndex}"];
 
     public long GetEventEndUnixMs() => EventStartUnix + EventDurationUnix;
 

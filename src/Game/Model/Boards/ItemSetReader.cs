@@ -14,9 +14,9 @@ internal static class ItemSetReader
         Converters = { new SpriteJsonConverter(), new ColorJsonConverter() },
     };
 
-    public static void AddItemSetsToBoard(string text, BoardData board)
+    public static void AddItemSetsToBoard(string json, BoardData board)
     {
-        foreach (var (set, dictionary) in ReadItemSets(text))
+        foreach (var (set, dictionary) in ReadItemSets(json))
         {
             if (dictionary != "Variant")
                 board.BoardItemDictionary.Add(set.SetID, set);
@@ -25,17 +25,18 @@ internal static class ItemSetReader
         }
     }
 
-    public static IEnumerable<(BoardItemSetData Set, string? Dictionary)> ReadItemSets(string text)
+    public static IEnumerable<(BoardItemSetData Set, string? Dictionary)> ReadItemSets(string json)
     {
-        foreach (var json in JArray.Parse(text).Cast<JObject>())
+        foreach (var itemSet in JArray.Parse(json).Cast<JObject>())
         {
-            var dictionary = (string?)RemoveAndGetProperty(json, "Dictionary");
-            yield return (ReadItemSet(json), dictionary);
+            var dictionary = (string?)RemoveAndGetProperty(itemSet, "Dictionary");
+            yield return (ReadItemSet(itemSet), dictionary);
         }
     }
 
     /// <summary>Removes a property from the object and returns it, for values that need special treatment.</summary>
-    public static JToken? RemoveAndGetProperty(JObject json, string name) => json.Remove(name, out var value) ? value : null;
+    public static JToken? RemoveAndGetProperty(JObject json, string propertyName) =>
+        json.Remove(propertyName, out var value) ? value : null;
 
     private static BoardItemSetData ReadItemSet(JObject json)
     {

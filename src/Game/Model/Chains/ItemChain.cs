@@ -7,21 +7,22 @@ namespace RibbonRoom;
 public class ItemChain
 {
     public int ChainIndex;
-    public List<ItemChainLink> Links = [];
+    public List<ItemChainGeneration> Generations = [];
 
     /// <summary>
     /// The chains whose spawners are made by this chain's spawner. Links with the same index belong to the same generation.
     /// </summary>
     public List<ItemChain> ChildChains = [];
 
-    public ItemChainLink? FindLinkByIndex(int linkIndex) => Links.Find(link => link.LinkIndex == linkIndex);
+    public ItemChainGeneration? FindGenerationByIndex(int generationIndex) =>
+        Generations.Find(link => link.GenerationIndex == generationIndex);
 }
 
 /// <summary>One generation of an item chain: a spawner and the items that it makes.</summary>
-public class ItemChainLink
+public class ItemChainGeneration
 {
     public int ChainIndex;
-    public int LinkIndex;
+    public int GenerationIndex;
 
     /// <summary>
     /// The player level at which the next generation replaces this one, or 0 for never. This link is then archived, and the player can
@@ -42,7 +43,7 @@ public class ItemChainLink
     public bool IsExcludedFromSpawnerShelf;
     public List<int> ProductSetIds = [];
 
-    public ItemChainLinkId LinkID => new(ChainIndex, LinkIndex);
+    public ItemChainGenerationId GenerationId => new(ChainIndex, GenerationIndex);
 
     public IEnumerable<int> AllItemSetIds => ProductSetIds.Prepend(SpawnerSetId);
 

@@ -10,17 +10,17 @@ public partial class ItemChainManager
     /// <summary>
     /// The archived links whose items the player can exchange for a reward, if the player has not been told about this yet.
     /// </summary>
-    public IEnumerable<ItemChainLink> LinksWithNewArchiveTask =>
+    public IEnumerable<ItemChainGeneration> GenerationsWithNewArchiveTask =>
         (SavedArchiveTasks ?? [])
             .Where(task => task.IsWaitingForActivation())
-            .Select(task => GetChainLink(task.LinkId))
-            .OfType<ItemChainLink>();
+            .Select(task => GetGeneration(task.LinkId))
+            .OfType<ItemChainGeneration>();
 
     /// <summary>Returns false while a task that can't be replaced still requires the link's items.</summary>
-    public bool CanArchiveLink(ItemChainLink link)
+    public bool CanArchiveGeneration(ItemChainGeneration generation)
     {
         var tasks = Player!.BoardTask;
-        return !tasks.ActiveTasks.Exists(task => IsIrreplaceable(task) && task.RequiresItemOfGeneration(link));
+        return !tasks.ActiveTasks.Exists(task => IsIrreplaceable(task) && task.RequiresItemOfGeneration(generation));
 
         bool IsIrreplaceable(CustomerTask task) =>
             task.IsSweeperTask
@@ -28,11 +28,11 @@ public partial class ItemChainManager
             || (task.BoardTaskType == BoardTaskType.GemIndex && task.CreatedAtLevel > 0 && task.CreatedAtLevel < Player.User.Level);
     }
 
-    public void MarkArchiveTaskRemoved(ItemChainLinkId linkID)
+    public void MarkArchiveTaskRemoved(ItemChainGenerationId generationId)
     {
-        if (SavedArchiveTasks?.Find(candidate => candidate.LinkId == linkID.PackedChainAndLinkIndex) is { } task)
+        if (SavedArchiveTasks?.Find(candidate => candidate.LinkId == generationId.PackedChainAndGenerationIndex) is { } task)
             task.Activated = task.Removed = true;
-        Player?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == linkID.PackedChainAndLinkIndex);
+        Player?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == generationId.PackedChainAndGenerationIndex);
     }
 
     public void MakeArchiveTasksReadyForRemoval()
@@ -59,8 +59,8 @@ public partial class ItemChainManager
             task.Activated = false;
             task.Removed = true;
             PopupManager.Close<ArchivePopup>();
-            EventBus<BoardEvents.RemoveArchiveTask>.Raise(new() { LinkID = task.LinkId });
-            EventBusRaiser.RaiseUpdateRewardsArea();
+            EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new() { ItemChainLinkId = task.LinkId });
+            EventBusRaiser.RequestRewardsAreaUpdate();
         }
         var removedCount = tasks.RemoveAll(task => task.IsReadyForRemoval());
         if (removedCount > 0)

@@ -2,81 +2,87 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    private readonly Dictionary<ItemChainLinkId, RewardEntry> _archiveRewardsByLink = [];
+    private readonly Dictionary<ItemChainGenerationId, RewardEntry> _archiveRewardsByGeneration = [];
 
-    public List<ItemChainLink> GetLinksWithArchiveLevel(int archiveLevel) => _links.FindAll(link => link.ArchiveLevel == archiveLevel);
+    public List<ItemChainGeneration> GetGenerationsWithArchiveLevel(int archiveLevel) =>
+        _generations.FindAll(link => link.ArchiveLevel == archiveLevel);
 
-    public List<ItemChainLink> GetArchivableLinks() => _links.FindAll(link => link.ArchiveLevel > 0);
+    public List<ItemChainGeneration> GetArchivableGenerations() => _generations.FindAll(link => link.ArchiveLevel > 0);
 
     /// <summary>Returns the links whose spawners have a place on the shelf.</summary>
-    public List<ItemChainLink> GetSpawnerShelfLinks() =>
+    public List<ItemChainGeneration> GetSpawnerShelfGenerations() =>
         IsSpawnerShelfEnabled()
-            ? [.. _links.Where(link => link.ArchiveLevel != 0 && !link.IsExcludedFromSpawnerShelf).OrderBy(link => link.ArchiveLevel)]
+            ? [.. _generations.Where(link => link.ArchiveLevel != 0 && !link.IsExcludedFromSpawnerShelf).OrderBy(link => link.ArchiveLevel)]
             : [];
 
     /// <summary>
     /// Returns the reward that the player gets for exchanging the items of an archived link. If the exchange has already been offered, this
     /// is the promised reward, and otherwise the configured one. Returns null if there is no reward. The exchange is then not offered.
     /// </summary>
-    public RewardEntry? GetArchiveReward(ItemChainLinkId linkID)
+    public RewardEntry? GetArchiveReward(ItemChainGenerationId generationId)
     {
-        var task = SavedArchiveTasks?.Find(task => task.LinkId == linkID.PackedChainAndLinkIndex);
+        var task = SavedArchiveTasks?.Find(task => task.LinkId == generationId.PackedChainAndGenerationIndex);
         var reward = task is { RewardSet: > 0 }
             ? RewardEntry.CreateItem(task.RewardSet, task.RewardLevel, 1)
-            : _archiveRewardsByLink.GetValueOrDefault(linkID);
+            : _archiveRewardsByGeneration.GetValueOrDefault(generationId);
         return reward.GetValidRewards().FirstOrDefault();
     }
 
     /// <summary>Archives the links whose last player level has been reached, and offers the player a reward for their items.</summary>
-    public void ArchiveLinksAtPlayerLevel(int level)
+    public void ArchiveGenerationsAtPlayerLevel(int playerLevel)
     {
-        var links = GetLinksWithArchiveLevel(level);
+        var links = GetGenerationsWithArchiveLevel(playerLevel);
         if (links.Count == 0)
             return;
         var mainLink = links.Find(link => _chains[link.ChainIndex].ChildChains.Count > 0) ?? links[0];
-        var nextLinks = links.ConvertAll(link => GetItemChain(link.ChainIndex)!.FindLinkByIndex(link.LinkIndex + 1)!);
-        ArchiveLinksAndOwnedItems(links, nextLinks);
+        var nextLinks = links.ConvertAll(link => GetItemChain(link.ChainIndex)!.FindGenerationByIndex(link.GenerationIndex + 1)!);
+        ArchiveGenerationsAndOwnedItems(links, nextLinks);
 
         // Without a reward, the exchange is not offered to the player.
-        var reward = GetArchiveReward(mainLink.LinkID);
-        if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == mainLink.LinkID))
+        var reward = GetArchiveReward(mainLink.GenerationId);
+        if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == mainLink.GenerationId))
             return;
-        SavedArchiveTasks.Add(new(GetArchiveTaskEndTime(), mainLink.LinkID) { RewardSet = reward.Id, RewardLevel = reward.Level });
+        SavedArchiveTasks.Add(new(GetArchiveTaskEndTime(), mainLink.GenerationId) { RewardSet = reward.Id, RewardLevel = reward.Level });
     }
 
     /// <summary>
     /// Archives links that should have been archived at an earlier player level, if the player still has items of them. This happens when a
     /// level was passed without a level-up, or when the config has moved the archiving to an earlier level.
     /// </summary>
-    public void ArchiveOverdueLinks()
+    public void ArchiveOverdueGenerations()
     {
         if (Player is not { } player)
             return;
-        foreach (var link in _links)
-            ActivateLinkIfNewest(link, player.User.Level);
+        foreach (var link in _generations)
+            ActivateGenerationIfNewest(link, player.User.Level);
         var ownedSetIds = GetOwnedSetIds(player);
-        var overdueLinks = GetArchivableLinks()
+        var overdueLinks = GetArchivableGenerations()
             .FindAll(link => link.ArchiveLevel <= player.User.Level && ownedSetIds.Any(link.ContainsItemSet));
         foreach (int level in overdueLinks.Select(link => link.ArchiveLevel).Distinct().Order())
-            ArchiveLinksAtPlayerLevel(level);
+            ArchiveGenerationsAtPlayerLevel(level);
     }
 
-    private static HashSet<int> GetOwnedSetIds(BoardEntity boardEntity) =>
-        boardEntity
+    private static HashSet<int> GetOwnedSetIds(PlayerSave playerSave) =>
+        playerSave
             .Positions.Select(position => position?.Item)
-            .Concat(boardEntity.Inventory.InventoryItems)
+            .Concat(playerSave.Inventory.InventoryItems)
             .Select(item => item?.SetID ?? 0)
-            .Concat(boardEntity.User.ActiveRewards.Select(reward => reward.SetID))
+            .Concat(playerSave.User.ActiveRewards.Select(reward => reward.SetID))
             .ToHashSet();
 
     /// <summary>Returns the link, and the link of the same generation in each child chain.</summary>
-    public List<ItemChainLink> GetLinkWithChildLinks(ItemChainLink link) =>
-        [link, .. _chains[link.ChainIndex].ChildChains.Select(child => child.FindLinkByIndex(link.LinkIndex)).OfType<ItemChainLink>()];
+    public List<ItemChainGeneration> GetGenerationIncludingChildChains(ItemChainGeneration generation) =>
+        [
+            generation,
+            .. _chains[generation.ChainIndex]
+                .ChildChains.Select(child => child.FindGenerationByIndex(generation.GenerationIndex))
+                .OfType<ItemChainGeneration>(),
+        ];
 
     /// <summary>True if an active task still requires items from this link.</summary>
-    private bool AreLinkItemsRequestedByTask(ItemChainLink link)
+    private bool IsGenerationRequestedByTask(ItemChainGeneration generation)
     {
-        var links = GetLinkWithChildLinks(link);
+        var links = GetGenerationIncludingChildChains(generation);
         return Player!.BoardTask.ActiveTasks.Exists(task => links.Exists(task.RequiresItemOfGeneration));
     }
 
@@ -84,12 +90,12 @@ public partial class ItemChainManager
     /// Archives links: the next link of each chain becomes active, and all items of the archived links that the player has get other set
     /// IDs.
     /// </summary>
-    public void ArchiveLinksAndOwnedItems(List<ItemChainLink> previousLinks, List<ItemChainLink> newLinks)
+    public void ArchiveGenerationsAndOwnedItems(List<ItemChainGeneration> previousGenerations, List<ItemChainGeneration> newGenerations)
     {
         var player = Player!;
         player.BoardTask.ActiveTasks.ForEach(KeepShownGoals);
-        foreach (var link in newLinks.Where(link => link != null))
-            ActivateLinkIfNewest(link, player.User.Level);
+        foreach (var link in newGenerations.Where(link => link != null))
+            ActivateGenerationIfNewest(link, player.User.Level);
 
         var hasArchivedItems = false;
         foreach (var position in player.Positions)
@@ -103,10 +109,10 @@ public partial class ItemChainManager
         if (hasArchivedItems)
             EventBusRaiser.SavePlayerData();
         EventBus<ItemRewardConversionEvents.ResetRewardImages>.Raise(new());
-        EventBus<TaskEvents.UpdateTasksAfterChainChange>.Raise(new());
+        EventBus<TaskEvents.UpdateTasksAfterItemChainChange>.Raise(new());
         HotSalesHandler.Current?.StartNewSalePeriod();
 
-        ItemChainLink? FindPreviousLink(int setID) => previousLinks.Find(link => link.ContainsItemSet(setID));
+        ItemChainGeneration? FindPreviousLink(int setID) => previousGenerations.Find(link => link.ContainsItemSet(setID));
 
         // Makes a task that stays open keep the items that its card shows now, because the player may already have collected them. Without
         // this, the task would require the items of the next generation. Items of other chains are saved in their current generation,
@@ -147,24 +153,24 @@ public partial class ItemChainManager
     /// the player keeps the highest ones, as many as are needed to merge one of the top level. Spawners in the inventory and among the won
     /// items are removed here. For those on the board, the positions are returned, and the caller must clear them.
     /// </summary>
-    public List<BoardPosition> RemoveUnneededSpawners(List<BoardPosition> boardPositions, int setID)
+    public List<BoardPosition> RemoveSurplusSpawnersOutsideBoard(List<BoardPosition> boardPositions, int spawnerSetId)
     {
         var inventory = Player!.Inventory;
         var user = Player.User;
         List<BoardPosition> sparePositions = [];
         List<(int Level, Action Remove)> spawners = [];
-        foreach (var position in boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == setID))
+        foreach (var position in boardPositions.Where(position => position.Item?.ItemRuntimeData.ItemEntity?.SetID == spawnerSetId))
             spawners.Add((GetLevel(position), () => sparePositions.Add(position)));
-        foreach (var item in inventory.InventoryItems.Where(item => item.SetID == setID))
+        foreach (var item in inventory.InventoryItems.Where(item => item.SetID == spawnerSetId))
             spawners.Add((item.Level, () => inventory.InventoryItems.Remove(item)));
-        foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == setID))
+        foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == spawnerSetId))
             spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
 
-        var valueToKeep = GetSpawnerValueToKeep(setID);
+        var valueToKeep = GetSpawnerValueToKeep(spawnerSetId);
         foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
         {
             var isSpare = valueToKeep <= 0;
-            valueToKeep -= GetFirstLevelItemCount(level);
+            valueToKeep -= GetValueInLevelOneItems(level);
             if (isSpare)
                 removeSpawner();
         }
@@ -175,12 +181,12 @@ public partial class ItemChainManager
 
     private int GetSpawnerValueToKeep(int setID)
     {
-        var link = FindLinkOfItemSet(GetUnarchivedSetId(setID));
+        var link = FindGenerationOfItemSet(GetUnarchivedSetId(setID));
         var shelf = Player!.Inventory.SpawnerItems;
-        var isShelved = link != null && shelf?.Exists(shelved => shelved.LinkID == link.LinkID.PackedChainAndLinkIndex) == true;
+        var isShelved = link != null && shelf?.Exists(shelved => shelved.LinkID == link.GenerationId.PackedChainAndGenerationIndex) == true;
         if (isShelved)
             return 0;
         var topLevel = CurrentGame.MainBoardData.FindItems(setID)?.Count ?? 1;
-        return GetFirstLevelItemCount(topLevel);
+        return GetValueInLevelOneItems(topLevel);
     }
 }

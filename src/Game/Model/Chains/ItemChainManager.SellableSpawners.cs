@@ -22,18 +22,18 @@ public partial class ItemChainManager
     /// is also any spawner without which the others would be worth less than the guaranteed one. Archived spawners can always be sold if no
     /// task requires their items, and so can spawners of a set that already has one on the shelf.
     /// </summary>
-    public bool CanSellSpawner(int querySetID, int level)
+    public bool CanSellSpawner(int spawnerSetId, int spawnerLevel)
     {
-        int setID = GetUnarchivedSetId(querySetID);
-        var archivedLink = IsItemSetArchived(setID) ? FindLinkOfItemSet(setID) : null;
-        if (archivedLink != null && !AreLinkItemsRequestedByTask(archivedLink))
+        int setID = GetUnarchivedSetId(spawnerSetId);
+        var archivedLink = IsItemSetArchived(setID) ? FindGenerationOfItemSet(setID) : null;
+        if (archivedLink != null && !IsGenerationRequestedByTask(archivedLink))
             return true;
         var shelf = Player!.Inventory.SpawnerItems ??= [];
         if (shelf.Exists(shelved => shelved.ItemEntity != null && GetUnarchivedSetId(shelved.ItemEntity.SetID) == setID))
             return true;
 
-        int value = GetFirstLevelItemCount(level);
-        var ownedValues = GetOwnedFirstLevelItemCounts(setID);
+        int value = GetValueInLevelOneItems(spawnerLevel);
+        var ownedValues = GetValuesOfOwnedItems(setID);
         var isBestSpawner = value == ownedValues.DefaultIfEmpty().Max();
         var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
@@ -46,7 +46,7 @@ public partial class ItemChainManager
             .DefaultIfEmpty()
             .Max();
         var remainingValue = ownedValues.Sum() - value;
-        return guaranteedLevel == 0 || remainingValue >= GetFirstLevelItemCount(guaranteedLevel);
+        return guaranteedLevel == 0 || remainingValue >= GetValueInLevelOneItems(guaranteedLevel);
     }
 
     private IEnumerable<GuaranteedSpawnersConfig.GuaranteedSpawnerConfig> GetSpawnersGuaranteedAtPlayerLevel() =>
@@ -56,7 +56,7 @@ public partial class ItemChainManager
     /// Returns how many items of level 1 each of the player's items of a set is worth. Includes items on the board, in the inventory and
     /// among the won items.
     /// </summary>
-    private List<int> GetOwnedFirstLevelItemCounts(int setID)
+    private List<int> GetValuesOfOwnedItems(int setID)
     {
         var player = Player!;
         return
@@ -67,10 +67,10 @@ public partial class ItemChainManager
                 .Select(item => item.ToItemInfo())
                 .Concat(player.User.ActiveRewards.Select(won => won.ToItemInfo()))
                 .Where(held => GetUnarchivedSetId(held.SetID) == setID)
-                .Select(held => GetFirstLevelItemCount(held.Level)),
+                .Select(held => GetValueInLevelOneItems(held.Level)),
         ];
     }
 
     /// <summary>Returns how many items of level 1 must be merged to get an item of this level.</summary>
-    private static int GetFirstLevelItemCount(int level) => level < 1 ? 0 : 1 << (level - 1);
+    private static int GetValueInLevelOneItems(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
 }

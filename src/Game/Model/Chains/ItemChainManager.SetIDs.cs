@@ -6,11 +6,11 @@ namespace RibbonRoom;
 public partial class ItemChainManager
 {
     public const int ArchivedSetIdOffset = 1000000;
-    public const int SeparateSpawnerSetIdOffset = 100000;
+    public const int LaterGenerationSetIdOffset = 100000;
     public const int GenerationSetIdInterval = 1000;
 
     public static int GetFirstGenerationSetId(int setId) =>
-        setId is > GenerationSetIdInterval and < SeparateSpawnerSetIdOffset ? setId : setId % GenerationSetIdInterval;
+        setId is > GenerationSetIdInterval and < LaterGenerationSetIdOffset ? setId : setId % GenerationSetIdInterval;
 
     /// <summary>Converts the ID of an archived item back to the ID of the set that defines it. Other IDs are returned unchanged.</summary>
     public static int GetUnarchivedSetId(int setId)
@@ -18,19 +18,19 @@ public partial class ItemChainManager
         if (setId < ArchivedSetIdOffset)
             return setId;
         var id = setId - ArchivedSetIdOffset;
-        return id < GenerationSetIdInterval ? id : SeparateSpawnerSetIdOffset + id - GenerationSetIdInterval;
+        return id < GenerationSetIdInterval ? id : LaterGenerationSetIdOffset + id - GenerationSetIdInterval;
     }
 
     public static bool IsItemSetArchived(int setID)
     {
         if (setID >= ArchivedSetIdOffset)
             return true;
-        var link = CurrentGame.ItemChains.FindLinkOfItemSet(setID);
+        var link = CurrentGame.ItemChains.FindGenerationOfItemSet(setID);
         return link is { ArchiveLevel: > 0 } && CurrentGame.PlayerLevel >= link.ArchiveLevel;
     }
 
     /// <summary>Returns the ID that items of this set get when their link is archived.</summary>
-    public int GetArchivedSetID(int setID) => FindLinkOfItemSet(setID) is { } link ? CalculateArchivedSetId(setID, link) : setID;
+    public int GetArchivedSetID(int setID) => FindGenerationOfItemSet(setID) is { } link ? CalculateArchivedSetId(setID, link) : setID;
 
     /// <summary>Returns the ID that items of this set have now: the archived one if their link is archived.</summary>
     public int GetSavedSetId(int setID) => IsItemSetArchived(setID) ? GetArchivedSetID(setID) : setID;
@@ -38,7 +38,7 @@ public partial class ItemChainManager
     /// <summary>Returns the ID of the set that takes the place of the given one in the current generation of its chain.</summary>
     public int GetSetIdInCurrentGeneration(int setID)
     {
-        var activeLink = FindActiveLink(FindLinkOfItemSet(setID)?.ChainIndex);
+        var activeLink = FindActiveGeneration(FindGenerationOfItemSet(setID)?.ChainIndex);
         return activeLink?.FindCounterpartSetId(setID) ?? setID;
     }
 
@@ -47,19 +47,19 @@ public partial class ItemChainManager
     /// </summary>
     public List<int> GetSetIdsInAllGenerations(int setID)
     {
-        var ownLink = FindLinkOfItemSet(setID);
+        var ownLink = FindGenerationOfItemSet(setID);
         if (ownLink == null)
             return [setID];
-        return [.. _chains[ownLink.ChainIndex].Links.Select(link => link.FindCounterpartSetId(setID)).OfType<int>()];
+        return [.. _chains[ownLink.ChainIndex].Generations.Select(link => link.FindCounterpartSetId(setID)).OfType<int>()];
     }
 
     /// <summary>
     /// Returns the ID that a set has in the same generation as <paramref name="parentSetID"/>. The set can belong to the same chain or to a
     /// child chain.
     /// </summary>
-    public int GetSetIdInParentGeneration(int setID, int parentSetID)
+    public int GetSetIdInGenerationOfParent(int setID, int parentSetID)
     {
-        var parentLink = FindLinkOfItemSet(parentSetID);
+        var parentLink = FindGenerationOfItemSet(parentSetID);
         if (parentLink == null)
             return setID;
         var setIDInParentLink = parentLink.FindCounterpartSetId(setID);
@@ -67,13 +67,13 @@ public partial class ItemChainManager
             return setIDInParentLink.Value;
         foreach (var childChain in _chains[parentLink.ChainIndex].ChildChains)
         {
-            var setIDInChildLink = childChain.FindLinkByIndex(parentLink.LinkIndex)?.FindCounterpartSetId(setID);
+            var setIDInChildLink = childChain.FindGenerationByIndex(parentLink.GenerationIndex)?.FindCounterpartSetId(setID);
             if (setIDInChildLink != null)
                 return setIDInChildLink.Value;
         }
         return setID;
     }
 
-    private static int CalculateArchivedSetId(int setID, ItemChainLink link) =>
-        ArchivedSetIdOffset + link.LinkIndex * GenerationSetIdInterval + GetFirstGenerationSetId(setID);
+    private static int CalculateArchivedSetId(int setID, ItemChainGeneration generation) =>
+        ArchivedSetIdOffset + generation.GenerationIndex * GenerationSetIdInterval + GetFirstGenerationSetId(setID);
 }

@@ -7,11 +7,11 @@ public partial class ItemChainManager
     /// <summary>
     /// Returns the highest level of a spawner in the chests of all player levels that are completed, or 0 if no chest contained it.
     /// </summary>
-    public int GetMaxSpawnerLevelInPastChests(int setID) =>
+    public int GetMaxSpawnerLevelInPassedChests(int spawnerSetId) =>
         CurrentGame
             .Balance.LevelRewardsConfig.LevelData.LevelItems.Where(row => row.Level < Player!.User.Level)
             .SelectMany(row => row.LevelUpReward?.Rewards ?? [])
-            .Where(reward => reward.ItemSet == setID)
+            .Where(reward => reward.ItemSet == spawnerSetId)
             .Select(reward => reward.ItemLevel)
             .DefaultIfEmpty()
             .Max();
@@ -20,18 +20,17 @@ public partial class ItemChainManager
     /// Returns the rewards of a chest without the spawners that the player already has. If the player has only lower levels of a spawner,
     /// the chest contains what is missing to merge the promised one.
     /// </summary>
-    public List<LevelItemReward> GetChestWithoutOwnedSpawners(List<LevelItemReward> chest) =>
-        [.. chest.SelectMany(GetSpawnersPlayerStillNeeds)];
+    public List<LevelItemReward> GetChestItemsWithoutOwnedSpawners(List<LevelItemReward> chestItems) =>
+        [.. chestItems.SelectMany(GetMissingSpawners)];
 
-    private List<LevelItemReward> GetSpawnersPlayerStillNeeds(LevelItemReward reward)
+    private List<LevelItemReward> GetMissingSpawners(LevelItemReward reward)
     {
-        var rewardLink = _links.Find(link => link.SpawnerSetId == reward.ItemSet);
-        if (rewardLink is not { LinkIndex: > 0 })
+        var rewardLink = _generations.Find(link => link.SpawnerSetId == reward.ItemSet);
+        if (rewardLink is not { GenerationIndex: > 0 })
             return [reward];
         var shelvedSpawners = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
-        var ownedValue =
-            GetOwnedFirstLevelItemCounts(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetFirstLevelItemCount(item.Level));
-        var rewardValue = GetFirstLevelItemCount(reward.ItemLevel) * Math.Max(1, reward.Amount);
+        var ownedValue = GetValuesOfOwnedItems(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetValueInLevelOneItems(item.Level));
+        var rewardValue = GetValueInLevelOneItems(reward.ItemLevel) * Math.Max(1, reward.Amount);
         var missingValue = rewardValue - ownedValue;
         List<LevelItemReward> missingSpawners = [];
         while (missingValue > 0)
@@ -46,7 +45,7 @@ public partial class ItemChainManager
                     Amount = 1,
                 }
             );
-            missingValue -= GetFirstLevelItemCount(level);
+            missingValue -= GetValueInLevelOneItems(level);
         }
         return missingSpawners;
     }

@@ -8,63 +8,64 @@ public partial class ItemChainManager
 {
     private readonly ItemChainsConfig? _config;
     private readonly List<ItemChain> _chains = [];
-    private readonly List<ItemChainLink> _links = [];
-    private readonly Dictionary<int, ItemChainLink> _activeLinksByChain = [];
+    private readonly List<ItemChainGeneration> _generations = [];
+    private readonly Dictionary<int, ItemChainGeneration> _activeGenerationsByChainIndex = [];
     private readonly Dictionary<int, int> _chainIndexesBySetId = [];
     private readonly Dictionary<int, int> _chainIndexesByFirstGenerationSetId = [];
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
 
     /// <summary>Creates a manager without chains, for the time before the config is loaded.</summary>
     public ItemChainManager() { }
 
-    public ItemChainManager(ItemChainsConfig? config, BoardEntity? boardEntity)
+    public ItemChainManager(ItemChainsConfig? config, PlayerSave? playerSave)
     {
         _config = config;
-        _boardEntity = boardEntity;
+        _playerSave = playerSave;
         _chains = BoardDataLoader.ReadItemChains(Assets.ReadText);
         foreach (var chain in _chains)
-            InitializeChain(chain, boardEntity?.User.Level ?? CurrentGame.PlayerLevel);
+            InitializeChain(chain, playerSave?.User.Level ?? CurrentGame.PlayerLevel);
     }
 
     /// <summary>
     /// The player's save. For a new player, it is created after this manager, so it must be read from <see cref="CurrentGame"/>.
     /// </summary>
-    private BoardEntity? Player => _boardEntity ?? CurrentGame.Player;
+    private PlayerSave? Player => _playerSave ?? CurrentGame.Player;
 
-    public void SetBoardEntity(BoardEntity? boardEntity) => _boardEntity = boardEntity;
+    public void SetBoardEntity(PlayerSave? playerSave) => _playerSave = playerSave;
 
     /// <summary>
     /// Activates the first link of all chains that the player has just unlocked. Without an active link, no task could require the chain's
     /// items.
     /// </summary>
-    public void ActivateNewChains(int userLevel)
+    public void ActivateNewChains(int playerLevel)
     {
-        foreach (var link in _links.Where(link => FindActiveLink(link.ChainIndex) == null))
-            ActivateLinkIfNewest(link, userLevel);
+        foreach (var link in _generations.Where(link => FindActiveGeneration(link.ChainIndex) == null))
+            ActivateGenerationIfNewest(link, playerLevel);
     }
 
     public bool IsSpawnerShelfEnabled() => _config?.InventoryLogicActive == true;
 
     public ItemChain? GetItemChain(int chainIndex) => _chains.ElementAtOrDefault(chainIndex);
 
-    public ItemChainLink? GetChainLink(ItemChainLinkId linkID) => GetItemChain(linkID.ChainIndex)?.FindLinkByIndex(linkID.LinkIndex);
+    public ItemChainGeneration? GetGeneration(ItemChainGenerationId generationId) =>
+        GetItemChain(generationId.ChainIndex)?.FindGenerationByIndex(generationId.GenerationIndex);
 
     public ItemChain? FindChainOfItemSet(int setId) => _chainIndexesBySetId.TryGetValue(setId, out int index) ? _chains[index] : null;
 
-    public ItemChainLink? FindActiveLinkBySetID(int setId) => FindActiveLink(FindChainOfItemSet(setId)?.ChainIndex);
+    public ItemChainGeneration? FindActiveGenerationBySetId(int setId) => FindActiveGeneration(FindChainOfItemSet(setId)?.ChainIndex);
 
-    public ItemChainLink? FindActiveLinkByFirstGenerationSetId(int defaultSetId) =>
-        _chainIndexesByFirstGenerationSetId.TryGetValue(defaultSetId, out int index) ? FindActiveLink(index) : null;
+    public ItemChainGeneration? FindActiveGenerationByFirstSetId(int firstGenerationSetId) =>
+        _chainIndexesByFirstGenerationSetId.TryGetValue(firstGenerationSetId, out int index) ? FindActiveGeneration(index) : null;
 
-    public ItemChainLink? FindLinkOfItemSet(int itemSetId)
+    public ItemChainGeneration? FindGenerationOfItemSet(int itemSetId)
     {
-        foreach (var link in _links)
+        foreach (var link in _generations)
             if (link.ContainsItemSet(itemSetId))
                 return link;
         return null;
     }
 
-    public List<ItemChainLink> GetAllLinksOrderedByUnlockLevel() => [.. _links.OrderBy(link => link.UnlockLevel)];
+    public List<ItemChainGeneration> GetGenerationsSortedByUnlockLevel() => [.. _generations.OrderBy(link => link.UnlockLevel)];
 
     /// <summary>
     /// Returns the spawner that makes the given spawner. It is the active spawner of the parent chain. Returns 0 if there is no parent
@@ -81,31 +82,32 @@ public partial class ItemChainManager
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
         GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());
 
-    private ItemChain? FindChainOfSpawner(int setId) => _chains.Find(chain => chain.Links.Exists(link => link.SpawnerSetId == setId));
+    private ItemChain? FindChainOfSpawner(int setId) => _chains.Find(chain => chain.Generations.Exists(link => link.SpawnerSetId == setId));
 
     private int GetActiveSpawnerSetId(ItemChain? chain) =>
-        (FindActiveLink(chain?.ChainIndex) ?? chain?.Links.FirstOrDefault())?.SpawnerSetId ?? 0;
+        (FindActiveGeneration(chain?.ChainIndex) ?? chain?.Generations.FirstOrDefault())?.SpawnerSetId ?? 0;
 
-    private ItemChainLink? FindActiveLink(int? chainIndex) => chainIndex is { } index ? _activeLinksByChain.GetValueOrDefault(index) : null;
+    private ItemChainGeneration? FindActiveGeneration(int? chainIndex) =>
+        chainIndex is { } index ? _activeGenerationsByChainIndex.GetValueOrDefault(index) : null;
 
     /// <summary>
     /// Removes the links that the config does not list, and applies the configured levels and rewards to the others. The indexes of the
     /// links don't change.
     /// </summary>
-    private void InitializeChain(ItemChain chain, int userLevel)
+    private void InitializeChain(ItemChain chain, int playerLevel)
     {
         var remoteLinks = _config?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
-        chain.Links.RemoveAll(link => !remoteLinks.Exists(remote => remote.LinkIndex == link.LinkIndex));
-        foreach (var link in chain.Links)
+        chain.Generations.RemoveAll(link => !remoteLinks.Exists(remote => remote.LinkIndex == link.GenerationIndex));
+        foreach (var link in chain.Generations)
         {
-            var remote = remoteLinks.Find(candidate => candidate.LinkIndex == link.LinkIndex)!;
+            var remote = remoteLinks.Find(candidate => candidate.LinkIndex == link.GenerationIndex)!;
             link.UnlockLevel = remote.UnlockLevel;
             link.ArchiveLevel = remote.ArchiveLevel;
-            KeepLinkOfOwnedSpawnerUnlocked(chain, link, userLevel);
+            KeepGenerationOfOwnedSpawnerUnlocked(chain, link, playerLevel);
             if (remote.ArchiveReward is { } reward)
-                _archiveRewardsByLink[link.LinkID] = RewardEntry.CreateItem(reward.SetID, reward.Level, 1);
-            _links.Add(link);
-            ActivateLinkIfNewest(link, userLevel);
+                _archiveRewardsByGeneration[link.GenerationId] = RewardEntry.CreateItem(reward.SetID, reward.Level, 1);
+            _generations.Add(link);
+            ActivateGenerationIfNewest(link, playerLevel);
             foreach (int setId in link.AllItemSetIds)
             {
                 _chainIndexesBySetId[setId] = chain.ChainIndex;
@@ -115,24 +117,24 @@ public partial class ItemChainManager
     }
 
     /// <summary>Keeps a link unlocked if the player already has its spawner, even if the config now unlocks it at a later level.</summary>
-    private void KeepLinkOfOwnedSpawnerUnlocked(ItemChain chain, ItemChainLink link, int userLevel)
+    private void KeepGenerationOfOwnedSpawnerUnlocked(ItemChain chain, ItemChainGeneration generation, int playerLevel)
     {
-        if (link.UnlockLevel <= userLevel || _boardEntity == null)
+        if (generation.UnlockLevel <= playerLevel || _playerSave == null)
             return;
-        var previousLink = chain.FindLinkByIndex(link.LinkIndex - 1);
+        var previousLink = chain.FindGenerationByIndex(generation.GenerationIndex - 1);
         if (previousLink == null)
             return;
-        var ownsSpawner = GetOwnedSetIds(_boardEntity).Contains(link.SpawnerSetId);
+        var ownsSpawner = GetOwnedSetIds(_playerSave).Contains(generation.SpawnerSetId);
         if (!ownsSpawner)
             return;
-        link.UnlockLevel = userLevel;
-        previousLink.ArchiveLevel = userLevel;
+        generation.UnlockLevel = playerLevel;
+        previousLink.ArchiveLevel = playerLevel;
     }
 
-    private void ActivateLinkIfNewest(ItemChainLink link, int userLevel)
+    private void ActivateGenerationIfNewest(ItemChainGeneration generation, int playerLevel)
     {
-        var activeUnlockLevel = FindActiveLink(link.ChainIndex)?.UnlockLevel ?? int.MinValue;
-        if (link.UnlockLevel <= userLevel && link.UnlockLevel > activeUnlockLevel)
-            _activeLinksByChain[link.ChainIndex] = link;
+        var activeUnlockLevel = FindActiveGeneration(generation.ChainIndex)?.UnlockLevel ?? int.MinValue;
+        if (generation.UnlockLevel <= playerLevel && generation.UnlockLevel > activeUnlockLevel)
+            _activeGenerationsByChainIndex[generation.ChainIndex] = generation;
     }
 }

@@ -24,11 +24,11 @@ public class ItemChainConfig
     public int ChainIndex;
 
     [RequiredContent("no task asks for items of this chain")]
-    public List<ItemChainLinkConfig> Links = [];
+    public List<ItemChainGenerationConfig> Links = [];
 }
 
 /// <summary>The player levels at which a link is unlocked and archived, and the reward for exchanging its items after that.</summary>
-public class ItemChainLinkConfig
+public class ItemChainGenerationConfig
 {
     public int LinkIndex;
 

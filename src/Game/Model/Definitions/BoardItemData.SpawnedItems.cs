@@ -15,12 +15,12 @@ public abstract partial class BoardItemData
     /// Converts a table in the config to a list of items. Entries with an invalid name are skipped, and their probability is distributed
     /// among the others.
     /// </summary>
-    protected List<SpawnableItem> CreateSpawnableItems(List<SpawnableItemConfig>? table)
+    protected List<SpawnableItem> CreateSpawnableItems(List<SpawnableItemConfig>? itemConfigs)
     {
         List<SpawnableItem> items = [];
         float totalProbability = 0,
             validProbability = 0;
-        foreach (var output in table ?? [])
+        foreach (var output in itemConfigs ?? [])
         {
             totalProbability += output.Probability;
             var data = FindSpawnableItemData(output.SetIDLevel);
@@ -46,14 +46,14 @@ public abstract partial class BoardItemData
     /// Finds an item by its name. The visible board is searched before the main board, because the items of an event exist only on its own
     /// board.
     /// </summary>
-    protected BoardItemData? FindSpawnableItemData(string name)
+    protected BoardItemData? FindSpawnableItemData(string itemKey)
     {
-        var kind = ItemKeyParser.ParseItemInfo(name);
+        var kind = ItemKeyParser.ParseItemInfo(itemKey);
         if (kind.SetID < 1)
             return null;
         kind = kind.ToItemInfoSpawnedBy(SetID);
-        return CurrentGame.ShownBoardData.GetItemDataWithoutReplacement(kind, skipWarning: true)
-            ?? CurrentGame.MainBoardData.GetItemDataWithoutReplacement(kind);
+        return CurrentGame.ShownBoardData.GetItemDataWithExactSetId(kind, skipWarning: true)
+            ?? CurrentGame.MainBoardData.GetItemDataWithExactSetId(kind);
     }
 
     /// <summary>
@@ -65,13 +65,14 @@ public abstract partial class BoardItemData
         SpawnableItem? eventCurrency = null;
         foreach (var handler in CurrentGame.Features?.GetHandlers<IEventWithSpawnedCurrency>() ?? [])
         {
-            var isDue = handler.IsSpawnerCounted(ItemChainManager.GetFirstGenerationSetId(SetID)) && handler.IsCurrencyReadyForSpawn();
+            var isDue =
+                handler.AreTapsOnSpawnerCounted(ItemChainManager.GetFirstGenerationSetId(SetID)) && handler.IsCurrencyReadyToSpawn();
             if (!isDue)
                 continue;
             // A tap spawns only one item. If the currencies of several events are due, only the first event's currency appears. The others
             // must become due again.
             eventCurrency ??= CreateEventCurrency(handler);
-            handler.SetCurrencyReadyForSpawn(false);
+            handler.SetCurrencyReadyToSpawn(false);
         }
         return eventCurrency ?? pickedItem;
     }
@@ -81,7 +82,7 @@ public abstract partial class BoardItemData
         var levels = (handler as IEventWithCurrencyItems)?.GetCurrencyItemSet().Items;
         if (levels is not { Count: > 0 })
             return null;
-        var level = Math.Clamp(handler.GetLevelOfSpawnedCurrencyItem(), 1, levels.Count);
+        var level = Math.Clamp(handler.GetNextCurrencyItemLevel(), 1, levels.Count);
         return new() { Item = levels[level - 1], Probability = 1 };
     }
 }

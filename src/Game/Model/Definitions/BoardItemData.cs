@@ -91,5 +91,5 @@ public abstract partial class BoardItemData
 
     public override string ToString() => $"{SetID}_{Level}";
 
-    private BoardItemData? FindMaxLevelItemOfSet() => CurrentGame.MainBoardData.GetItemSetWithoutReplacement(SetID)?.Items.LastOrDefault();
+    private BoardItemData? FindMaxLevelItemOfSet() => CurrentGame.MainBoardData.GetItemSetWithExactId(SetID)?.Items.LastOrDefault();
 }

@@ -13,15 +13,15 @@ public class ChestBoardItem : BoardItemData
 
     public override List<SpawnableItem> GetSpawnableItems() => CreateSpawnableItems(Config.GetSpawnableItems(CurrentGame.PlayerLevel));
 
-    /// <param name="remainingCount">The number of items that are left in the chest after this one.</param>
-    public SpawnableItem? TakeNextItem(int remainingCount)
+    /// <param name="remainingItemCount">The number of items that are left in the chest after this one.</param>
+    public SpawnableItem? PickNextItem(int remainingItemCount)
     {
         var items = GetSpawnableItems();
         if (!Config.NonProbabilistic)
             return ReplaceWithDueEventCurrency(SpawnTablePicker.PickRandomItem(items));
-        if (remainingCount < 0 || remainingCount >= items.Count)
+        if (remainingItemCount < 0 || remainingItemCount >= items.Count)
             LogManager.LogWarning("Chest Spawner wrong config. Please fix it!");
-        return ReplaceWithDueEventCurrency(SpawnTablePicker.GetEntryByRemainingCount(items, remainingCount));
+        return ReplaceWithDueEventCurrency(SpawnTablePicker.GetEntryByRemainingCount(items, remainingItemCount));
     }
 
     public override bool IsMergeable(ItemEntityBase item, ItemEntityBase other) =>

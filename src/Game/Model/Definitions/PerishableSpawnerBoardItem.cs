@@ -27,13 +27,13 @@ public class PerishableSpawnerBoardItem : BoardItemData
     }
 
     /// <param name="remainingUses">How often the spawner can still be used after this item.</param>
-    /// <param name="contents">The fixed sequence of items in this spawner, or null if its items are random.</param>
-    public SpawnableItem? TakeNextItem(int remainingUses, List<SpawnableItemConfig>? contents)
+    /// <param name="fixedItemOrder">The fixed sequence of items in this spawner, or null if its items are random.</param>
+    public SpawnableItem? PickNextItem(int remainingUses, List<SpawnableItemConfig>? fixedItemOrder)
     {
         var nextItem =
-            contents != null
-                ? SpawnTablePicker.GetEntryByRemainingCount(CreateSpawnableItems(contents), remainingUses)
-                : SpawnTablePicker.PickRandomItem(CreateSpawnableItems(Config.GetSpawnableItemsForUse(remainingUses)));
+            fixedItemOrder != null
+                ? SpawnTablePicker.GetEntryByRemainingCount(CreateSpawnableItems(fixedItemOrder), remainingUses)
+                : SpawnTablePicker.PickRandomItem(CreateSpawnableItems(Config.GetSpawnableItemsOfNextUse(remainingUses)));
         return ReplaceWithDueEventCurrency(nextItem);
     }
 }

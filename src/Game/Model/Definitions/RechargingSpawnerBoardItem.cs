@@ -31,7 +31,7 @@ public abstract class RechargingSpawnerBoardItem : BoardItemData
     /// Returns the next item that the tutorial prescribes for this spawner, or null if there is none. During the first tutorials, the
     /// spawner gives only the items that the current step needs.
     /// </summary>
-    public SpawnableItem? TakeTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
+    public SpawnableItem? FindNextTutorialItem(ItemEntity itemEntity, TutorialStepId activeTutorialStep)
     {
         if (!itemEntity.SpawnsTutorialItems())
             return null;

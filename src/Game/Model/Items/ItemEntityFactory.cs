@@ -5,12 +5,12 @@ namespace RibbonRoom;
 /// </summary>
 public static class ItemEntityFactory
 {
-    /// <param name="source">The source stored in the item's history: a spawner, a booster or a reason.</param>
+    /// <param name="reason">The source stored in the item's history: a spawner, a booster or a reason.</param>
     /// <param name="coordinate">The position on the board, if the item already has one.</param>
-    public static ItemEntity Create(ItemInfo itemInfo, string source, Coordinate coordinate = default, bool isJelly = false) =>
+    public static ItemEntity Create(ItemInfo itemInfo, string reason, Coordinate coordinate = default, bool isJelly = false) =>
         Create(
             itemInfo,
-            ItemOriginHistoryEntity.CreateFromRecord(ItemOriginRecord.CreateForOneItem(itemInfo, source)),
+            ItemOriginHistoryEntity.CreateFromRecord(ItemOriginRecord.CreateForOneItem(itemInfo, reason)),
             coordinate,
             isJelly
         );
@@ -28,12 +28,12 @@ public static class ItemEntityFactory
         return item;
     }
 
-    public static ItemEntity CreateBubbledItem(ItemInfo itemInfo, string source, Coordinate coordinate = default)
+    public static ItemEntity CreateBubbledItem(ItemInfo itemInfo, string reason, Coordinate coordinate = default)
     {
-        var item = Create(itemInfo, source, coordinate);
+        var item = Create(itemInfo, reason, coordinate);
         item.PutInBubble(
             DateUtils.GetCurrentUnixMilliseconds() + CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds * 1000L,
-            source
+            reason
         );
         return item;
     }

@@ -36,9 +36,9 @@ public static class ItemGenerationConversions
     /// </summary>
     public static ItemInfo ToItemInfoSpawnedBy(this ItemInfo itemInfo, int spawnerSetID)
     {
-        var isSpawnerInChain = CurrentGame.ItemChains.FindLinkOfItemSet(spawnerSetID) != null;
+        var isSpawnerInChain = CurrentGame.ItemChains.FindGenerationOfItemSet(spawnerSetID) != null;
         if (isSpawnerInChain)
-            return new(CurrentGame.ItemChains.GetSetIdInParentGeneration(itemInfo.SetID, spawnerSetID), itemInfo.Level);
+            return new(CurrentGame.ItemChains.GetSetIdInGenerationOfParent(itemInfo.SetID, spawnerSetID), itemInfo.Level);
         return CurrentGame.IsEventBoardScreenSelected ? itemInfo : itemInfo.ToGrantedItemInfo();
     }
 }

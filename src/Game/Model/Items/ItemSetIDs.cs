@@ -65,7 +65,7 @@ public static class ItemSetIDs
     public static bool IsJoker(int setID) => setID is Joker or GoldenJoker;
 
     /// <summary>True for the items of the first three spawners.</summary>
-    public static bool IsProductOfFirstSpawners(int setID) =>
+    public static bool IsProductOfFirstThreeSpawners(int setID) =>
         setID is MakeUp or HairAndHats or Sportswear or SportsGear or BathTime or Flowers or 33;
 
     public static bool IsEnergyBox(int setID) => setID is EnergyBox or BigEnergyBox or DailyEnergyBox or EnergyCrate or EnergyBarrel;

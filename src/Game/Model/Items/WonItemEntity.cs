@@ -46,7 +46,7 @@ public partial class WonItemEntity : IComparable<WonItemEntity>
         if (ItemChainManager.GetFirstGenerationSetId(SetID) == ItemSetIDs.Gifts || CurrentGame.Player is not { } player)
             return RewardType.RegularItem;
         var board = CurrentGame.MainBoardData;
-        if (board.GetItemDataWithoutReplacement(SetID, Level, skipWarning: true) is not { } data)
+        if (board.GetItemDataWithExactSetId(SetID, Level, skipWarning: true) is not { } data)
             return RewardType.RegularItem;
         if (board.DiscoveryBoxIdList.Contains(SetID))
             return RewardType.DiscoveryBox;

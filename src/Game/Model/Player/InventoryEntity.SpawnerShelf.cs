@@ -11,7 +11,7 @@ public partial class InventoryEntity
         if (!itemData.IsSpawnerExceptChest())
             return false;
         var chains = CurrentGame.ItemChains;
-        var hasPlace = chains.GetSpawnerShelfLinks().Exists(link => link.ContainsItemSet(itemData.SetID));
+        var hasPlace = chains.GetSpawnerShelfGenerations().Exists(link => link.ContainsItemSet(itemData.SetID));
         if (!hasPlace || !ItemChainManager.IsItemSetArchived(itemData.SetID))
             return false;
         int archivedID = chains.GetArchivedSetID(itemData.SetID);
@@ -19,21 +19,21 @@ public partial class InventoryEntity
     }
 
     /// <returns>True if there was a place for the spawner.</returns>
-    public bool TryAddToSpawnerShelf(ItemEntity entity, ItemChainLink itemLink, ItemChainManager itemChainManager)
+    public bool TryAddToSpawnerShelf(ItemEntity entity, ItemChainGeneration itemGeneration, ItemChainManager itemChainManager)
     {
         int setID = ItemChainManager.GetUnarchivedSetId(entity.SetID);
-        int shelfIndex = itemChainManager.GetSpawnerShelfLinks().FindLastIndex(link => link.ContainsItemSet(setID));
+        int shelfIndex = itemChainManager.GetSpawnerShelfGenerations().FindLastIndex(link => link.ContainsItemSet(setID));
         bool hasPlaceOnShelf = shelfIndex >= 0;
         if (!hasPlaceOnShelf)
             return false;
         SpawnerItems ??= [];
-        if (SpawnerItems.Exists(entry => entry.LinkID == itemLink.LinkID))
+        if (SpawnerItems.Exists(entry => entry.LinkID == itemGeneration.GenerationId))
             return false;
         SpawnerItems.Add(
             new ShelvedSpawnerEntity
             {
                 Index = shelfIndex,
-                LinkID = itemLink.LinkID,
+                LinkID = itemGeneration.GenerationId,
                 ItemEntity = entity,
             }
         );
@@ -48,15 +48,15 @@ public partial class InventoryEntity
     /// </summary>
     public List<ItemEntity> RemoveInvalidShelvedSpawners()
     {
-        var shelfLinks = CurrentGame.ItemChains.GetSpawnerShelfLinks();
+        var shelfLinks = CurrentGame.ItemChains.GetSpawnerShelfGenerations();
         var invalidEntries = (SpawnerItems ?? []).FindAll(entry => entry.ItemEntity != null && !(HasPlace(entry) && IsSpawner(entry)));
         SpawnerItems?.RemoveAll(invalidEntries.Contains);
         return [.. invalidEntries.Select(entry => entry.ItemEntity!).Reverse()];
 
-        bool HasPlace(ShelvedSpawnerEntity entry) => shelfLinks.Exists(link => link.LinkID == entry.LinkID);
+        bool HasPlace(ShelvedSpawnerEntity entry) => shelfLinks.Exists(link => link.GenerationId == entry.LinkID);
 
         static bool IsSpawner(ShelvedSpawnerEntity entry) =>
-            CurrentGame.MainBoardData.GetItemDataWithoutReplacement(entry.ItemEntity.ToItemInfo())?.IsSpawnerExceptChest() == true;
+            CurrentGame.MainBoardData.GetItemDataWithExactSetId(entry.ItemEntity.ToItemInfo())?.IsSpawnerExceptChest() == true;
     }
 
     /// <summary>A spawner on the shelf.</summary>

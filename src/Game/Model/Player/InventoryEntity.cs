@@ -58,9 +58,9 @@ public partial class InventoryEntity
 
     public void ClearItems() => InventoryItems.Clear();
 
-    public void IncreaseInventorySize(int amount)
+    public void IncreaseInventorySize(int addedSlotCount)
     {
-        InventorySize += amount;
+        InventorySize += addedSlotCount;
         RaiseInventoryUpdated();
     }
 
@@ -77,7 +77,7 @@ public partial class InventoryEntity
             new()
             {
                 Item = entity,
-                BoardEntity = CurrentGame.Player!,
+                PlayerSave = CurrentGame.Player!,
                 WasRemovedFromInventory = isRemoved,
             }
         );

@@ -6,15 +6,15 @@ public partial class LevelData
     public List<LevelTableRow> LevelItems = [];
     public int LoopIndex;
 
-    public int GetTableLevelOfPlayerLevel(int userLevel)
+    public int GetTableRowNumberOfPlayerLevel(int playerLevel)
     {
         int rowCount = LevelItems.Count;
-        if (userLevel <= rowCount)
-            return userLevel;
+        if (playerLevel <= rowCount)
+            return playerLevel;
         // If the table was shortened, the loop index may lie outside of it.
         int loopStart = Math.Max(1, Math.Min(LoopIndex, rowCount));
         int loopLength = rowCount - loopStart + 1;
-        return loopStart + (userLevel - rowCount - 1) % loopLength;
+        return loopStart + (playerLevel - rowCount - 1) % loopLength;
     }
 
     /// <summary>Returns the current level, with the chest that it had when the player reached it.</summary>
@@ -33,63 +33,63 @@ public partial class LevelData
     /// <summary>
     /// Returns the total XP at which a level begins and ends, only according to the table. Generated tasks can change the real values.
     /// </summary>
-    public int[] GetTotalXPRangeOfLevel(int userLevel)
+    public int[] GetTotalXPAtLevelStartAndEnd(int playerLevel)
     {
-        int start = Enumerable.Range(1, userLevel - 1).Sum(level => GetConfiguredLevelRow(level).TotalXP);
-        return [start, start + GetConfiguredLevelRow(userLevel).TotalXP];
+        int start = Enumerable.Range(1, playerLevel - 1).Sum(level => GetConfiguredLevelRow(level).TotalXP);
+        return [start, start + GetConfiguredLevelRow(playerLevel).TotalXP];
     }
 
-    public void ApplyLevelRowOverrides(int level, LevelTableRow levelRow, bool skipRewardOverrides)
+    public void ApplyLevelRowOverrides(int playerLevel, LevelTableRow levelRow, bool skipRewardOverrides)
     {
         if (!skipRewardOverrides)
-            MasterController.Instance?.LetterBoxSupply?.TryAddLetterBoxToLevelReward(level, levelRow);
-        OverrideXPForGeneratedTasks(level, levelRow);
+            MasterController.Instance?.LetterBoxRewards?.TryAddLetterBoxToLevelReward(playerLevel, levelRow);
+        OverrideXPForGeneratedTasks(playerLevel, levelRow);
     }
 
     /// <summary>
     /// Sets the XP that a level needs. If tasks are generated, these values come from the handler of generated tasks and not from the
     /// table.
     /// </summary>
-    public void OverrideXPForGeneratedTasks(int level, LevelTableRow levelRow)
+    public void OverrideXPForGeneratedTasks(int playerLevel, LevelTableRow levelRow)
     {
         if (CurrentGame.Features?.GeneratedTaskHandler is not { TaskGenerationConfig: { Enabled: true } config } handler)
             return;
-        if (level < config.DynamicTaskInitialLevel)
+        if (playerLevel < config.DynamicTaskInitialLevel)
             return;
         var tasks = CurrentGame.Player?.BoardTask;
         var hasDesignedTasks = tasks is { DynamicTaskEnabled: false };
-        var hasReachedDynamicXpLevel = tasks?.DynamicXpFromLevel >= 1 && level >= tasks.DynamicXpFromLevel;
+        var hasReachedDynamicXpLevel = tasks?.DynamicXpFromLevel >= 1 && playerLevel >= tasks.DynamicXpFromLevel;
         if (hasDesignedTasks && !hasReachedDynamicXpLevel)
             return;
 
-        var isCurrentLevel = level == CurrentGame.PlayerLevel;
+        var isCurrentLevel = playerLevel == CurrentGame.PlayerLevel;
         if (isCurrentLevel && tasks is { LastLevelXPRequirement: > 0 })
         {
             levelRow.TotalXP = tasks.LastLevelXPRequirement;
             return;
         }
-        if (handler.FindLevelConfig(level) == null)
+        if (handler.FindLevelConfig(playerLevel) == null)
             return;
-        var requiredXP = handler.GetLevelXpRequirement(level, tasks?.GetCurrentXpRating() ?? 0);
+        var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetCurrentXpRating() ?? 0);
         if (requiredXP > 0)
             levelRow.TotalXP = requiredXP;
     }
 
-    private LevelTableRow GetConfiguredLevelRow(int level) => LevelItems[GetTableLevelOfPlayerLevel(level) - 1];
+    private LevelTableRow GetConfiguredLevelRow(int playerLevel) => LevelItems[GetTableRowNumberOfPlayerLevel(playerLevel) - 1];
 
-    private LevelTableRow GetEventLevelRow(int step) => LevelItems[Math.Clamp(step, 1, LevelItems.Count) - 1];
+    private LevelTableRow GetEventLevelRow(int eventLevel) => LevelItems[Math.Clamp(eventLevel, 1, LevelItems.Count) - 1];
 
-    private LevelTableRow CreateLevelRow(int level, bool skipRewardOverrides, LevelUpReward chest)
+    private LevelTableRow CreateLevelRow(int playerLevel, bool skipRewardOverrides, LevelUpReward chest)
     {
-        var copy = GetConfiguredLevelRow(level).ShallowCopy();
+        var copy = GetConfiguredLevelRow(playerLevel).ShallowCopy();
         copy.LevelUpReward = chest;
         try
         {
-            ApplyLevelRowOverrides(level, copy, skipRewardOverrides);
+            ApplyLevelRowOverrides(playerLevel, copy, skipRewardOverrides);
         }
         catch (Exception failure)
         {
-            LogManager.LogWarning($"Level {level} keeps its table values: {failure.Message}");
+            LogManager.LogWarning($"Level {playerLevel} keeps its table values: {failure.Message}");
         }
         return copy;
     }

@@ -49,8 +49,8 @@ public partial class CouponEntity
     /// The maximum lengths of the lists of granted coupons. The lists are part of every upload of the save, so they must not grow forever.
     /// These lengths are enough for years.
     /// </summary>
-    private const int MaxGrantedCouponIds = 200,
-        MaxGrantedCoupons = 10;
+    private const int MaxSavedCouponIds = 200,
+        MaxSavedCoupons = 10;
 
     /// <summary>The coupons that the player has claimed and that are not granted yet.</summary>
     public List<SavedCoupon> CouponItems = [];
@@ -69,9 +69,9 @@ public partial class CouponEntity
     public void MarkCouponGranted(CouponModel coupon)
     {
         PaidIDs.Add(coupon.CouponId);
-        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxGrantedCouponIds));
+        PaidIDs.RemoveRange(0, Math.Max(0, PaidIDs.Count - MaxSavedCouponIds));
         PaidLetters.Add(coupon);
-        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MaxGrantedCoupons));
+        PaidLetters.RemoveRange(0, Math.Max(0, PaidLetters.Count - MaxSavedCoupons));
         CouponItems.RemoveAll(item => item.CouponID == coupon.CouponId);
     }
 

@@ -2,15 +2,15 @@ namespace RibbonRoom;
 
 /// <summary>Checks and repairs loaded saves, and replaces missing parts.</summary>
 /// <param name="board">The main board, which determines what a new player has.</param>
-public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
+public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
 {
     private const int MaxPlayerLevel = 10_000,
         MaxCurrencyAmount = 1_000_000_000;
 
-    public override Func<Type, object?> UnreadablePartFactory => CreateMissingSavePart;
+    public override Func<Type, object?> ReplacementPartFactory => CreateMissingSavePart;
 
-    public static bool HasAllRequiredSaveParts(BoardEntity? boardEntity) =>
-        boardEntity
+    public static bool HasAllRequiredSaveParts(PlayerSave? playerSave) =>
+        playerSave
             is {
                 Positions: not null,
                 Meta: not null,
@@ -21,18 +21,18 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
             };
 
     /// <summary>Repairs the save if all its main parts exist. Returns true only if they exist and nothing had to be repaired.</summary>
-    public override bool TryRepairReadableSave(BoardEntity? record) => HasAllRequiredSaveParts(record) && RepairSave(record!);
+    public override bool TryRepairReadableSave(PlayerSave? record) => HasAllRequiredSaveParts(record) && RepairSave(record!);
 
-    public override bool IsDamagedSaveUsable(BoardEntity? record) => record?.User != null;
+    public override bool IsDamagedSaveUsable(PlayerSave? record) => record?.User != null;
 
     /// <summary>
     /// Replaces missing values with those of a new player, removes empty entries, and logs all changes. Returns true if nothing had to be
     /// changed.
     /// </summary>
-    public bool RepairSave(BoardEntity boardEntity)
+    public bool RepairSave(PlayerSave playerSave)
     {
-        var changes = AddMissingValues(boardEntity);
-        RepairInvalidNumbers(boardEntity, changes);
+        var changes = AddMissingValues(playerSave);
+        RepairInvalidNumbers(playerSave, changes);
         if (changes.Count == 0)
             return true;
         LogManager.LogWarningAlways($"The save was repaired: {string.Join(", ", changes)}");
@@ -43,7 +43,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
     /// Returns the paths of all missing values, which can be restored from an older copy of the save. Returns none if the save also
     /// contains wrong numbers, because then the whole save is unreliable.
     /// </summary>
-    public override List<string> FindPathsOfMissingValues(BoardEntity record)
+    public override List<string> FindPathsOfMissingValues(PlayerSave record)
     {
         if (!HasAllRequiredSaveParts(record))
             return [];
@@ -59,7 +59,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
     /// </summary>
     private object? CreateMissingSavePart(Type type)
     {
-        if (type == typeof(BoardEntity) || type == typeof(UserEntity))
+        if (type == typeof(PlayerSave) || type == typeof(UserEntity))
             return null;
         var constructorWithBoard = type.GetConstructor([typeof(BoardData)]);
         if (constructorWithBoard != null)
@@ -68,21 +68,21 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
         return constructorWithSwitch?.Invoke([true]);
     }
 
-    private List<string> AddMissingValues(BoardEntity boardEntity)
+    private List<string> AddMissingValues(PlayerSave playerSave)
     {
         var filler = new MissingValueFiller(CreateMissingSavePart, type => type == typeof(BoardPositionEntity));
-        AddMissingBoosters(boardEntity.User, filler.PathsOfFilledValues);
-        boardEntity.User.AvatarEntity ??= new AvatarEntity(boardEntity.Meta?.MetaLevel ?? 1);
+        AddMissingBoosters(playerSave.User, filler.FilledValuePaths);
+        playerSave.User.AvatarEntity ??= new AvatarEntity(playerSave.Meta?.MetaLevel ?? 1);
         // If this fails, the incomplete save is still used, because it is better than none.
-        Log.RunAndLogErrors(() => filler.FillMissingValuesOfObject(boardEntity));
-        return filler.PathsOfFilledValues;
+        Log.RunAndLogErrors(() => filler.FillMissingValuesOfObject(playerSave));
+        return filler.FilledValuePaths;
     }
 
-    private void RepairInvalidNumbers(BoardEntity boardEntity, List<string> changes)
+    private void RepairInvalidNumbers(PlayerSave playerSave, List<string> changes)
     {
-        RepairCurrencies(boardEntity.User, changes);
-        RepairPlayerLevel(boardEntity.User, changes);
-        RepairCharacterLevel(boardEntity.Meta, changes);
+        RepairCurrencies(playerSave.User, changes);
+        RepairPlayerLevel(playerSave.User, changes);
+        RepairCharacterLevel(playerSave.Meta, changes);
     }
 
     // Adds boosters that an older save does not contain. Boosters are found by their index, so a won booster without an entry would not be
@@ -132,7 +132,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
     /// <summary>Replaces an invalid character by the last one for whom the player has completed a task.</summary>
     private void RepairCharacterLevel(MetaEntity meta, List<string> changes)
     {
-        var characterCount = board.MetaData.Characters.Count;
+        var characterCount = board.MakeoverData.Characters.Count;
         var lastCharacterWithTask = meta.CompletedMetaTaskItemEntities.Select(task => task.Level).Append(1).Max();
         var isCharacterValid = meta.MetaLevel >= lastCharacterWithTask && meta.MetaLevel <= characterCount;
         if (isCharacterValid)
@@ -144,7 +144,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<BoardEntity>
     private static int GetLevelAtTotalXP(int totalXP, LevelData levels)
     {
         var level = 1;
-        while (level < MaxPlayerLevel && levels.GetTotalXPRangeOfLevel(level)[1] <= totalXP)
+        while (level < MaxPlayerLevel && levels.GetTotalXPAtLevelStartAndEnd(level)[1] <= totalXP)
             level++;
         return level;
     }

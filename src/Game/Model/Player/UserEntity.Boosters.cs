@@ -9,7 +9,7 @@ public partial class UserEntity
             data.RequiredLevel
         ));
 
-    public void ChangeBoosterCount(int boosterID, int amount, string reason = "")
+    public void ChangeBoosterCount(int boosterID, int change, string reason = "")
     {
         if (Boosters.ElementAtOrDefault(boosterID - 1) is not { } booster)
         {
@@ -17,13 +17,13 @@ public partial class UserEntity
             return;
         }
 
-        booster.BoosterCount = Math.Max(0, booster.BoosterCount + amount);
-        if (amount > 0 && !string.IsNullOrEmpty(reason))
+        booster.BoosterCount = Math.Max(0, booster.BoosterCount + change);
+        if (change > 0 && !string.IsNullOrEmpty(reason))
             EventBus<AnalyticsEvents.BoosterReceived>.Raise(
                 new()
                 {
                     BoosterId = boosterID,
-                    Amount = amount,
+                    Amount = change,
                     Reason = reason,
                 }
             );

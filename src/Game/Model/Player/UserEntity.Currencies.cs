@@ -2,102 +2,102 @@ namespace RibbonRoom;
 
 public partial class UserEntity
 {
-    public void ChangeEnergy(int amount, bool sendUpdate = true)
+    public void ChangeEnergy(int change, bool updatesCounter = true)
     {
-        if (amount < 0 && UnlimitedEnergyEntity.Active)
+        if (change < 0 && UnlimitedEnergyEntity.Active)
             return;
-        if (amount > 0)
-            LogManager.Log($"Change Energy Default: {amount}");
-        Energy = Math.Max(0, Energy + amount);
-        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Energy, amount);
-        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, amount, "");
+        if (change > 0)
+            LogManager.Log($"Change Energy Default: {change}");
+        Energy = Math.Max(0, Energy + change);
+        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Energy, change);
+        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, "");
         SavePlayerData();
-        if (amount < 0)
+        if (change < 0)
         {
             if (ConfigClient.IsTester())
-                CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, amount);
-            EventBus<PlayerDataEvents.EnergyConsume>.Raise(new() { Amount = -amount });
+                CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, change);
+            EventBus<PlayerDataEvents.EnergyConsume>.Raise(new() { Amount = -change });
         }
-        if (sendUpdate)
-            CurrentGame.CurrencyCounters?.ShowEnergyChange(amount);
+        if (updatesCounter)
+            CurrentGame.CurrencyCounters?.ShowEnergyChange(change);
     }
 
-    public void ChangeGems(int amount, bool sendUpdate = true)
+    public void ChangeGems(int change, bool updatesCounter = true)
     {
-        Gem += amount;
-        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Gem, amount);
-        CountGemChangeInLevel(amount);
-        LogManager.Log($"ChangeGem, changedGem: {amount}, increasing: {amount > 0} sendUpdate: {sendUpdate}");
-        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, amount, "");
-        if (amount < 0 && ConfigClient.IsTester())
-            CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, amount);
+        Gem += change;
+        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Gem, change);
+        CountGemChangeInLevel(change);
+        LogManager.Log($"ChangeGem, changedGem: {change}, increasing: {change > 0} sendUpdate: {updatesCounter}");
+        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, "");
+        if (change < 0 && ConfigClient.IsTester())
+            CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, change);
         SavePlayerData();
-        if (sendUpdate)
-            CurrentGame.CurrencyCounters?.ShowGemChange(amount);
+        if (updatesCounter)
+            CurrentGame.CurrencyCounters?.ShowGemChange(change);
     }
 
-    public void ChangeCoins(int amount, bool sendUpdate = true, string reason = "")
+    public void ChangeCoins(int change, bool updatesCounter = true, string reason = "")
     {
-        Coin += amount;
-        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Coin, amount);
-        CountCoinChangeInLevel(amount);
+        Coin += change;
+        CurrentGame.CurrencyCounters?.AddChangeInFlight(CollectableType.Coin, change);
+        CountCoinChangeInLevel(change);
         LogManager.Log(
-            $"ChangeCoin, changedCoin: {amount}, increasing: {amount > 0}, " + $"change trigger: {reason} sendUpdate: {sendUpdate}"
+            $"ChangeCoin, changedCoin: {change}, increasing: {change > 0}, " + $"change trigger: {reason} sendUpdate: {updatesCounter}"
         );
-        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, amount, reason);
+        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason);
         SavePlayerData();
-        if (sendUpdate)
-            CurrentGame.CurrencyCounters?.ShowCoinChange(amount);
+        if (updatesCounter)
+            CurrentGame.CurrencyCounters?.ShowCoinChange(change);
     }
 
     /// <returns>True if this completed the level.</returns>
-    public bool ChangeXP(int amount, bool sendUpdate = true, string reason = "")
+    public bool ChangeXP(int change, bool updatesCounter = true, string reason = "")
     {
         if (CurrentGame.Balance.LevelRewardsConfig?.LevelData is not { } levels)
             return false;
-        bool completed = AddXPAndGrantRewards(levels, amount);
-        LogManager.Log($"ChangeXP, changedXP: {amount}, increasing: {amount > 0}, change trigger: {reason} sendUpdate: {sendUpdate}");
-        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.XP, amount, reason);
-        if (sendUpdate)
-            CurrentGame.CurrencyCounters?.ShowXPChange(amount);
+        bool completed = AddXPAndGrantRewards(levels, change);
+        LogManager.Log($"ChangeXP, changedXP: {change}, increasing: {change > 0}, change trigger: {reason} sendUpdate: {updatesCounter}");
+        EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.XP, change, reason);
+        if (updatesCounter)
+            CurrentGame.CurrencyCounters?.ShowXPChange(change);
         return completed;
     }
 
     /// <summary>Called only by <see cref="Wallet"/>, which also reports the change.</summary>
     /// <returns>True if this completed the level.</returns>
-    public bool ChangeCurrency(CollectableType type, int amount, bool sendUpdate, string reason)
+    public bool ChangeCurrency(CollectableType currency, int change, bool updatesCounter, string reason)
     {
-        switch (type)
+        switch (currency)
         {
             case CollectableType.Energy:
-                ChangeEnergy(amount, sendUpdate);
+                ChangeEnergy(change, updatesCounter);
                 break;
             case CollectableType.Gem:
-                ChangeGems(amount, sendUpdate);
+                ChangeGems(change, updatesCounter);
                 break;
             case CollectableType.Coin:
-                ChangeCoins(amount, sendUpdate, reason);
+                ChangeCoins(change, updatesCounter, reason);
                 break;
             case CollectableType.XP:
-                return ChangeXP(amount, sendUpdate, reason);
+                return ChangeXP(change, updatesCounter, reason);
             default:
-                throw new ArgumentOutOfRangeException(nameof(type), type, "Nothing pays this currency");
+                throw new ArgumentOutOfRangeException(nameof(currency), currency, "Nothing pays this currency");
         }
         return false;
     }
 
-    public void CountGemChangeInLevel(int gemGain)
+    public void CountGemChangeInLevel(int gemChange)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: true, EventEntity: { } running })
-            AddToGainedOrSpent(gemGain, ref running.LevelGemGet, ref running.LevelGemSpend);
-        else if (CurrentGame.ShownBoard?.BoardEntity is { } player)
-            AddToGainedOrSpent(gemGain, ref player.LevelGemGet, ref player.LevelGemSpend);
+            AddToGainedOrSpent(gemChange, ref running.LevelGemGet, ref running.LevelGemSpend);
+        else if (CurrentGame.ShownBoard?.PlayerSave is { } player)
+            AddToGainedOrSpent(gemChange, ref player.LevelGemGet, ref player.LevelGemSpend);
     }
 
-    public void CountCoinChangeInLevel(int coinGain)
+    public void CountCoinChangeInLevel(int coinChange)
     {
-        if (CurrentGame.ShownBoard is { IsEventBoard: false, BoardEntity: { } player })
-            AddToGainedOrSpent(coinGain, ref player.LevelCoinGet, ref player.LevelCoinSpend);
+        if (CurrentGame.ShownBoard is { IsEventBoard: false, PlayerSave: { } player })
+            AddToGainedOrSpent(coinChange, ref player.LevelCoinGet, ref player.LevelCoinSpend);
     }
 
     private static void AddToGainedOrSpent(int change, ref int gained, ref int spent)

@@ -16,7 +16,7 @@ public partial class UserEntity
     }
 
     /// <summary>Returns the rewards that the player can still get during the current level, without the chest at its end.</summary>
-    public List<LevelItemReward> GetUpcomingRegularRewards(LevelTableRow currentLevel)
+    public List<LevelItemReward> GetUpcomingRewardsInLevel(LevelTableRow currentLevel)
     {
         if (ComingGifts?.Level != Level)
             ComingGifts = new()
@@ -27,9 +27,9 @@ public partial class UserEntity
         return ComingGifts.Gifts;
     }
 
-    private List<LevelItemReward>? GrantRegularRewards(LevelTableRow current, int reachedXP)
+    private List<LevelItemReward>? GrantRewardsReachedInLevel(LevelTableRow currentLevel, int reachedXP)
     {
-        var passed = GetUpcomingRegularRewards(current).FindAll(gift => gift.RequiredXP <= reachedXP);
+        var passed = GetUpcomingRewardsInLevel(currentLevel).FindAll(gift => gift.RequiredXP <= reachedXP);
         foreach (var gift in passed)
         {
             ComingGifts!.Gifts.Remove(gift);

@@ -46,11 +46,11 @@ public partial class UserEntity
         else
         {
             var currentLevel = levelData.GetCurrentLevelRow(this);
-            var grantedRewards = GrantRegularRewards(currentLevel, LevelXP + addedXP);
+            var grantedRewards = GrantRewardsReachedInLevel(currentLevel, LevelXP + addedXP);
             if (grantedRewards != null)
-                EventBusRaiser.RaiseUpdateRewardsArea();
+                EventBusRaiser.RequestRewardsAreaUpdate();
             LevelXP += addedXP;
-            EventBus<PlayerDataEvents.LevelXpChanged>.Raise(new() { Level = currentLevel });
+            EventBus<PlayerDataEvents.LevelXpChanged>.Raise(new() { CurrentLevelRow = currentLevel });
         }
         SavePlayerData();
         return false;
@@ -81,7 +81,7 @@ public partial class UserEntity
     {
         Level++;
         if (TempLevelUpPopupInfo is { Set: true, NewLevelData: { } level })
-            GrantRegularRewardsFromLevelStart(level);
+            GrantRewardsReachedInNewLevel(level);
         ClearPendingLevelUp();
     }
 
@@ -129,19 +129,19 @@ public partial class UserEntity
         static void LogChange(string change) => LogManager.Log($"Rollout operation levelup {change}");
     }
 
-    private void GrantRegularRewardsFromLevelStart(LevelTableRow level)
+    private void GrantRewardsReachedInNewLevel(LevelTableRow newLevel)
     {
         int reachedXP = LevelXP;
         // GrantRegularRewards grants the rewards between LevelXP and the given XP. LevelXP is set to 0, so that it begins at the start of
         // the new level.
         LevelXP = 0;
-        GrantRegularRewards(level, reachedXP);
+        GrantRewardsReachedInLevel(newLevel, reachedXP);
         LevelXP = reachedXP;
     }
 
     private void SavePendingLevelUp(LevelTableRow completedLevel, LevelTableRow nextLevel, int addedXP)
     {
-        var grantedRewards = GrantRegularRewards(completedLevel, reachedXP: int.MaxValue);
+        var grantedRewards = GrantRewardsReachedInLevel(completedLevel, reachedXP: int.MaxValue);
         LevelXP += addedXP - completedLevel.TotalXP;
         UnlockBoostersOfLevel(Level + 1);
         TempLevelUpReward = LevelUpChestPicker.PickChestContents(completedLevel.LevelUpReward, nextLevel, Level);
@@ -157,9 +157,9 @@ public partial class UserEntity
         EventBus<PlayerDataEvents.LevelIncreased>.Raise(
             new()
             {
-                NewLevelData = nextLevel,
+                NewLevelRow = nextLevel,
                 ExtraXp = LevelXP,
-                RegularRewards = grantedRewards,
+                RewardsReachedInLevel = grantedRewards,
                 LevelUpReward = TempLevelUpReward,
                 NewLevel = Level + 1,
             }

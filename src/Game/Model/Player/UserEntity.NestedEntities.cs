@@ -40,13 +40,18 @@ public partial class UserEntity
             EventBusRaiser.SavePlayerData();
         }
 
-        public void GetCalendarProgressIndexes(int dataCount, ref int currentDataIndex, ref int weekStartIndex, ref int currentWeekIndex)
+        public void GetCalendarDayAndWeekIndexes(
+            int calendarDayCount,
+            ref int currentDayIndex,
+            ref int firstDayIndexOfWeek,
+            ref int currentWeekIndex
+        )
         {
             int days = CurrentGame.Balance.CheckInCalendarConfig?.UseVolatileProgress == true ? VolatileProgress : TotalProgress;
-            int weeks = dataCount / DaysPerWeek;
+            int weeks = calendarDayCount / DaysPerWeek;
             currentWeekIndex = weeks > 0 ? days / DaysPerWeek % weeks : days / DaysPerWeek;
-            weekStartIndex = currentWeekIndex * DaysPerWeek;
-            currentDataIndex = weekStartIndex + days % DaysPerWeek;
+            firstDayIndexOfWeek = currentWeekIndex * DaysPerWeek;
+            currentDayIndex = firstDayIndexOfWeek + days % DaysPerWeek;
         }
 
         /// <summary>The saved state of the chests that the player can open after a number of check-ins.</summary>
@@ -96,10 +101,10 @@ public partial class UserEntity
 
         public void CountBubblePopAd() => IncreaseAndSaveAdCount(ref BubblePopAdCount, nameof(BubblePopAdCount));
 
-        private static void IncreaseAndSaveAdCount(ref int counter, string name)
+        private static void IncreaseAndSaveAdCount(ref int counter, string counterName)
         {
             counter++;
-            LogManager.Log($"{name}: {counter}");
+            LogManager.Log($"{counterName}: {counter}");
             EventBusRaiser.SavePlayerData();
         }
     }

@@ -15,19 +15,19 @@ public partial class UserEntity
 
     /// <summary>Adds won items to the list, after those of the same type.</summary>
     /// <param name="keepsGeneration">True to add exactly this set, and not its counterpart in the current generation.</param>
-    public void AddWonItem(int setID, int level, string reason, int amount = 1, int featureID = 0, bool keepsGeneration = false)
+    public void AddWonItem(int setID, int level, string reason, int itemCount = 1, int featureID = 0, bool keepsGeneration = false)
     {
         if (!IsKnownMainBoardItem(setID, level, reason))
             return;
         var itemInfo = keepsGeneration ? new ItemInfo(setID, level) : new ItemInfo(setID, level).ToGrantedItemInfo();
-        for (int i = 0; i < amount; i++)
+        for (int i = 0; i < itemCount; i++)
         {
             var wonItem = new WonItemEntity(itemInfo.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(itemInfo, reason));
             int nextItemIndex = ActiveRewards.FindIndex(other => other.CompareTo(wonItem) > 0);
             ActiveRewards.Insert(nextItemIndex < 0 ? ActiveRewards.Count : nextItemIndex, wonItem);
             EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { SetID = itemInfo.SetID, Level = level });
         }
-        ReportWonItem(itemInfo, amount, reason);
+        ReportWonItem(itemInfo, itemCount, reason);
     }
 
     public void RemoveWonItemsOfSet(int setID)
@@ -51,7 +51,7 @@ public partial class UserEntity
             ActiveRewards.Insert(0, reward);
         }
         SavePlayerData();
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
     }
 
     /// <returns>True if the order has changed.</returns>
@@ -68,19 +68,19 @@ public partial class UserEntity
 
     public bool IsDailyChallengeItem(int setID) => CurrentGame.Features?.GetDailyChallengeItemSetIds().Contains(setID) == true;
 
-    private static void ReportWonItem(ItemInfo itemInfo, int amount, string reason)
+    private static void ReportWonItem(ItemInfo itemInfo, int itemCount, string reason)
     {
         if (string.IsNullOrEmpty(reason))
             return;
-        var data = CurrentGame.ShownBoardData.GetItemDataWithoutReplacement(itemInfo, skipWarning: true)
-            ?? CurrentGame.MainBoardData.GetItemDataWithoutReplacement(itemInfo);
+        var data = CurrentGame.ShownBoardData.GetItemDataWithExactSetId(itemInfo, skipWarning: true)
+            ?? CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemInfo);
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
             new()
             {
-                BoardEntity = CurrentGame.Player!,
+                PlayerSave = CurrentGame.Player!,
                 BoardItemData = data!,
                 Reason = reason,
-                Amount = amount,
+                Amount = itemCount,
             }
         );
     }

@@ -10,8 +10,8 @@ public class CollectableManager
     private static CollectableManager? _instance;
 
     private readonly Dictionary<ItemInfo, CollectableItemConfig> _collectableConfigs = [];
-    private ItemInfo _extraItemForMerge;
-    private ItemInfo _extraItemForBubble;
+    private ItemInfo _extraItemAfterMerge;
+    private ItemInfo _itemLeftByExpiredBubble;
 
     public static CollectableManager Instance => _instance ??= new();
 
@@ -26,8 +26,8 @@ public class CollectableManager
         )
             return;
 
-        _extraItemForMerge = ItemKeyParser.ParseItemInfo(onMerge);
-        _extraItemForBubble = ItemKeyParser.ParseItemInfo(onBubble);
+        _extraItemAfterMerge = ItemKeyParser.ParseItemInfo(onMerge);
+        _itemLeftByExpiredBubble = ItemKeyParser.ParseItemInfo(onBubble);
         _collectableConfigs.Clear();
         foreach (var item in items)
         {
@@ -38,13 +38,13 @@ public class CollectableManager
         }
     }
 
-    public BoardItemData? FindExtraItemForMerge(BoardData boardData) =>
-        boardData.GetItemDataWithoutReplacement(_extraItemForMerge, skipWarning: true);
+    public BoardItemData? FindExtraItemAfterMerge(BoardData boardData) =>
+        boardData.GetItemDataWithExactSetId(_extraItemAfterMerge, skipWarning: true);
 
-    public BoardItemData? FindExtraItemForBubble(BoardData boardData) =>
-        boardData.GetItemDataWithoutReplacement(_extraItemForBubble, skipWarning: true);
+    public BoardItemData? FindItemLeftByExpiredBubble(BoardData boardData) =>
+        boardData.GetItemDataWithExactSetId(_itemLeftByExpiredBubble, skipWarning: true);
 
     public CollectableItemConfig? FindCollectableConfig(int setID, int level) => _collectableConfigs.GetValueOrDefault(new(setID, level));
 
-    public bool DoFinishedBubblesLeaveCoins() => _extraItemForBubble.SetID == CoinSetID;
+    public bool DoExpiredBubblesLeaveCoins() => _itemLeftByExpiredBubble.SetID == CoinSetID;
 }

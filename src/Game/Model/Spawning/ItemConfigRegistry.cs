@@ -102,12 +102,12 @@ public class ItemConfigRegistry
     }
 
     /// <param name="itemInfo">Empty for a config that can't be used. That config is skipped.</param>
-    private void AddItemConfigs(string name, object config, ItemInfo itemInfo)
+    private void AddItemConfigs(string itemKey, object config, ItemInfo itemInfo)
     {
         if (itemInfo.SetID > 0)
             _configsByItem.TryAdd(itemInfo, config);
         else
-            LogManager.LogWarningAlways($"{config.GetType().Name} '{name}' is skipped, because it is invalid");
+            LogManager.LogWarningAlways($"{config.GetType().Name} '{itemKey}' is skipped, because it is invalid");
     }
 
     /// <summary>Warns testers about spawning items without a config.</summary>

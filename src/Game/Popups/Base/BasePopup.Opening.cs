@@ -140,7 +140,7 @@ public abstract partial class BasePopup
         IsOpeningAnimationFinished = true;
         // Ignores clicks that the player made before the popup was visible. If the player has opened the popup, no clicks are ignored,
         // because the player may already know where its buttons are.
-        Pointer.DropQueuedTaps(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + IgnoredTapSecondsAfterOpening : 0);
+        Pointer.DropTapsWithoutTarget(IsOpenedAutomatically ? _openingStartTime + OpeningDelaySeconds + IgnoredTapSecondsAfterOpening : 0);
         EndOpeningInputBlock();
     }
 }

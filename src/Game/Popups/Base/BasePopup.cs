@@ -71,8 +71,8 @@ public abstract partial class BasePopup : GameComponent
     public int GetBaseSortingOrder() => PopupSortingOrder;
 
     /// <summary>Draws a node above this popup. <paramref name="orderAbovePopup"/> is added to the popup's sorting order.</summary>
-    public void SetSortingAbovePopup(Node target, int orderAbovePopup) =>
-        SortingLayerManager.SetLayerAndOrder(target, SortingLayer.Popup, orderAbovePopup + PopupSortingOrder);
+    public void SetSortingAbovePopup(Node node, int orderAbovePopup) =>
+        SortingLayerManager.SetLayerAndOrder(node, SortingLayer.Popup, orderAbovePopup + PopupSortingOrder);
 
     /// <summary>An empty action, for the <see cref="OnBackPressed"/> of popups that the back key cannot close.</summary>
     protected static void DoNothing() { }

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class EnergyPopup
 {
-    private static string ReportedReasonPrefix => AnalyticsEvents.ReportReasonPrefix.Energy.Value;
+    private static string ReportedReasonPrefix => AnalyticsEvents.ReportReasonPrefix.Energy.Text;
 
     public void OnRefillWithGemsClicked()
     {
@@ -51,17 +51,17 @@ public partial class EnergyPopup
     /// <summary>
     /// Adds the energy to the save before the popup closes. The icons that then fly to the energy counter only illustrate this.
     /// </summary>
-    private void AddEnergyAndClose(int amount, string reason)
+    private void AddEnergyAndClose(int energy, string reason)
     {
         _hasRefilledEnergy = true;
         SetRefillButtonsEnabled(isEnabled: false);
         if (_boardData.EventData is { } boardEvent)
             reason = $"event_{boardEvent.EventTag}_{reason}";
-        Wallet.Add(CollectableType.Energy, amount, reason, _boardWeekEntity);
+        Wallet.Add(CollectableType.Energy, energy, reason, _boardWeekEntity);
         if (_isOnHomeScreen)
-            new GrantedRewards(RewardEntry.CreateCurrency(_boardData.EnergySetID, amount)).FlyToCounters();
+            new GrantedRewards(RewardEntry.CreateCurrency(_boardData.EnergySetID, energy)).FlyToCounters();
         else
-            EventBus<BoardEvents.EnergyRefilled>.Raise(new(_boardData.EnergySetID, amount, EnergyImage.Node.WorldPosition));
+            EventBus<BoardEvents.EnergyRefilled>.Raise(new(_boardData.EnergySetID, energy, EnergyImage.Node.WorldPosition));
         GemButtonGlow.SetActive(false);
         CloseLoop.StartAnimation(Panel).OnComplete(() => Close());
     }

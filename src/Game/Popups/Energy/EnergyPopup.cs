@@ -12,7 +12,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     public AnimationLoop AppearLoop = null!,
         CloseLoop = null!;
     public Label RefillAmountText = null!,
-        RefillGemAmountText = null!,
+        RefillGemPriceText = null!,
         AdEnergyAmountText = null!,
         EnergyCountdownText = null!;
     public Picture EnergyImage = null!;
@@ -30,7 +30,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private const long NoCountdown = -1;
 
-    private BoardEntity _boardEntity = null!;
+    private PlayerSave _playerSave = null!;
     private BoardData _boardData = null!;
     private BoardWeekEntity? _boardWeekEntity;
     private bool _isFreeRefillTutorial,
@@ -49,7 +49,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     /// </summary>
     public bool UsesEventTheme => CurrentGame.ShownBoardData.HasSeparateEnergy();
 
-    private UserEntity User => _boardEntity.User;
+    private UserEntity User => _playerSave.User;
     private bool UsesEventEnergy => _boardData.HasSeparateEnergy();
     private bool HasEventEnded => UsesEventEnergy && _boardWeekEntity!.HasEndTimePassed();
     private int CurrentEnergy => UsesEventEnergy ? _boardWeekEntity!.GetEventEnergy() : User.Energy;
@@ -57,12 +57,12 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     /// <summary>
     /// Returns the refill price after a number of paid refills. The price is rounded down to whole gems after each increase.
     /// </summary>
-    public static int GetRefillPrice(EnergyRefillPriceConfig refillCost, int paidRefills)
+    public static int GetRefillPrice(EnergyRefillPriceConfig priceConfig, int paidRefillCount)
     {
-        var steps = refillCost.CostStepLimit == 0 ? paidRefills : Math.Min(refillCost.CostStepLimit, paidRefills);
-        var price = refillCost.InitialCost;
+        var steps = priceConfig.CostStepLimit == 0 ? paidRefillCount : Math.Min(priceConfig.CostStepLimit, paidRefillCount);
+        var price = priceConfig.InitialCost;
         for (var i = 0; i < steps && price < int.MaxValue; i++)
-            price = (int)Math.Min(price * refillCost.Multiplier, (double)int.MaxValue);
+            price = (int)Math.Min(price * priceConfig.Multiplier, (double)int.MaxValue);
         return price;
     }
 
@@ -87,7 +87,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         // The free refill is given only when the player has no energy left.
         _isFreeRefillTutorial =
             Tutorials.IsStepPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
-        _boardEntity = board.BoardEntity;
+        _playerSave = board.PlayerSave;
         _boardData = board.BoardData;
         _boardWeekEntity = board.EventEntity;
         GemRefillButton.Clicked += OnRefillWithGemsClicked;
@@ -121,8 +121,8 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
             return;
         if (_boardWeekEntity != null)
         {
-            var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{AnalyticsEvents.ReportReasonPrefix.Energy.Value}";
-            BoardWeekOfferPopup.TryOpen(isUserClick: false, reason);
+            var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{AnalyticsEvents.ReportReasonPrefix.Energy.Text}";
+            BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, reason);
             return;
         }
         if (CurrentEnergy != 0)
@@ -189,7 +189,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         }
         _refillPrice = GetRefillPrice(priceConfig, paidRefills);
         RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
-        RefillGemAmountText.Text = _refillPrice.ToString();
+        RefillGemPriceText.Text = _refillPrice.ToString();
         GemPricePanel.SetActive(!_isFreeRefillTutorial);
         FreeRefillText.SetActive(_isFreeRefillTutorial);
     }
@@ -198,7 +198,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     {
         var ads = CurrentGame.Balance.RewardedAdsConfig;
         var watched = User.RewardedAdEntity.EnergyRefillAdCount;
-        _adEnergyAmount = ads is { AreRewardedAdsActive: true, RewardedAdEnergyRewardList: { Count: > 0 } amounts }
+        _adEnergyAmount = ads is { AreRewardedAdsActive: true, EnergyRewardsByAdNumber: { Count: > 0 } amounts }
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
             : RemoteFeatures.EnergyPerRewardedAd.Value;
         AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
@@ -259,7 +259,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         SetRefillButtonsEnabled(isEnabled: true);
         if (_isFreeRefillTutorial)
         {
-            TutorialController.Instance.SetButtonOfStep(TutorialStepId.FreeRefill, Node);
+            TutorialController.Instance.SetStepButton(TutorialStepId.FreeRefill, Node);
             return;
         }
 

@@ -24,11 +24,11 @@ public sealed class PopupBackgroundView : Component
     }
 
     /// <summary>Sets the alpha and stops a running fade.</summary>
-    public void SetAlpha(float value)
+    public void SetAlpha(float alpha)
     {
         Node.KillTweens();
         Tweens.KillByTarget(DimPicture);
-        DimPicture.Alpha = value;
+        DimPicture.Alpha = alpha;
     }
 
     public Tween FadeOut(float seconds, float delaySeconds = 0) => DimPicture.Fade(0, seconds).SetDelay(delaySeconds);

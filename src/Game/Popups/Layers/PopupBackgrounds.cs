@@ -24,7 +24,7 @@ public sealed class PopupBackgrounds : Component
     /// The alpha that <see cref="FadingOutBackground"/> had when the top background was added. The new background starts at least this
     /// dark.
     /// </summary>
-    private float _alphaBeforeTopBackground;
+    private float _alphaOfFadingOutBackground;
 
     /// <summary>The backgrounds from the lowest to the highest.</summary>
     public List<PopupBackgroundView> ActiveBackgrounds { get; } = [];
@@ -51,7 +51,7 @@ public sealed class PopupBackgrounds : Component
         layer.ActiveBackground = view;
         ActiveBackgrounds.Add(view);
         // The alpha must be read first, because the next line ends the fade.
-        _alphaBeforeTopBackground = FadingOutBackground.Alpha;
+        _alphaOfFadingOutBackground = FadingOutBackground.Alpha;
         Tweens.KillByTarget(FadingOutBackground, complete: true);
         // Sets the final alpha at once. If an opening animation follows, it replaces this value.
         view.SetAlpha(GetTargetAlphas()[^1].EndAlpha);
@@ -94,9 +94,9 @@ public sealed class PopupBackgrounds : Component
         foreach (var (view, alphaRange) in ActiveBackgrounds.Zip(GetTargetAlphas()))
         {
             bool isTop = view == TopBackground;
-            float startAlpha = isTop ? MathF.Max(alphaRange.StartAlpha, _alphaBeforeTopBackground) : view.DimPicture.Alpha;
+            float startAlpha = isTop ? MathF.Max(alphaRange.StartAlpha, _alphaOfFadingOutBackground) : view.DimPicture.Alpha;
             bool isFadeDelayed = isTop && delaySeconds > 0;
-            view.SetAlpha(isFadeDelayed ? _alphaBeforeTopBackground : startAlpha);
+            view.SetAlpha(isFadeDelayed ? _alphaOfFadingOutBackground : startAlpha);
             FadeLoop.FindStepByKey<DoFade>("start")!.alpha = startAlpha;
             FadeLoop.FindStepByKey<DoFade>("end")!.alpha = alphaRange.EndAlpha;
             topFade = FadeLoop.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);

@@ -43,7 +43,7 @@ internal static class PopupCloseAnimation
         popup.Layer?.Node.Children.Any(child => child.Name == PictureNodeName) == true;
 
     /// <summary>Moves closing popups behind a popup that opens meanwhile.</summary>
-    public static void MoveClosingPicturesBehind(PopupLayerContainer openingLayer, Node screen)
+    public static void MoveClosingPopupsBehindLayer(PopupLayerContainer openingLayer, Node screen)
     {
         foreach (var picture in screen.Children.Where(child => child.Name == PictureNodeName).ToList())
         {

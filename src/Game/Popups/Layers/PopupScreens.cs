@@ -33,7 +33,7 @@ public sealed class PopupScreens : GameComponentService
         layer.Node.Stretch();
         layer.Node.Rotation = 0;
         if (screenType == PopupScreenType.Default)
-            PopupCloseAnimation.MoveClosingPicturesBehind(layer, screen.Node);
+            PopupCloseAnimation.MoveClosingPopupsBehindLayer(layer, screen.Node);
         return layer;
     }
 

@@ -63,7 +63,8 @@ public static class SortingLayerManager
         return new(layer, order);
     }
 
-    public static void SetLayerAndOrder(Node? node, LayerAndOrder data) => SetLayerAndOrder(node, data.LayerName, data.SortingOrder);
+    public static void SetLayerAndOrder(Node? node, LayerAndOrder layerAndOrder) =>
+        SetLayerAndOrder(node, layerAndOrder.LayerName, layerAndOrder.SortingOrder);
 
     public static void SetLayerAndOrder(Node? node, SortingLayer layer, int order) => SetLayerAndOrder(node, GetLayerName(layer), order);
 

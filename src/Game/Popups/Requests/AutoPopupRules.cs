@@ -47,7 +47,7 @@ public sealed class AutoPopupRules
     {
         if (request.IsCausedByPlayer || request.Priority == PopupPriority.Gift)
             return true;
-        if (request.WasDelayedBefore && !_hasOpenedDelayedPopupThisVisit)
+        if (request.WasDelayedFromEarlierDay && !_hasOpenedDelayedPopupThisVisit)
             return true;
         bool isSecondOffer = _hasOpenedOfferThisVisit && request.Priority == PopupPriority.Offer;
         return remainingPopupCount > 0 && !isSecondOffer;
@@ -59,7 +59,7 @@ public sealed class AutoPopupRules
             return;
         _popupsOpenedThisVisit++;
         _hasOpenedOfferThisVisit |= request.Priority == PopupPriority.Offer;
-        _hasOpenedDelayedPopupThisVisit |= request.WasDelayedBefore;
+        _hasOpenedDelayedPopupThisVisit |= request.WasDelayedFromEarlierDay;
         _popupKeysSeenThisPlaySession.Add(request.PopupKey);
     }
 

@@ -68,6 +68,6 @@ public sealed class FirstPopupSequenceReporter(PopupService popupService)
     private void SetStateAndReport(PopupSequenceState state)
     {
         _sequenceState = state;
-        EventBus<AnalyticsEvents.PopupFunnelStepReached>.Raise(new(state, _openedPopupCount, _currentPopupName));
+        EventBus<AnalyticsEvents.PopupSequenceStateChanged>.Raise(new(state, _openedPopupCount, _currentPopupName));
     }
 }

@@ -28,7 +28,7 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
     }
 
     /// <summary>True if the popup was due on an earlier day, but could not open because of the limit for automatic popups.</summary>
-    public bool WasDelayedBefore { get; init; }
+    public bool WasDelayedFromEarlierDay { get; init; }
 
     public ScreenType RequiredScreen { get; init; } = ScreenType.Meta;
 

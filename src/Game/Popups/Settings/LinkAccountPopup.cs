@@ -15,7 +15,7 @@ public sealed class LinkAccountPopup : BasePopup
         FacebookLoginText.Text = Localizer
             .GetText("key_login_settings_suffix")
             .Replace("[1]", AccountController.GetLoginPlatformName(AuthType.FACEBOOK));
-        if (!AccountController.IsLostLinkMessageDue)
+        if (!AccountController.ShouldShowLostLinkMessage)
             return;
         DescriptionText.Text = Localizer.GetText("key_link_lost_desc");
         AccountController.MarkLostLinkMessageShown();

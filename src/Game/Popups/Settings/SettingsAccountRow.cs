@@ -7,7 +7,7 @@ public sealed class SettingsAccountRow : Component
     public Node LogoutPanel = null!;
     public Label LogoutText = null!;
 
-    private static AccountLinkEntity AuthenticationSave => MasterController.Instance.AccountController.AccountLinkEntity!;
+    private static AccountLinkEntity SavedAccountLink => MasterController.Instance.AccountController.AccountLinkEntity!;
 
     public void OnLinkAccountClicked() => PopupManager.Open<LinkAccountPopup>(popup => popup.Initialize());
 
@@ -17,12 +17,12 @@ public sealed class SettingsAccountRow : Component
 
     private void UpdateUI()
     {
-        Node.SetActive(AccountController.CanLinkAccount || !AuthenticationSave.IsAnonymous());
-        LinkAccountButton.SetActive(AuthenticationSave.IsAnonymous());
-        LogoutPanel.SetActive(!AuthenticationSave.IsAnonymous());
+        Node.SetActive(AccountController.CanLinkAccount || !SavedAccountLink.IsAnonymous());
+        LinkAccountButton.SetActive(SavedAccountLink.IsAnonymous());
+        LogoutPanel.SetActive(!SavedAccountLink.IsAnonymous());
         LogoutText.Text = Localizer
             .GetText("key_logout_settings_suffix")
-            .Replace("[1]", AccountController.GetLoginPlatformName(AuthenticationSave.AuthType));
+            .Replace("[1]", AccountController.GetLoginPlatformName(SavedAccountLink.AuthType));
     }
 
     private async Task Logout()

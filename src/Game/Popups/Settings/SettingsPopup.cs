@@ -37,7 +37,7 @@ public sealed class SettingsPopup : BasePopup
         UpdateSwitches();
         ShrinkToFitList(RowList);
         if (ConfigClient.IsTester())
-            LogTesterDetails(player);
+            LogDetailsForTesters(player);
     }
 
     public void OnSoundClicked()
@@ -63,7 +63,7 @@ public sealed class SettingsPopup : BasePopup
     {
         Device.Clipboard = UserIDText.Text;
         LogManager.Log("Copied to clipboard: " + UserIDText.Text);
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
+        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
             UserIDText.Node.WorldPosition - new Vector2(0.25f, 0.5f),
             Localizer.GetText("key_copied")
         );
@@ -93,12 +93,12 @@ public sealed class SettingsPopup : BasePopup
             SupportMail.OpenMailProgram();
     }
 
-    private static void LogTesterDetails(BoardEntity boardEntity)
+    private static void LogDetailsForTesters(PlayerSave playerSave)
     {
         LogManager.Log("Quality Level: " + (AppSettings.Get("Drawing") is { Length: > 0 } drawing ? drawing : "auto"));
         LogManager.Log("Device ID: " + MasterController.GetDeviceUniqueIdentifier());
         LogManager.Log("ADID: " + ConfigClient.AnalyticsSaveData?.IdentifierEntity.ADID);
-        LogManager.Log("ShopEntity: " + JsonUtils.SerializeWithRetries(boardEntity.GetShopEntity()));
+        LogManager.Log("ShopEntity: " + JsonUtils.SerializeWithRetries(playerSave.GetShopEntity()));
         RemoteFeatures.PrintAttributesAndFeatures();
     }
 

@@ -36,7 +36,7 @@ public sealed class BubblePopPopup : BasePopup
         entity.RemoveBubble();
         int initialSeconds = CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
         int remainingSeconds = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
-        item.Board.BoardData.GetBubbleLevelAndTaskRequirements(entity, out var bubbleConfig);
+        item.Board.BoardData.GetMinLevelAndTaskForBubble(entity, out var bubbleConfig);
         OnCloseClicked();
         EventBus<AnalyticsEvents.BubblePopped>.Raise(
             new(

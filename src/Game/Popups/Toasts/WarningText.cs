@@ -68,7 +68,7 @@ public sealed class WarningText : Component
     public void SetLayerAndOrder(bool isTutorial) =>
         SetLayerAndOrder(isTutorial ? new LayerAndOrder(SortingLayerManager.Default, 60) : new(SortingLayerManager.BoardCloud, 1));
 
-    public void SetLayerAndOrder(LayerAndOrder sortingData) => SortingLayerManager.SetLayerAndOrder(Node, sortingData);
+    public void SetLayerAndOrder(LayerAndOrder layerAndOrder) => SortingLayerManager.SetLayerAndOrder(Node, layerAndOrder);
 
     private void ApplyOptions(string text, Options options)
     {

@@ -31,7 +31,7 @@ public class BalanceConfig
     /// <summary>
     /// Returns the player level and the number of the task from which an item can appear in a bubble. Returns (-1, -1) if it never does.
     /// </summary>
-    public static (int MinLevelForBubble, int MinTaskForBubble) GetBubbleLevelAndTaskRequirements(
+    public static (int MinLevelForBubble, int MinTaskForBubble) GetMinLevelAndTaskForBubble(
         int setId,
         int level,
         out BubblesConfig.BubbleItemConfig bubbleItem

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public static class BalanceHandler
 {
     // The tutorial steps for the fourth level of the sewing machine. Only players in balance group A can reach this level.
-    private static readonly TutorialStepId[] TutorialStepsOfGroupA =
+    private static readonly TutorialStepId[] BalanceGroupATutorialSteps =
     [
         TutorialStepId.AskSewingMachineLast,
         TutorialStepId.SewingLastPiece,
@@ -54,7 +54,7 @@ public static class BalanceHandler
 
         var master = MasterController.Instance;
         var group = BalanceConfig.GetBalanceGroupNumber(activeConfig.Group);
-        var groupChange = master?.BoardEntity is { } player ? SaveBalanceGroup(player, group) : (IsChanged: false, OldGroup: -1);
+        var groupChange = master?.PlayerSave is { } player ? SaveBalanceGroup(player, group) : (IsChanged: false, OldGroup: -1);
         ActiveBalanceConfig = activeConfig;
         ApplyBalanceToManagers(activeConfig);
         if (groupChange.IsChanged)
@@ -68,9 +68,9 @@ public static class BalanceHandler
     /// Saves the player's balance group, and returns whether it has changed. If no group was saved yet, the new group is compared with that
     /// of the config which is still active.
     /// </summary>
-    public static (bool IsChanged, int OldGroup) SaveBalanceGroup(BoardEntity boardEntity, int currentGroup)
+    public static (bool IsChanged, int OldGroup) SaveBalanceGroup(PlayerSave playerSave, int currentGroup)
     {
-        var savedBalance = boardEntity.User.BalanceTestEntity ??= new(true);
+        var savedBalance = playerSave.User.BalanceTestEntity ??= new(true);
         var oldGroup = savedBalance.SavedGroup;
 
         // If the service has delivered no config, the group is unknown. The player then keeps the old group, because a change of group can
@@ -78,17 +78,17 @@ public static class BalanceHandler
         var isGroupUnknown = RemoteFeatures.BalanceGroup.IsUsingBuiltInFallback;
         var newGroup = isGroupUnknown ? oldGroup : currentGroup;
         if (newGroup != 0)
-            SkipTutorialsOfGroupA(boardEntity);
+            SkipTutorialsOfBalanceGroupA(playerSave);
         savedBalance.SavedGroup = newGroup;
         LogManager.Log($"BalanceRollout , group isChanged: {newGroup != oldGroup} Group: {newGroup}");
         EventBusRaiser.SavePlayerData();
         return (newGroup != oldGroup, oldGroup);
     }
 
-    public static void SkipTutorialsOfGroupA(BoardEntity boardEntity)
+    public static void SkipTutorialsOfBalanceGroupA(PlayerSave playerSave)
     {
-        foreach (var step in TutorialStepsOfGroupA)
-            boardEntity.SkipTutorialStep(step);
+        foreach (var step in BalanceGroupATutorialSteps)
+            playerSave.SkipTutorialStep(step);
     }
 
     private static void ApplyBalanceToManagers(BalanceConfig balanceConfig)

@@ -12,7 +12,7 @@ public partial class BalanceValues
         if (builtIn is null)
             return feature.ReadBuiltIn();
         var delivered = ConfigClient.GetFeatureValue<T>(feature.Key);
-        return delivered is { IsDefault: false } ? GetDeliveredOrBuiltInConfig(feature, delivered, builtIn, isComplete) : builtIn;
+        return delivered is { IsDefault: false } ? GetRemoteOrBuiltInConfig(feature, delivered, builtIn, isComplete) : builtIn;
     }
 
     private static T ReadCompressedConfig<T>(
@@ -28,7 +28,7 @@ public partial class BalanceValues
             if (table is null)
                 return builtIn;
             var delivered = ConfigJson.Convert<T>(table) ?? builtIn;
-            return GetDeliveredOrBuiltInConfig(feature, delivered, builtIn, isComplete);
+            return GetRemoteOrBuiltInConfig(feature, delivered, builtIn, isComplete);
         }
         catch (Exception failure) when (failure is InvalidDataException || ConfigJson.IsMalformedJsonError(failure))
         {
@@ -38,16 +38,16 @@ public partial class BalanceValues
 
     /// <summary>Returns the delivered table, or null if the built-in table should be used.</summary>
     /// <exception cref="Exception">The text is not a compressed table.</exception>
-    internal static JToken? Decompress(BalanceConfig.CompressedConfig table) =>
-        table.CompressedString is { Length: > 0 } packed ? ConfigJson.Parse(JsonUtils.Decompress(packed)) : null;
+    internal static JToken? Decompress(BalanceConfig.CompressedConfig compressedConfig) =>
+        compressedConfig.CompressedString is { Length: > 0 } packed ? ConfigJson.Parse(JsonUtils.Decompress(packed)) : null;
 
     // Returns the delivered config, or the built-in one if the delivered config is incomplete. Empty lists are allowed in most places. A
     // config is incomplete in three cases: if the game can't be played with it, because it has no board cells, levels or tasks; if a
     // character has no makeover tasks; or if players would wait for something that can never happen.
-    private static T GetDeliveredOrBuiltInConfig<T>(RemoteFeature feature, T delivered, T builtIn, Predicate<T>? isComplete)
+    private static T GetRemoteOrBuiltInConfig<T>(RemoteFeature feature, T remoteConfig, T builtIn, Predicate<T>? isComplete)
     {
-        var isIncomplete = delivered is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(delivered) == false;
-        return isIncomplete ? WarnAndGetBuiltInConfig(feature, "its table is incomplete", builtIn) : delivered;
+        var isIncomplete = remoteConfig is IRemoteConfig { IsComplete: false } || isComplete?.Invoke(remoteConfig) == false;
+        return isIncomplete ? WarnAndGetBuiltInConfig(feature, "its table is incomplete", builtIn) : remoteConfig;
     }
 
     private static T WarnAndGetBuiltInConfig<T>(RemoteFeature feature, string reason, T builtIn)
@@ -59,7 +59,7 @@ public partial class BalanceValues
     private static BoardTasksConfig ReadBuiltInTasks()
     {
         var tasks = BuiltInConfigFiles.Load<BoardTasksConfig>("default_boardtask_config") ?? new();
-        tasks.BoardTaskData = BuiltInTaskPlan.LoadTaskData(RemoteFeatures.Levels.ReadBuiltIn().LevelData);
+        tasks.BoardTaskData = BuiltInTaskPlan.LoadTaskData(RemoteFeatures.LevelRewards.ReadBuiltIn().LevelData);
         return tasks;
     }
 }

@@ -7,24 +7,27 @@ namespace RibbonRoom;
 /// </summary>
 public partial class BalanceValues(BalanceValues? builtIn = null)
 {
-    public EnergyRefillPriceConfig EnergyRefillPriceConfig = ReadConfig(RemoteFeatures.EnergyRefill, builtIn?.EnergyRefillPriceConfig);
+    public EnergyRefillPriceConfig EnergyRefillPriceConfig = ReadConfig(
+        RemoteFeatures.EnergyRefillPrices,
+        builtIn?.EnergyRefillPriceConfig
+    );
     public RewardedAdsConfig RewardedAdsConfig = ReadConfig(RemoteFeatures.RewardedAds, builtIn?.RewardedAdsConfig);
     public ShopPackagesConfig ShopPackagesConfig = ReadConfig(RemoteFeatures.Shop, builtIn?.ShopPackagesConfig);
     public CollectablesConfig CollectablesConfig = ReadConfig(RemoteFeatures.Collectables, builtIn?.CollectablesConfig);
     public InitialBoardConfig InitialBoardConfig = ReadConfig(RemoteFeatures.InitialBoard, builtIn?.InitialBoardConfig, board =>
         board.InitialPositionData.Count >= builtIn!.InitialBoardConfig.InitialPositionData.Count
     );
-    public MetaTasksConfig MetaTasksConfig = builtIn is null
-        ? MetaTaskPlan.Load().CreateTaskConfig()
-        : ReadCompressedConfig(RemoteFeatures.MetaTasks, builtIn.MetaTasksConfig, tasks =>
-            tasks.GetCharacterLevels().IsSupersetOf(builtIn.MetaTasksConfig.GetCharacterLevels())
+    public MakeoverTasksConfig MakeoverTasksConfig = builtIn is null
+        ? MakeoverTaskPlan.Load().CreateTaskConfig()
+        : ReadCompressedConfig(RemoteFeatures.MakeoverTasks, builtIn.MakeoverTasksConfig, tasks =>
+            tasks.GetCharacterLevels().IsSupersetOf(builtIn.MakeoverTasksConfig.GetCharacterLevels())
         );
 
     // The built-in level table depends on the player's save. When the built-in values were loaded, the save was not loaded yet, so the
     // table is read again here.
     public LevelRewardsConfig LevelRewardsConfig = ReadConfig(
-        RemoteFeatures.Levels,
-        builtIn is null ? null : RemoteFeatures.Levels.ReadBuiltIn()
+        RemoteFeatures.LevelRewards,
+        builtIn is null ? null : RemoteFeatures.LevelRewards.ReadBuiltIn()
     );
     public BoostersConfig BoostersConfig = ReadConfig(RemoteFeatures.Boosters, builtIn?.BoostersConfig);
     public BoardTasksConfig BoardTasksConfig = builtIn is null
@@ -32,7 +35,7 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
         : ReadCompressedConfig(RemoteFeatures.BoardTasks, builtIn.BoardTasksConfig, tasks =>
             tasks.BoardTaskData.TaskList.Count > 0 && tasks.BoardTaskData.TaskList.TrueForAll(task => task.TaskNo > 0)
         );
-    public CheckInCalendarConfig CheckInCalendarConfig = ReadConfig(RemoteFeatures.Calendar, builtIn?.CheckInCalendarConfig);
+    public CheckInCalendarConfig CheckInCalendarConfig = ReadConfig(RemoteFeatures.CheckInCalendar, builtIn?.CheckInCalendarConfig);
     public ChestsConfig ChestsConfig = ReadConfig(RemoteFeatures.Chests, builtIn?.ChestsConfig);
     public SpawnersConfig SpawnersConfig = ReadConfig(RemoteFeatures.Spawners, builtIn?.SpawnersConfig);
     public List<MachineConfig> MachineConfigs = [ReadConfig(RemoteFeatures.SewingMachine, builtIn?.MachineConfigs[0])];
@@ -49,6 +52,6 @@ public partial class BalanceValues(BalanceValues? builtIn = null)
 
     private static BoardWeekConfig? ShownBoardWeek =>
         CurrentGame.ShownBoard?.BoardData?.EventData is { } board
-            ? CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(board.Index)
+            ? CurrentGame.Features?.BoardWeekHandler.FindWeekConfig(board.BoardWeekIndex)
             : null;
 }

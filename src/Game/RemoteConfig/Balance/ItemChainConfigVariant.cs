@@ -8,7 +8,7 @@ public static class ItemChainConfigVariant
 {
     private const string VariantSuffix = "_newspawner";
     private const int FirstVersionWithItemChains = 400;
-    private const int MaxPlayerLevelForVariant = 29;
+    private const int MaxPlayerLevelForItemChains = 29;
 
     /// <summary>The player's level when item chains were introduced, or null if it was not saved.</summary>
     public static int? PlayerLevelAtItemChainRelease =>
@@ -20,10 +20,10 @@ public static class ItemChainConfigVariant
     /// Returns the name of the built-in config that applies to this player. If a config has no variant file, the original applies to
     /// everybody.
     /// </summary>
-    public static string GetConfigNameForPlayer(string name)
+    public static string GetConfigNameForPlayer(string baseConfigName)
     {
-        var canUseVariant = PlayerLevelsAtVersions is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelForVariant;
-        var hasVariant = canUseVariant && Assets.Exists(BuiltInConfigFiles.GetPath(name + VariantSuffix));
-        return hasVariant ? name + VariantSuffix : name;
+        var canUseVariant = PlayerLevelsAtVersions is null || PlayerLevelAtItemChainRelease <= MaxPlayerLevelForItemChains;
+        var hasVariant = canUseVariant && Assets.Exists(BuiltInConfigFiles.GetPath(baseConfigName + VariantSuffix));
+        return hasVariant ? baseConfigName + VariantSuffix : baseConfigName;
     }
 }

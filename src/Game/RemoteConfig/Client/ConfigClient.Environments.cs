@@ -9,7 +9,7 @@ public static partial class ConfigClient
     public const string MediaSourceStoreKey = "vesk_media_source";
 
     private const string StoreKeyPrefix = "vesksdk_",
-        LastClientKeyStoreKey = "cached_client_key";
+        PreviousClientKeyStoreKey = "cached_client_key";
 
     public static string DevClientKey => AppSettings.Get("VeskClientKeyDev");
     public static string ProdClientKey => AppSettings.Get("VeskClientKeyProd");
@@ -57,14 +57,14 @@ public static partial class ConfigClient
 
     private static void DeleteFeaturesOfOtherEnvironment()
     {
-        var lastClientKey = GetSavedString(LastClientKeyStoreKey);
+        var lastClientKey = GetSavedString(PreviousClientKeyStoreKey);
         if (lastClientKey == ActiveClientKey)
             return;
         if (lastClientKey != "")
             ConfigEngine.DeleteFetchedFeatures();
-        SaveString(LastClientKeyStoreKey, ActiveClientKey);
+        SaveString(PreviousClientKeyStoreKey, ActiveClientKey);
     }
 
-    private static string GetServiceUrlSetting(string name, string defaultUrl) =>
-        AppSettings.Get(name) is { Length: > 0 } address ? address : defaultUrl;
+    private static string GetServiceUrlSetting(string settingName, string defaultUrl) =>
+        AppSettings.Get(settingName) is { Length: > 0 } address ? address : defaultUrl;
 }

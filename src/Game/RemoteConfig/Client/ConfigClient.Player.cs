@@ -21,7 +21,7 @@ public static partial class ConfigClient
         if (isFirstSession || !RestartState.HasRestartedDuringSession)
         {
             analytics.IsFirstSession = isFirstSession;
-            analytics.StartSessionAndGetPreviousStart();
+            analytics.StartSessionAndGetPreviousStartTime();
         }
         ExperimentNamespaceReporter = new(analytics.NamespaceEntity!);
         LogManager.LogAlways("Tester ID: " + analytics.IdentifierEntity.ADID);
@@ -46,13 +46,13 @@ public static partial class ConfigClient
 
     public static long GetInstallTimeMs() => FindInstallTimeMs(CurrentGame.Player);
 
-    public static void UpdateInstallData(BoardEntity? boardEntity)
+    public static void UpdateInstallData(PlayerSave? playerSave)
     {
-        if (boardEntity is null)
+        if (playerSave is null)
             return;
-        boardEntity.Platform = GeneralUtils.GetPlatformName();
-        boardEntity.InstallVersion = FindInstallVersion(boardEntity);
-        boardEntity.InstallDate = FindInstallTimeMs(boardEntity);
+        playerSave.Platform = GeneralUtils.GetPlatformName();
+        playerSave.InstallVersion = FindInstallVersion(playerSave);
+        playerSave.InstallDate = FindInstallTimeMs(playerSave);
     }
 
     public static void SetSessionUserAttributes()
@@ -125,11 +125,11 @@ public static partial class ConfigClient
         UpdateTesterStatusFromSavedId();
     }
 
-    private static string FindInstallVersion(BoardEntity? player) =>
+    private static string FindInstallVersion(PlayerSave? player) =>
         new[] { player?.InstallVersion, AnalyticsSaveData?.FirstAppOpenVersion }.FirstOrDefault(v => Version.TryParse(v, out _))
         ?? App.Version;
 
-    private static long FindInstallTimeMs(BoardEntity? player) =>
+    private static long FindInstallTimeMs(PlayerSave? player) =>
         player is { InstallDate: > 0 } ? player.InstallDate
         : AnalyticsSaveData is { FirstSessionStart: > 0 } ? AnalyticsSaveData.FirstSessionStart
         : DateUtils.GetCurrentUnixMilliseconds();

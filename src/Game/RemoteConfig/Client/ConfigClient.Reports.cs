@@ -10,13 +10,13 @@ public static partial class ConfigClient
     /// <summary>Reports the experiments that the player has entered, without those that are no longer configured.</summary>
     public static void ReportEnteredExperiments()
     {
-        if (!EventBus<AnalyticsEvents.PredefinedAttributesChanged>.HasReceivers)
+        if (!EventBus<AnalyticsEvents.EnteredExperimentsReported>.HasReceivers)
             return;
         var parameters = GetEnteredExperiments();
         var installVersion = UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION);
         if (installVersion is not null)
             parameters.Add(new(UserAttributes.INSTALL_VERSION, $"{installVersion}"));
-        EventBus<AnalyticsEvents.PredefinedAttributesChanged>.Raise(new(parameters));
+        EventBus<AnalyticsEvents.EnteredExperimentsReported>.Raise(new(parameters));
     }
 
     private static List<AnalyticsController.ReportValue> GetEnteredExperiments()
@@ -39,9 +39,14 @@ public static partial class ConfigClient
         return experiments;
     }
 
-    private static void OnExperimentEntered(ConfigUtils.ExperimentEntry detail) =>
+    private static void OnExperimentEntered(ConfigUtils.ExperimentEnrollment enrollment) =>
         EventBus<AnalyticsEvents.ABTestGroupAssigned>.Raise(
-            new(detail.ExperimentName, ConfigUtils.ExperimentEntry.GetVariationName(detail.VariationID), detail.VariationID, IsTester())
+            new(
+                enrollment.ExperimentName,
+                ConfigUtils.ExperimentEnrollment.GetVariationName(enrollment.VariationID),
+                enrollment.VariationID,
+                IsTester()
+            )
         );
 
     private static void OnFeatureValueSourceChanged(ConfigUtils.FeatureSourceChange detail)

@@ -29,7 +29,7 @@ public static partial class ConfigClient
             ExperimentEnteredCallback = OnExperimentEntered,
             FeatureSourceChangedCallback = OnFeatureValueSourceChanged,
             FillMissingValues = RemoteFeatures.FillMissingConfigValues,
-            ThrowIfValueIsInvalid = RemoteFeatures.ValidateDeliveredValue,
+            ThrowIfValueIsInvalid = RemoteFeatures.ValidateRemoteValue,
             DefaultFeatures = BalanceHandler.StartLoadingBuiltInBalance(),
         };
         var hasTimeoutSetting = int.TryParse(AppSettings.Get("VeskTimeout"), out var timeoutSettingMs) && timeoutSettingMs >= 1;
@@ -63,8 +63,8 @@ public static partial class ConfigClient
     /// <summary>
     /// Returns the config for a key of <see cref="RemoteFeatures"/>. The object is shared. Returns null if there is no engine yet.
     /// </summary>
-    public static T? GetFeatureValue<T>(string key, bool evaluateAgain = false) =>
-        ConfigEngine.GetFeatureValue<T>(key, evaluateAgain, saveToDisk: true);
+    public static T? GetFeatureValue<T>(string featureKey, bool evaluateAgain = false) =>
+        ConfigEngine.GetFeatureValue<T>(featureKey, evaluateAgain, saveToDisk: true);
 
     private static Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> AddDurationLogToCallback(
         Action<IReadOnlyDictionary<string, RemoteConfigFeature>?> onCompleted

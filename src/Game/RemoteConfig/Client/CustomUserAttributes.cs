@@ -4,11 +4,11 @@ namespace RibbonRoom;
 public static class CustomUserAttributes
 {
     public const string IsTester = "is_tester";
-    public const string MetaLevel = "meta_level";
-    public const string GemBalance = "gem_balance";
-    public const string CoinBalance = "coin_balance";
-    public const string EnergyBalance = "energy_balance";
-    public const string EnergyChange = "energy_percentage_change";
+    public const string CharacterLevel = "meta_level";
+    public const string GemCount = "gem_balance";
+    public const string CoinCount = "coin_balance";
+    public const string EnergyCount = "energy_balance";
+    public const string EnergyChangePercent = "energy_percentage_change";
     public const string IsPayer = "is_payer";
     public const string LargestPayment = "largest_payment";
     public const string LatestPayment = "latest_payment";
@@ -17,7 +17,7 @@ public static class CustomUserAttributes
     public const string IAPRevenue = "iap_revenue";
     public const string AvgSessionLength = "avg_session_length";
     public const string AvgDailyPlaytime = "avg_daily_playtime";
-    public const string CompletedMetaTaskCount = "count_meta_tasks";
+    public const string CompletedMakeoverTaskCount = "count_meta_tasks";
     public const string LocalAbTestGroup = "local_ab_test_group";
     public const string PlayerLevelAtVersion400 = "400_entry_level";
     public const string DeviceScore = "device_score";

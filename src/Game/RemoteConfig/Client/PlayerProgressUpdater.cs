@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Adapts the player's XP and completed tasks when the level table or the task table has changed.</summary>
-public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
+public class PlayerProgressUpdater(PlayerSave player, BalanceValues balance)
 {
     // The number of tasks after which the search stops. Nobody can complete that many. Without a limit, the search would never end if the
     // tasks repeat and give no XP.
@@ -19,7 +19,7 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
         if (_levelTable.LevelItems is not { Count: > 0 })
             return;
         var haveTasksChanged = player.SaveTaskXPFingerprintIfChanged(balance.BoardTasksConfig);
-        var levelBounds = _levelTable.GetTotalXPRangeOfLevel(_user.Level);
+        var levelBounds = _levelTable.GetTotalXPAtLevelStartAndEnd(_user.Level);
         var levelStartXP = levelBounds[0];
         var levelEndXP = levelBounds[1];
         var levelXPRange = levelEndXP - levelStartXP;
@@ -31,7 +31,7 @@ public class PlayerProgressUpdater(BoardEntity player, BalanceValues balance)
 
         // The player may now be at the next level. The XP that this level needs is saved, so that it does not seem to have changed at the
         // next start.
-        var newLevelBounds = _levelTable.GetTotalXPRangeOfLevel(_user.Level);
+        var newLevelBounds = _levelTable.GetTotalXPAtLevelStartAndEnd(_user.Level);
         player.LastLegacyLevelXPRange = newLevelBounds[1] - newLevelBounds[0];
         player.LastLegacyLevelXPRangeLevel = _user.Level;
     }

@@ -8,7 +8,7 @@ public abstract class RemoteFeature(string name)
     public string Key { get; } = ConfigKeys.FeatureKeyPrefix + name;
 
     /// <summary>The feature that is activated directly before this one (see <see cref="RemoteFeatures.AllFeatures"/>).</summary>
-    public RemoteFeature? FeatureActivatedBefore { get; init; }
+    public RemoteFeature? FeatureActivatedBeforeThis { get; init; }
 
     /// <summary>
     /// The built-in config. It can also be an empty object that is only marked as default. The real values are then read from a file.
@@ -17,7 +17,7 @@ public abstract class RemoteFeature(string name)
 
     /// <summary>Converts a value from the config service, with the same rules that apply when the game uses it.</summary>
     /// <exception cref="JsonException">The value cannot be converted to this config.</exception>
-    public abstract object? ReadValue(JToken? delivered);
+    public abstract object? ReadValue(JToken? remoteValue);
 
     /// <summary>The JSON of the built-in config. It is shared, so never change it.</summary>
     public JToken BuiltInJson
@@ -75,8 +75,8 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         }
     }
 
-    public override object? ReadValue(JToken? delivered) =>
-        ConfigJson.Convert<T>(delivered is null ? null : RemoteFeatures.FillMissingConfigValues(Key, delivered));
+    public override object? ReadValue(JToken? remoteValue) =>
+        ConfigJson.Convert<T>(remoteValue is null ? null : RemoteFeatures.FillMissingConfigValues(Key, remoteValue));
 
     /// <summary>Reads the built-in config again. The result is not shared.</summary>
     public T ReadBuiltIn() => _readBuiltIn();

@@ -19,7 +19,7 @@ public static partial class RemoteFeatures
     /// <summary>
     /// All remote configs in the order in which they are activated. Configs that belong to a single feature are included. The order must
     /// not change: an earlier config can make the player enter an experiment, and the rules of a later one may depend on this. A feature's
-    /// config follows its <see cref="RemoteFeature.FeatureActivatedBefore"/>. Configs without this value come last. The configs of
+    /// config follows its <see cref="RemoteFeature.FeatureActivatedBeforeThis"/>. Configs without this value come last. The configs of
     /// recurring events are sorted by event id.
     /// </summary>
     public static IEnumerable<RemoteFeature> AllFeatures
@@ -29,7 +29,7 @@ public static partial class RemoteFeatures
             var configsByPredecessor = FeatureList
                 .AllFeatures.OrderBy(feature => (feature as RecurringEventFeature)?.EventID)
                 .SelectMany(feature => feature.RemoteConfigs)
-                .ToLookup(config => config.FeatureActivatedBefore);
+                .ToLookup(config => config.FeatureActivatedBeforeThis);
             List<RemoteFeature> ordered = [];
             foreach (var config in SharedFeatures)
                 AddWithFollowers(config);
@@ -54,27 +54,27 @@ public static partial class RemoteFeatures
     /// Missing lists and booleans are not copied. If the config disables its feature, all other members may be missing. They are then taken
     /// from the default profile, because players who have already started still get their rewards.
     /// </summary>
-    public static JToken FillMissingConfigValues(string key, JToken delivered)
+    public static JToken FillMissingConfigValues(string featureKey, JToken remoteValue)
     {
-        if (delivered is not JObject config || !FeaturesByKey.Value.TryGetValue(key, out var feature))
-            return delivered;
+        if (remoteValue is not JObject config || !FeaturesByKey.Value.TryGetValue(featureKey, out var feature))
+            return remoteValue;
         // If the config is marked as default, the built-in config is used instead, so there is nothing to fill.
         var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsConfigMemberTrue(config, "IsDefault");
         if (isDefaultMarker)
-            return DefaultFeatures[key].DefaultValue!;
+            return DefaultFeatures[featureKey].DefaultValue!;
 
         var filled = (JObject)config.DeepClone();
         var mainConfig = filled["MainConfig"] as JObject ?? filled;
         if (IsConfigMemberTrue(mainConfig, "Disable"))
-            AddMembersOfDefaultProfile(key, filled, mainConfig);
+            AddMembersOfDefaultProfile(featureKey, filled, mainConfig);
         FillMissingNumbersAndTexts(filled, feature.BuiltInJson);
         return filled;
     }
 
     /// <exception cref="JsonException">The value cannot be read or is incomplete. The last valid value then stays active.</exception>
-    public static void ValidateDeliveredValue(string key, JToken? delivered)
+    public static void ValidateRemoteValue(string featureKey, JToken? remoteValue)
     {
-        if (FeaturesByKey.Value.GetValueOrDefault(key)?.ReadValue(delivered) is IRemoteConfig { IsComplete: false })
+        if (FeaturesByKey.Value.GetValueOrDefault(featureKey)?.ReadValue(remoteValue) is IRemoteConfig { IsComplete: false })
             throw new JsonException("it is incomplete");
     }
 
@@ -86,7 +86,7 @@ public static partial class RemoteFeatures
         try
         {
             var engine = ConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
-            engine.ActivateFeatures(printFeatures: false);
+            engine.ActivateFeatures(logFeatures: false);
             EventBusRaiser.SavePlayerData();
             if (printsFeatures && ConfigClient.IsTester())
                 PrintAttributesAndFeatures();
@@ -136,16 +136,16 @@ public static partial class RemoteFeatures
             .DistinctBy(usedNamespace => usedNamespace.Id);
         return namespaces.ToDictionary(
             usedNamespace => usedNamespace.Id,
-            usedNamespace => ConfigRuleTargeting.GetHashPositionInNamespace($"{userId}", usedNamespace)
+            usedNamespace => ConfigRuleEvaluator.GetHashFractionInNamespace($"{userId}", usedNamespace)
         );
     }
 
     private static bool IsConfigMemberTrue(JObject config, string memberName) =>
         (bool?)config.GetValue(memberName, StringComparison.OrdinalIgnoreCase) == true;
 
-    private static void AddMembersOfDefaultProfile(string key, JObject config, JObject main)
+    private static void AddMembersOfDefaultProfile(string featureKey, JObject config, JObject main)
     {
-        var defaultConfig = LocalConfigProfile.FindForcedFeatureValue(key);
+        var defaultConfig = LocalConfigProfile.FindFeatureOverride(featureKey);
         if (defaultConfig is null)
             return;
         AddMissingConfigMembers(config, defaultConfig);

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Logs the active features and the user attributes for testers.
 public static partial class RemoteFeatures
 {
-    private const string LOG_TAG = " Vesk-Client ",
+    private const string LogTag = " Vesk-Client ",
         LogSeparatorLine = "\n--------------------";
 
     private const int MaxLinesPerMessage = 16;
@@ -57,32 +57,32 @@ public static partial class RemoteFeatures
         var api = ConfigClient.ActiveServiceUrl == ConfigClient.DirectServiceUrl ? "fast_api" : "cached_api";
         LogManager.Log($"Vesk environment: {environment} api: {api}");
         LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
-        LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.SavedAttributeKeys));
+        LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.SavedAttributionKeys));
         foreach (string name in LongAttributeNames)
             LogLongAttribute(name);
         var positions = GetExperimentNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
         LogManager.Log(FormatAttributes("Predefined", PredefinedAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));
 
-        LogManager.Log($"{LOG_TAG} Features:{LogSeparatorLine}");
+        LogManager.Log($"{LogTag} Features:{LogSeparatorLine}");
         foreach (var (key, feature) in ConfigEngine.ActivatedFeatures.ToArray())
         {
             if (key != BalanceGroup.Key)
-                LogManager.Log($"{LOG_TAG}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
+                LogManager.Log($"{LogTag}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
             await Async.WaitForNextFrame();
         }
     }
 
-    private static void LogLongAttribute(string name)
+    private static void LogLongAttribute(string attributeName)
     {
-        foreach (var (index, lines) in GetAttributeLines(name).Chunk(MaxLinesPerMessage).Index())
-            LogManager.Log($"Predefined Attributes: {name}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
+        foreach (var (index, lines) in GetAttributeLines(attributeName).Chunk(MaxLinesPerMessage).Index())
+            LogManager.Log($"Predefined Attributes: {attributeName}{index + 1}  {string.Concat(lines.Select(line => line + "\n"))}");
     }
 
     private static string[] GetAttributeLines(string attribute) =>
         UserAttributes.GetAttribute(attribute) is { } value ? $"{value}".Split('\n') : [];
 
     private static string FormatAttributes(string title, IEnumerable<string> names, string end = "") =>
-        $"{LOG_TAG}{title} Attributes:{LogSeparatorLine}"
+        $"{LogTag}{title} Attributes:{LogSeparatorLine}"
         + string.Concat(names.Select(name => $"\n{name} {UserAttributes.GetAttribute(name)?.ToString(Formatting.None)}"))
         + $"{end}{LogSeparatorLine}\n";
 }

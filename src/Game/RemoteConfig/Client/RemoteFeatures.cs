@@ -49,7 +49,7 @@ public static partial class RemoteFeatures
     );
     public static readonly RemoteFeature<SingleTextConfig> RemotePlayerSave = new("remote_board");
     public static readonly RemoteFeature<int> ShopVersion = new("shop_version", 1);
-    public static readonly RemoteFeature<CheckInCalendarSwitchConfig> CalendarSwitch = new("calendar_config");
+    public static readonly RemoteFeature<CheckInCalendarSwitchConfig> CheckInCalendarSwitch = new("calendar_config");
     public static readonly RemoteFeature<AllSpecialTasksConfig> SpecialTasks = new("special_task_config");
     public static readonly RemoteFeature<TimeLimitedTaskConfig> TimeLimitedTasks = new("timelimited_task_config");
     public static readonly RemoteFeature<BalanceConfig> BalanceGroup = new("balance_config", new() { Group = "B", IsDefault = true });
@@ -58,21 +58,21 @@ public static partial class RemoteFeatures
     public static readonly RemoteFeature<ShopPackagesConfig> Shop = new("shop_config");
     public static readonly RemoteFeature<RewardedAdsConfig> RewardedAds = new("rewarded_ad_config");
     public static readonly RemoteFeature<BubblesConfig> Bubbles = new("bubble_config");
-    public static readonly RemoteFeature<EnergyRefillPriceConfig> EnergyRefill = new("energy_refill_config");
+    public static readonly RemoteFeature<EnergyRefillPriceConfig> EnergyRefillPrices = new("energy_refill_config");
     public static readonly RemoteFeature<InitialBoardConfig> InitialBoard = new("initial_board_config");
-    public static readonly RemoteFeature<BalanceConfig.CompressedConfig> MetaTasks = new("meta_task_config", new());
-    public static readonly RemoteFeature<LevelRewardsConfig> Levels = new("level_reward_config");
+    public static readonly RemoteFeature<BalanceConfig.CompressedConfig> MakeoverTasks = new("meta_task_config", new());
+    public static readonly RemoteFeature<LevelRewardsConfig> LevelRewards = new("level_reward_config");
     public static readonly RemoteFeature<BalanceConfig.CompressedConfig> BoardTasks = new("boardtask_config", new());
-    public static readonly RemoteFeature<CheckInCalendarConfig> Calendar = new("balance_calendar_config");
+    public static readonly RemoteFeature<CheckInCalendarConfig> CheckInCalendar = new("balance_calendar_config");
     public static readonly RemoteFeature<ItemChainsConfig> ItemChains = new("new_spawner_config");
-    public static readonly RemoteFeature<GeneratedTaskConfig> DynamicTasks = new("dynamic_board_task_config");
+    public static readonly RemoteFeature<GeneratedTaskConfig> GeneratedTasks = new("dynamic_board_task_config");
     public static readonly RemoteFeature<StarterPackConfig> StarterPack = new("starter_pack_config");
     public static readonly RemoteFeature<FeatureCalendarConfig> FeatureCalendar = new(
         "feature_calendar",
         BuiltInConfigFiles.Load<FeatureCalendarConfig>("default_feature_calendar_config")
     );
-    public static readonly RemoteFeature<OtherRecurringEventsConfig> RecurringEvents = new("recurring_events_config");
-    public static readonly RemoteFeature<BoardWeeksConfig> EventBoards = new("fashion_show_config");
+    public static readonly RemoteFeature<RecurringEventListConfig> RecurringEvents = new("recurring_events_config");
+    public static readonly RemoteFeature<BoardWeeksConfig> BoardWeeks = new("fashion_show_config");
     public static readonly RemoteFeature<ChestsConfig> Chests = new("chest_config");
     public static readonly RemoteFeature<SpawnersConfig> Spawners = new("spawner_config");
     public static readonly RemoteFeature<MachineConfig> SewingMachine = new("sewing_machine_tasks_config");
@@ -81,9 +81,12 @@ public static partial class RemoteFeatures
         new() { Disable = true }
     );
     public static readonly RemoteFeature<TestContentConfig> TestContentDownload = new("addressable_config");
-    public static readonly RemoteFeature<OnlineReminderConfig> OnlineLogic = new("online_logic", new() { PopupShowIntervalSeconds = 120 });
+    public static readonly RemoteFeature<OnlineReminderConfig> OnlineReminder = new(
+        "online_logic",
+        new() { PopupShowIntervalSeconds = 120 }
+    );
     public static readonly RemoteFeature<WaterfallConfig> AdWaterfalls = new("waterfall_config");
-    public static readonly RemoteFeature<DeletableContentConfig> InactiveContent = new("addressable_inactive_config");
+    public static readonly RemoteFeature<DeletableContentConfig> DeletableContent = new("addressable_inactive_config");
     public static readonly RemoteFeature<EnergyMultiplierConfig> EnergyMultiplier = new(
         "energy_multiplier",
         new() { CurrencyClosestLevelProbability = 1 }

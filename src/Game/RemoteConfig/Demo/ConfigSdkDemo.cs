@@ -36,7 +36,7 @@ public class ConfigSdkDemo : Component
 
     public void FetchAndActivateChangedFeatures() => ConfigSdkDemoClient.FetchChangedFeatures(activateDirectly: true);
 
-    public void ActivateFeatures() => ConfigEngine.GetInstance()?.ActivateFeatures(printFeatures: true);
+    public void ActivateFeatures() => ConfigEngine.GetInstance()?.ActivateFeatures(logFeatures: true);
 
     public void AddAttribute() => UserAttributes.SetAttribute(GetEnteredText(AttributeKeyField), GetEnteredText(AttributeValueField));
 
@@ -101,7 +101,7 @@ public class ConfigSdkDemo : Component
     {
         Store.DeleteAll();
         StoreWriter.WriteStoreInBackground().FireAndForget();
-        SdkValueStore.DeleteCacheFile();
+        ConfigSdkStore.DeleteCacheFile();
         ConfigEngine.Destroy();
     }
 

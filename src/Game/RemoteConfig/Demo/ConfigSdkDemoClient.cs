@@ -82,7 +82,7 @@ public static class ConfigSdkDemoClient
             .GetInstance()
             ?.FetchFeatures(
                 CreateFetchCallback(activateDirectly),
-                featureSuffix: null,
+                encodedFeatureNames: null,
                 ServiceSettings.DecryptKey,
                 useEncryptedFeatures: true
             );
@@ -94,13 +94,13 @@ public static class ConfigSdkDemoClient
 
     public static T? GetFeatureValue<T>(string key) => ConfigEngine.GetFeatureValue<T>(key, evaluateAgain: false, saveToDisk: true);
 
-    private static Action<object?> CreateFetchCallback(bool activate)
+    private static Action<object?> CreateFetchCallback(bool activatesDirectly)
     {
         var started = ConfigUtils.GetDeviceTimeMs();
         return _ =>
         {
-            if (activate)
-                ConfigEngine.GetInstance()?.ActivateFeatures(printFeatures: true);
+            if (activatesDirectly)
+                ConfigEngine.GetInstance()?.ActivateFeatures(logFeatures: true);
             ConfigLogger.Log($"{ConfigEngine.LogPrefix} DemoApp FetchFeatures completed in {ConfigUtils.GetDeviceTimeMs() - started}ms");
         };
     }

@@ -4,7 +4,7 @@ public class TestersConfig
 {
     public List<Tester> Testers = [];
 
-    public bool IsTester(string idfa) => Testers.Exists(tester => tester.TesterID == idfa);
+    public bool IsTester(string advertisingId) => Testers.Exists(tester => tester.TesterID == advertisingId);
 }
 
 /// <summary>A tester's advertising id, with a name that identifies the tester.</summary>

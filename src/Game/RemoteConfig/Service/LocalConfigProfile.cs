@@ -56,23 +56,23 @@ public sealed class LocalConfigProfile
     /// Returns the value that the default profile sets for a feature, or null if there is none. The object is shared, so never change it.
     /// </summary>
     /// <exception cref="JsonException">See <see cref="ReadFeatureConfig"/>.</exception>
-    public static JObject? FindForcedFeatureValue(string key) => FindForcedFeatureValue(key, []).Record;
+    public static JObject? FindFeatureOverride(string featureKey) => FindFeatureOverride(featureKey, []).Record;
 
     /// <exception cref="JsonException">The file is malformed, or its "$base" does not exist.</exception>
     public static (JToken Record, long ChangedAt) ReadFeatureConfig(string path) =>
         ApplyBaseConfigs(Assets.ReadJsonTree(path), GetFileChangeTime(path), []);
 
     /// <param name="visitedKeys">The features that are being read at the moment, to detect features that are based on each other.</param>
-    private static (JObject? Record, long ChangedAt) FindForcedFeatureValue(string key, string[] visitedKeys)
+    private static (JObject? Record, long ChangedAt) FindFeatureOverride(string featureKey, string[] visitedKeys)
     {
-        var path = GetFeatureFilePath(key);
+        var path = GetFeatureFilePath(featureKey);
         if (!Assets.Exists(path))
             return default;
         if (Assets.ReadJsonTree(path).SelectToken("Rules[0]") is not JObject rule)
             return default;
-        if (visitedKeys.Contains(key))
-            throw new JsonException($"the \"$base\" of {key} leads back to {key} itself");
-        var (filledRule, changedAt) = ApplyBaseConfigs(rule, GetFileChangeTime(path), [.. visitedKeys, key]);
+        if (visitedKeys.Contains(featureKey))
+            throw new JsonException($"the \"$base\" of {featureKey} leads back to {featureKey} itself");
+        var (filledRule, changedAt) = ApplyBaseConfigs(rule, GetFileChangeTime(path), [.. visitedKeys, featureKey]);
         return (filledRule["Force"] as JObject, changedAt);
     }
 
@@ -95,12 +95,12 @@ public sealed class LocalConfigProfile
         return (config, changedAt);
     }
 
-    private static (JObject? Record, long ChangedAt) FindBaseConfig(string name, string[] visitedKeys)
+    private static (JObject? Record, long ChangedAt) FindBaseConfig(string baseName, string[] visitedKeys)
     {
-        var builtInPath = BuiltInConfigFiles.GetPath(name);
+        var builtInPath = BuiltInConfigFiles.GetPath(baseName);
         if (Assets.Exists(builtInPath))
             return (Assets.ReadJsonTree(builtInPath) as JObject, GetFileChangeTime(builtInPath));
-        return FindForcedFeatureValue(name, visitedKeys);
+        return FindFeatureOverride(baseName, visitedKeys);
     }
 
     private static void AddMissingMembers(JObject config, JObject baseConfig)
@@ -167,7 +167,7 @@ public sealed class LocalConfigProfile
         }
     }
 
-    private static string GetFeatureFilePath(string key) => $"service/{DefaultProfile}/{key}.json";
+    private static string GetFeatureFilePath(string featureKey) => $"service/{DefaultProfile}/{featureKey}.json";
 
     private static string GetProfileName(string path) => path.Split('/')[1];
 

@@ -38,13 +38,13 @@ public static class LocalConfigService
     /// Returns the payload of an encrypted response: the initialization vector, a dot, and the encrypted features, which are compressed
     /// with gzip.
     /// </summary>
-    public static string EncryptFeatures(Dictionary<string, JToken> features, string key)
+    public static string EncryptFeatures(Dictionary<string, JToken> features, string encryptionKey)
     {
         using var packed = new MemoryStream();
         using (var writer = new StreamWriter(new GZipStream(packed, CompressionLevel.Fastest)))
             writer.Write(JsonConvert.SerializeObject(features));
         var iv = RandomNumberGenerator.GetBytes(16);
-        var cipher = AesEncryption.Encrypt(Convert.ToBase64String(packed.ToArray()), Convert.FromBase64String(key), iv);
+        var cipher = AesEncryption.Encrypt(Convert.ToBase64String(packed.ToArray()), Convert.FromBase64String(encryptionKey), iv);
         return $"{Convert.ToBase64String(iv)}.{Convert.ToBase64String(cipher)}";
     }
 
@@ -78,10 +78,12 @@ public static class LocalConfigService
         };
     }
 
-    private static JObject CreateFeaturesResponse(string clientKey, string timestamp, string? names)
+    private static JObject CreateFeaturesResponse(string clientKey, string timestamp, string? featureNames)
     {
-        RequestedPaths.Add(names is null ? $"features/{timestamp}" : $"features/{timestamp}/{names}");
-        var requestedNames = names is null ? null : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(names));
+        RequestedPaths.Add(featureNames is null ? $"features/{timestamp}" : $"features/{timestamp}/{featureNames}");
+        var requestedNames = featureNames is null
+            ? null
+            : JsonConvert.DeserializeObject<List<string>>(ConfigUtils.Base64Decode(featureNames));
         var features = Profile
             .Features.Where(feature => requestedNames is null || requestedNames.Contains(feature.Key))
             .ToDictionary(feature => feature.Key, feature => feature.Value.Record);

@@ -14,9 +14,9 @@ public sealed class AnimatedEpisodeCreationData
         SingleUIScaleFactor.GetValueOrDefault(
             reward.Kind switch
             {
-                GameRewardType.UnlimitedEnergy => "unlimited",
-                GameRewardType.Collectable => $"currency_{CounterCurrency.FindByItemSetId(reward.Id)?.Currency}".ToLowerInvariant(),
-                GameRewardType.Item => $"{reward.Id}_{reward.Level}",
+                RewardKind.UnlimitedEnergy => "unlimited",
+                RewardKind.Collectable => $"currency_{CounterCurrency.FindByItemSetId(reward.Id)?.Currency}".ToLowerInvariant(),
+                RewardKind.Item => $"{reward.Id}_{reward.Level}",
                 _ => "default",
             },
             SingleUIScaleFactor.GetValueOrDefault("default", 1)

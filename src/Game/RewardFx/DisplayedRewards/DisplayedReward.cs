@@ -52,9 +52,9 @@ public sealed class DisplayedReward
     {
         NameText.Text = Reward.Name;
         FirstItemOfChainText.Node.SetActive(
-            Reward is { Kind: GameRewardType.Item, Level: 1 }
+            Reward is { Kind: RewardKind.Item, Level: 1 }
                 && !CardAlbumManager.IsPackOrJoker(new(Reward.Id, Reward.Level))
-                && CurrentGame.MainBoardData.GetItemDataWithoutReplacement(Reward.Id, Reward.Level + 1) != null
+                && CurrentGame.MainBoardData.GetItemDataWithExactSetId(Reward.Id, Reward.Level + 1) != null
         );
         NamePanel.SetActive(true);
     }
@@ -84,8 +84,8 @@ public sealed class DisplayedReward
         _popOutSequence!.OnKill(inputBlock.Dispose);
     }
 
-    /// <param name="glowView">The view that lights up behind the reward on arrival, or null.</param>
-    public void PlayPopOut(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowView)
+    /// <param name="glowViewName">The view that lights up behind the reward on arrival, or null.</param>
+    public void PlayPopOut(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowViewName)
     {
         PopOutLoop.FindStepByKey<DoScale>("ScaleUp")?.scale = new(scale);
         var beyond = RewardDisplayHelper.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);
@@ -96,8 +96,8 @@ public sealed class DisplayedReward
             {
                 if (IsDestroyed)
                     return;
-                if (glowView is not null)
-                    VisualEffects.PlayAttachedTo(glowView, EffectParent);
+                if (glowViewName is not null)
+                    VisualEffects.PlayAttachedTo(glowViewName, EffectParent);
                 MoveToFinalPositionLoop.StartAnimationTowards(Node, finalPosition);
             });
     }

@@ -30,7 +30,7 @@ public sealed class DisplayedRewardFactory(RewardAnimationConfig animationData, 
             created.Add(view.Node);
             view.Node.AnchoredPosition = options.StartPosition;
             view.ShowReward(reward, sizes.GetImageScale(reward));
-            float overshoot = reward.Kind == GameRewardType.UnlimitedEnergy ? UnlimitedEnergyOvershootDistance : OvershootDistance;
+            float overshoot = reward.Kind == RewardKind.UnlimitedEnergy ? UnlimitedEnergyOvershootDistance : OvershootDistance;
             view.PlayPopOut(getPosition(rewards.Count, index + 1), overshoot, scale, delaySeconds, glow);
             delaySeconds += animationData.EpisodeRewardSortingInterval;
         }

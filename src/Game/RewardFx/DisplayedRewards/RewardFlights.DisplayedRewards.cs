@@ -46,7 +46,7 @@ public sealed partial class RewardFlights
     {
         bool isCrowded = CrowdedRewardsOptions.IsCrowded(rewards);
         Func<int, int, Vector2> layout =
-            isCrowded ? RewardDisplayHelper.GetRewardGridPosition
+            isCrowded ? RewardDisplayHelper.GetPositionInRewardGrid
             : options.RewardsPositionData is { } configured ? configured.GetPosition
             : RewardDisplayHelper.GetChestRewardPosition;
         const int columnCount = 4;

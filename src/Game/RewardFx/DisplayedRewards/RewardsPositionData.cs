@@ -6,9 +6,9 @@ public sealed class RewardsPositionData
     public List<RewardCountLayout> PositionCases = [];
     public Vector2 GeneralOffset;
 
-    public Vector2 GetPosition(int rewardCount, int index) => GeneralOffset + FindLayoutPosition(rewardCount, index);
+    public Vector2 GetPosition(int rewardCount, int rewardIndex) => GeneralOffset + FindLayoutPosition(rewardCount, rewardIndex);
 
-    private Vector2 FindLayoutPosition(int rewardCount, int index)
+    private Vector2 FindLayoutPosition(int rewardCount, int rewardIndex)
     {
         var shift = Vector2.Zero;
         // A layout can refer to another one for its positions. The loop follows these references. Its limit prevents an endless loop if two
@@ -19,7 +19,7 @@ public sealed class RewardsPositionData
             if (!hasLayout)
                 break;
             var layout = PositionCases[rewardCount - 1];
-            var reward = layout.IndexPositions.Find(candidate => candidate.Index == index);
+            var reward = layout.IndexPositions.Find(candidate => candidate.Index == rewardIndex);
             if (reward != null)
                 return reward.Position + shift;
             bool refersToOtherLayout = layout.RecursiveCaseTierCount != 0;

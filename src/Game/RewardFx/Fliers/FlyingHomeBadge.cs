@@ -14,10 +14,10 @@ public sealed class FlyingHomeBadge : Component
     /// <summary>The picture that the caller sets, or null if the view has none.</summary>
     public Picture? Image;
 
-    public static void FlyToIcon(string view, Node target, string text, Action callback, Sprite? picture = null)
+    public static void FlyToIcon(string viewName, Node target, string countText, Action onLanded, Sprite? picture = null)
     {
-        var badge = ViewFactory.Create<FlyingHomeBadge>(view, target.GetComponentInParents<ScreenSpace>()!.Node);
-        badge.CountText.Text = text;
+        var badge = ViewFactory.Create<FlyingHomeBadge>(viewName, target.GetComponentInParents<ScreenSpace>()!.Node);
+        badge.CountText.Text = countText;
         badge.Image?.Sprite = picture;
         // The badge starts beside the icon, on the side towards the centre of the screen, because home icons are at the screen's edges.
         float offsetToEdge = MathF.CopySign(StartOffset, target.WorldPosition.X);
@@ -34,7 +34,7 @@ public sealed class FlyingHomeBadge : Component
                 VisualEffects.Play("HitBurst", target.WorldPosition);
                 target.PunchScale(target.Scale * 0.18f, 0.35f);
                 SoundEffects.Play(SoundController.Sounds.MetaCrown);
-                callback();
+                onLanded();
                 badge.Node.Destroy();
             });
     }

@@ -17,7 +17,7 @@ public sealed class CurrencyCounters
         _coinsInFlight = new(),
         _xpInFlight = new(),
         _eventEnergyInFlight = new();
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
     private bool _isInitialized;
     private float _secondsWithStaleCounters;
     private (int Energy, int Gem, int Coin) _lastReportedAmounts;
@@ -28,17 +28,17 @@ public sealed class CurrencyCounters
     public int DisplayedXP => _xpInFlight.GetDisplayedAmount(User?.LevelXP);
     public int DisplayedEventEnergy => _eventEnergyInFlight.GetDisplayedAmount(CurrentGame.ShownBoard?.EventEntity?.SpecialEnergy);
 
-    private UserEntity? User => _boardEntity?.User;
+    private UserEntity? User => _playerSave?.User;
 
     private InFlightAmounts[] AllInFlightAmounts =>
         field ??= [_energyInFlight, _gemsInFlight, _coinsInFlight, _xpInFlight, _eventEnergyInFlight];
 
-    public void Initialize(BoardEntity boardEntity)
+    public void Initialize(PlayerSave playerSave)
     {
         if (_isInitialized)
             return;
         _isInitialized = true;
-        _boardEntity = boardEntity;
+        _playerSave = playerSave;
         ShowSavedAmounts();
     }
 
@@ -68,7 +68,7 @@ public sealed class CurrencyCounters
     public void AddChangeInFlight(CounterCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
     /// <summary>Called when a flying piece was destroyed on its way. Its amount is added to the counter.</summary>
-    public void RemoveLostPiece(CounterCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
+    public void AddLostPieceToCounter(CounterCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
 
     /// <summary>
     /// Corrects the counters if they have differed from the saved amounts for some seconds, although no rewards are waiting to fly.
@@ -94,32 +94,32 @@ public sealed class CurrencyCounters
     /// counters.
     /// </summary>
     /// <param name="eventIndex">The number of the event if its own energy has changed. Null for the player's usual energy.</param>
-    public void ShowEnergyChange(int change, CounterHit hit = CounterHit.None, int? eventIndex = null)
+    public void ShowEnergyChange(int change, CounterHit hitCounter = CounterHit.None, int? eventIndex = null)
     {
         (eventIndex is null ? _energyInFlight : _eventEnergyInFlight).RemoveChange(change);
         _lastReportedAmounts.Energy = DisplayedEnergy;
         int amount = eventIndex is null ? DisplayedEnergy : DisplayedEventEnergy;
-        EventBus<PlayerDataEvents.UpdateEnergyCounter>.Raise(new(amount, change, hit, eventIndex));
+        EventBus<PlayerDataEvents.UpdateEnergyCounter>.Raise(new(amount, change, hitCounter, eventIndex));
     }
 
-    public void ShowGemChange(int change, CounterHit hit = CounterHit.None)
+    public void ShowGemChange(int change, CounterHit hitCounter = CounterHit.None)
     {
         _gemsInFlight.RemoveChange(change);
         _lastReportedAmounts.Gem = DisplayedGems;
-        EventBus<PlayerDataEvents.UpdateGemCounter>.Raise(new(DisplayedGems, hit));
+        EventBus<PlayerDataEvents.UpdateGemCounter>.Raise(new(DisplayedGems, hitCounter));
     }
 
-    public void ShowCoinChange(int change, CounterHit hit = CounterHit.None)
+    public void ShowCoinChange(int change, CounterHit hitCounter = CounterHit.None)
     {
         _coinsInFlight.RemoveChange(change);
         _lastReportedAmounts.Coin = DisplayedCoins;
-        EventBus<PlayerDataEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, hit));
+        EventBus<PlayerDataEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, hitCounter));
     }
 
-    public void ShowXPChange(int change, CounterHit hit = CounterHit.None, bool isLevelingUp = false)
+    public void ShowXPChange(int change, CounterHit hitCounter = CounterHit.None, bool isLevelingUp = false)
     {
         _xpInFlight.RemoveChange(change);
-        EventBus<PlayerDataEvents.UpdateXpBar>.Raise(new(DisplayedXP, hit, isLevelingUp));
+        EventBus<PlayerDataEvents.UpdateXpBar>.Raise(new(DisplayedXP, hitCounter, isLevelingUp));
     }
 
     private void RefreshCountersExceptXP()

@@ -51,7 +51,7 @@ public static class CurrencyLanding
 
         var targets = MasterController.Instance!.RewardFlights.FlightTargets;
         if (isAtHome || currency.HasCounterOnShownBoard)
-            EventBus<CurrencyCounterEvents.PlayCounterArrivalAnimation>.Raise(new(isAtHome, counterKind));
+            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(isAtHome, counterKind));
         else
             targets.PlayHitPulse(targets.BoardHomeButton);
     }

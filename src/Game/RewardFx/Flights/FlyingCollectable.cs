@@ -21,30 +21,39 @@ public sealed class FlyingCollectable : FlyingObject
         Create<FlyingCollectable>(RewardLayer.LayerNode ?? board, worldPosition, onLanded);
 
     /// <param name="burst">How the pieces burst out of the task card, or null if they do not come from one.</param>
-    public void InitializeForCurrency(BoardController board, CollectableBoardItem data, RewardPiece piece, TaskRewardBurst? burst = null)
+    public void InitializeForCurrency(
+        BoardController board,
+        CollectableBoardItem currencyItem,
+        RewardPiece piece,
+        TaskRewardBurst? burst = null
+    )
     {
         // Read now and not when the star lands: stars of an earlier task may still be flying when the level is completed, and these must
         // not open the level-up chest.
         bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
-        var counter = CounterCurrency.FindByItemSetId(data.SetID);
-        ShowCurrencyPiece(counter?.Sprite ?? data.Image);
+        var counter = CounterCurrency.FindByItemSetId(currencyItem.SetID);
+        ShowCurrencyPiece(counter?.Sprite ?? currencyItem.Image);
         if (counter is { } knownCounter)
         {
             _target = MasterController.Instance.RewardFlights.FlightTargets.GetCounterNode(knownCounter, isAtHome: false);
             SetCarriedCurrency(knownCounter, piece.Amount);
         }
         else
-            EventBus<CurrencyCounterEvents.FindCounterIcon>.Raise(new(data.collectableType, icon => _target = icon ?? _target));
+            EventBus<CurrencyCounterEvents.FindCurrencyCounterIcon>.Raise(
+                new(currencyItem.collectableType, icon => _target = icon ?? _target)
+            );
 
         if (burst != null && board.EventEntity != null)
             burst = burst with { Size = burst.Size * EventBoardScale };
-        StartBurstAndFlight(piece, burst, () => AddToCounter(piece, data.collectableType, counter, isLevelingUp));
+        StartBurstAndFlight(piece, burst, () => AddToCounter(piece, currencyItem.collectableType, counter, isLevelingUp));
     }
 
-    public void InitializeForBoardEventPoint(BoardController board, RewardPiece piece)
+    public void InitializeForBoardWeekPoint(BoardController board, RewardPiece piece)
     {
         ShowCurrencyPiece(board.BoardData.EventData!.EventPoint!);
-        EventBus<CurrencyCounterEvents.FindCounterIcon>.Raise(new(CounterKind.BoardEventPoint, target => _target = target ?? _target));
+        EventBus<CurrencyCounterEvents.FindCurrencyCounterIcon>.Raise(
+            new(CounterKind.BoardEventPoint, target => _target = target ?? _target)
+        );
         StartBurstAndFlight(piece, GameConfig.TaskBoardEventPointAnimationParameters, () =>
         {
             SoundEffects.Play(SoundController.Sounds.CollectGem);
@@ -68,7 +77,7 @@ public sealed class FlyingCollectable : FlyingObject
         StartBurstAndFlight(piece, GameConfig.TaskExtraRewardItemAnimationParameters, () =>
         {
             PlayHitBurst();
-            EventBusRaiser.RaiseUpdateRewardsArea();
+            EventBusRaiser.RequestRewardsAreaUpdate();
         });
     }
 
@@ -106,9 +115,9 @@ public sealed class FlyingCollectable : FlyingObject
 
     private Task BurstOutOfTaskCard(TaskRewardBurst burst)
     {
-        float sideways = Rng.PickInRangeForEffects(burst.LeastSideways, burst.MostSideways);
-        bool toTheRight = Rng.PickInRangeForEffects(0, 1) > 0.5f;
-        float upwards = Rng.PickInRangeForEffects(burst.Lowest, burst.Highest);
+        float sideways = Rng.PickInRangeForVisualEffect(burst.LeastSideways, burst.MostSideways);
+        bool toTheRight = Rng.PickInRangeForVisualEffect(0, 1) > 0.5f;
+        float upwards = Rng.PickInRangeForVisualEffect(burst.Lowest, burst.Highest);
         Vector2 offset = new(toTheRight ? sideways : -sideways, upwards);
         Node.ScaleTo(burst.Size, burst.Seconds).SetEase(Ease.OutBack);
         return Node.Move(Node.WorldPosition + offset, burst.Seconds).WaitForEnd(DestroyToken);
@@ -118,7 +127,7 @@ public sealed class FlyingCollectable : FlyingObject
     {
         if (counter is not { } knownCounter)
         {
-            EventBus<CurrencyCounterEvents.PlayCounterArrivalAnimation>.Raise(new(IsOnHomeScreen: false, counterKind));
+            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(IsOnHomeScreen: false, counterKind));
             return;
         }
 

@@ -72,7 +72,7 @@ public abstract class FlyingObject : GameComponent
         FlyingObjects.Remove(this);
         base.OnDestroy();
         if (_carriedCurrency is var (currency, amount))
-            CurrentGame.CurrencyCounters?.RemoveLostPiece(currency, amount);
+            CurrentGame.CurrencyCounters?.AddLostPieceToCounter(currency, amount);
         // Also reports the landing if the object is destroyed early, because the next group of rewards waits for it. This is not needed if
         // the whole screen is closing.
         if (_landedCallback is { } landed && MasterController.Instance is { } master)
@@ -106,8 +106,8 @@ public abstract class FlyingObject : GameComponent
         RunFlight(playFlight).FireAndForget();
     }
 
-    protected Task PlayLoop(AnimationLoop loop, Vector2 target = default) =>
-        loop.StartAnimationTowards(Node, target).WaitForEnd(DestroyToken);
+    protected Task PlayLoop(AnimationLoop loop, Vector2 targetPosition = default) =>
+        loop.StartAnimationTowards(Node, targetPosition).WaitForEnd(DestroyToken);
 
     protected Task Wait(float seconds) => seconds > 0 ? Async.Delay(seconds, DestroyToken) : Task.CompletedTask;
 
@@ -143,7 +143,7 @@ public abstract class FlyingObject : GameComponent
     /// <summary>Returns a random position near this object, at most this many world units away on each axis.</summary>
     protected Vector2 GetRandomNearbyPosition(float maxDistance) =>
         Node.WorldPosition
-        + new Vector2(Rng.PickInRangeForEffects(-maxDistance, maxDistance), Rng.PickInRangeForEffects(-maxDistance, maxDistance));
+        + new Vector2(Rng.PickInRangeForVisualEffect(-maxDistance, maxDistance), Rng.PickInRangeForVisualEffect(-maxDistance, maxDistance));
 
     protected void PlayHitBurst() => VisualEffects.Play("HitBurst", Node.WorldPosition);
 

@@ -6,14 +6,14 @@ public static class RewardFlightStartPositions
     private const float Spacing = 1.25f,
         CrowdedSpacing = 1.6f;
 
-    public static Vector2 GetStartPosition(int index, IReadOnlyList<RewardEntry> rewards)
+    public static Vector2 GetStartPosition(int rewardIndex, IReadOnlyList<RewardEntry> rewards)
     {
         if (rewards.Count > 7)
-            return GetCrowdedPosition(index);
+            return GetCrowdedPosition(rewardIndex);
 
         // The last three rewards always form a triangle. If there are more than three, the first ones get these positions outside the
         // triangle.
-        float height = rewards[index].Kind == GameRewardType.Collectable ? 1 : 0;
+        float height = rewards[rewardIndex].Kind == RewardKind.Collectable ? 1 : 0;
         if (rewards.Count == 1)
             return new(0, height);
 
@@ -25,9 +25,9 @@ public static class RewardFlightStartPositions
             7 => [new(0, 3 * Spacing), new(-Spacing, 2 * Spacing), new(Spacing, 2 * Spacing), new(0, -Spacing)],
             _ => [],
         };
-        if (index < outerPositions.Length)
-            return outerPositions[index];
-        int innerIndex = index - outerPositions.Length;
+        if (rewardIndex < outerPositions.Length)
+            return outerPositions[rewardIndex];
+        int innerIndex = rewardIndex - outerPositions.Length;
         return innerIndex switch
         {
             0 => new(-Spacing, height),
@@ -40,5 +40,6 @@ public static class RewardFlightStartPositions
     /// If there are too many rewards for separate positions, they share a grid of nine. When a position is used again, the earlier reward
     /// has already flown away.
     /// </summary>
-    private static Vector2 GetCrowdedPosition(int index) => new((index % 3 - 1) * CrowdedSpacing, 1 + (1 - index / 3 % 3) * CrowdedSpacing);
+    private static Vector2 GetCrowdedPosition(int rewardIndex) =>
+        new((rewardIndex % 3 - 1) * CrowdedSpacing, 1 + (1 - rewardIndex / 3 % 3) * CrowdedSpacing);
 }

@@ -37,17 +37,17 @@ public sealed class RewardFlightTargets
     /// <summary>Returns the node that a reward flies to. On an event board, rewards for the main board fly to the home button.</summary>
     public Node? GetTargetNodeForReward(RewardEntry reward, bool isAtHome)
     {
-        if (reward.Kind == GameRewardType.Collectable)
+        if (reward.Kind == RewardKind.Collectable)
         {
             var currency = CounterCurrency.FindByItemSetId(reward.Id);
             return currency is null ? null : GetCounterNode(currency.Value, isAtHome);
         }
-        if (reward.Kind == GameRewardType.UnlimitedEnergy)
+        if (reward.Kind == RewardKind.UnlimitedEnergy)
             return GetCounterNode(CollectableType.Energy, isAtHome);
         if (isAtHome)
             return HomePlayButton;
         var board = CurrentGame.ShownBoardData;
-        if (reward.Kind == GameRewardType.Booster && board.ShowBoosters)
+        if (reward.Kind == RewardKind.Booster && board.ShowBoosters)
             return _boosterButtonsById.GetValueOrDefault(reward.Id);
         bool isKeptOnBoard = !board.IsEventBoard() || reward.IsItemOfBoard(board);
         return isKeptOnBoard ? BoardRewardsArea : BoardHomeButton;

@@ -40,7 +40,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
     {
         var layer = RewardLayer.LayerNode;
         startPosition += layer?.WorldRect.Center ?? Vector2.Zero;
-        if (reward.Kind == GameRewardType.Collectable)
+        if (reward.Kind == RewardKind.Collectable)
         {
             StartCurrencyFlight(reward, startPosition, delaySeconds, landingCounter);
             return;
@@ -77,7 +77,7 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
     /// <summary>Shows that a reward has arrived. Also called for rewards that cannot fly.</summary>
     private void PlayRewardLandingEffect(RewardEntry reward, Node? target, bool isAtHome)
     {
-        if (reward.Kind == GameRewardType.UnlimitedEnergy)
+        if (reward.Kind == RewardKind.UnlimitedEnergy)
         {
             FlightTargets.PlayHitPulse(target);
             MasterController.Instance.ResumeUnlimitedEnergy();
@@ -89,9 +89,9 @@ public sealed partial class RewardFlights : IEventReceiver<CameraEvents.CameraCh
             CurrentGame.HomeUI?.PulsePlayButton();
         else if (target == FlightTargets.BoardHomeButton)
             FlightTargets.PlayHitPulse(target);
-        if (reward.Kind == GameRewardType.Booster)
-            EventBus<BoardEvents.RewardBoosterArrived>.Raise(new(reward.Id));
+        if (reward.Kind == RewardKind.Booster)
+            EventBus<BoardEvents.BoosterRewardArrived>.Raise(new(reward.Id));
         else
-            EventBusRaiser.RaiseUpdateRewardsArea();
+            EventBusRaiser.RequestRewardsAreaUpdate();
     }
 }

@@ -34,7 +34,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
                 int totalAmount = reward.Amount + _queuedRewards[equalIndex].Amount;
                 _queuedRewards[equalIndex] = reward with { Amount = totalAmount };
             }
-            else if (reward.Kind != GameRewardType.None)
+            else if (reward.Kind != RewardKind.None)
                 InsertInFlightOrder(reward);
         }
     }
@@ -63,8 +63,8 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     {
         foreach (var reward in _queuedRewards)
         {
-            if (reward.Kind == GameRewardType.Collectable && CounterCurrency.FindByItemSetId(reward.Id) is { } currency)
-                CurrentGame.CurrencyCounters?.RemoveLostPiece(currency, reward.Amount);
+            if (reward.Kind == RewardKind.Collectable && CounterCurrency.FindByItemSetId(reward.Id) is { } currency)
+                CurrentGame.CurrencyCounters?.AddLostPieceToCounter(currency, reward.Amount);
         }
         _queuedRewards.Clear();
         _groupLandingCounter = null;
@@ -125,9 +125,9 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
     private static (int Tier, int Order) GetFlightOrder(RewardEntry reward) =>
         reward.Kind switch
         {
-            GameRewardType.Collectable => (1, reward.Id == (int)CollectableType.Gem ? 2 : 1),
-            GameRewardType.Booster => (2, 1),
-            GameRewardType.Item => (2, 2),
+            RewardKind.Collectable => (1, reward.Id == (int)CollectableType.Gem ? 2 : 1),
+            RewardKind.Booster => (2, 1),
+            RewardKind.Item => (2, 2),
             _ => (3, 1),
         };
 
@@ -138,13 +138,13 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         _allLandedCallback = null;
         _inputBlock?.Dispose();
         PopupManager.PopupService.SetAllPopupsVisible(true);
-        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
+        EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
         onAllLanded?.Invoke();
     }
 
     private void ReloadStaleCounters()
     {
-        if (MasterController.Instance is not { BoardEntity.User: { } user } master)
+        if (MasterController.Instance is not { PlayerSave.User: { } user } master)
             return;
         bool areRewardsPending =
             AreRewardsFlying

@@ -87,7 +87,7 @@ public sealed class ItemParticleController(ItemControllerBase item)
     {
         particle?.SetActive(isActive);
         if (isActive)
-            UpdateParticleSorting(particle, item.SortingData);
+            UpdateParticleSorting(particle, item.Sorting);
     }
 
     private static void UpdateParticleSorting(Node? particle, LayerAndOrder sorting)

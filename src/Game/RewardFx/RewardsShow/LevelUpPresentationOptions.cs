@@ -18,17 +18,17 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     public int CompletedLevel { get; } = Board.EventEntity?.Step ?? User.Level;
 
     /// <summary>True after the last level of an event board, which is shown without a number.</summary>
-    public bool IsLastEventLevel { get; } = Board.EventEntity is { IsAllLevelsCompleted: true };
+    public bool IsFinalEventLevel { get; } = Board.EventEntity is { IsAllLevelsCompleted: true };
 
     /// <summary>The badge of the event's level.</summary>
-    public Sprite? EventLevelBadge => IsLastEventLevel ? Sprite.Get("trophy") : Board.BoardData.BoardConfigurableUIData?.ProgressIconStar;
+    public Sprite? EventLevelBadge => IsFinalEventLevel ? Sprite.Get("trophy") : Board.BoardData.BoardConfigurableUIData?.ProgressIconStar;
 
-    public string Headline => IsLastEventLevel ? Board.BoardData.EventData!.GetText("key_grand_prize") : Localizer.GetText("key_level_up");
+    public string Headline => IsFinalEventLevel ? Board.BoardData.EventData!.GetText("key_grand_prize") : Localizer.GetText("key_level_up");
 
     public string Subtitle => Board.BoardData.EventData?.GetText("key_event_name") ?? Localizer.GetText("key_rewards");
 
     /// <summary>After an event's last level, the player gets normal energy instead of the event's own energy.</summary>
-    private BoardData BoardDataForRewards => IsLastEventLevel ? CurrentGame.MainBoardData : Board.BoardData;
+    private BoardData BoardDataForRewards => IsFinalEventLevel ? CurrentGame.MainBoardData : Board.BoardData;
 
     public override RewardPresentationBase CreatePresentation(RewardPresentationPopup view, RewardPresentationRequest request) =>
         new LevelUpRewardPresentation(view, request, this);
@@ -45,7 +45,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
         bool isEnergyFirst = rewards.Count >= 2 && GetDisplayOrder(rewards[0]) == EnergyDisplayOrder;
         if (isEnergyFirst)
             MoveReward(rewards, oldIndex: 0, newIndex: 1);
-        int boosterIndex = rewards.FindIndex(reward => reward.Kind == GameRewardType.Booster);
+        int boosterIndex = rewards.FindIndex(reward => reward.Kind == RewardKind.Booster);
         if (boosterIndex > 2)
             MoveReward(rewards, boosterIndex, newIndex: 2);
         return rewards;
@@ -76,14 +76,14 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     private static int GetDisplayOrder(RewardEntry reward) =>
         reward.Kind switch
         {
-            GameRewardType.Collectable => CounterCurrency.FindByItemSetId(reward.Id)?.Currency switch
+            RewardKind.Collectable => CounterCurrency.FindByItemSetId(reward.Id)?.Currency switch
             {
                 CollectableType.Coin => 1,
                 CollectableType.Gem => 2,
                 _ => EnergyDisplayOrder,
             },
-            GameRewardType.Booster => 3,
-            GameRewardType.Item => 4,
+            RewardKind.Booster => 3,
+            RewardKind.Item => 4,
             _ => 5,
         };
 

@@ -42,7 +42,7 @@ public static partial class RewardPresentationOpener
     /// </summary>
     public static void OpenRewardPresentation(ShelfSlot slot)
     {
-        if (slot.OfferedReward.Kind == GameRewardType.Collectable)
+        if (slot.OfferedReward.Kind == RewardKind.Collectable)
             RewardFlights.QueueRewards(slot.OfferedReward);
         OpenRewardPresentation(slot.OfferedReward);
     }

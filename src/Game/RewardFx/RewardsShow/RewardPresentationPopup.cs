@@ -89,9 +89,9 @@ public sealed class RewardPresentationPopup : BasePopup
         EventLevelBadge.Sprite = options.EventLevelBadge;
         EventLevelBadge.Node.Parent!.SetActive(true);
         LevelText.Node.AnchoredPosition = EventLevelBadge.Node.Parent.AnchoredPosition;
-        if (options.IsLastEventLevel)
+        if (options.IsFinalEventLevel)
             EventLevelBadge.Node.SetScale(0.75f);
-        LevelText.Node.SetActive(!options.IsLastEventLevel);
+        LevelText.Node.SetActive(!options.IsFinalEventLevel);
     }
 
     public void PlayEventBadgeJump(LevelUpPresentationOptions options)
@@ -99,11 +99,11 @@ public sealed class RewardPresentationPopup : BasePopup
         var badge = JumpingEventBadge.Node;
         var landingPosition = badge.WorldPosition;
         var landingScale = EventLevelBadge.Node.Scale;
-        EventBus<CurrencyCounterEvents.FindCounterIcon>.Raise(
+        EventBus<CurrencyCounterEvents.FindCurrencyCounterIcon>.Raise(
             new(CounterKind.BoardEventPoint, icon => badge.WorldPosition = icon?.WorldPosition ?? landingPosition)
         );
         JumpingEventBadge.Sprite = options.EventLevelBadge;
-        JumpingBadgeLevelText.Text = options.IsLastEventLevel ? "" : $"{options.CompletedLevel}";
+        JumpingBadgeLevelText.Text = options.IsFinalEventLevel ? "" : $"{options.CompletedLevel}";
         badge.SetActive(true);
         badge.SetScale(BadgeIconScale);
         badge.Jump(landingPosition, BadgeJumpHeight, jumps: 1, BadgeJumpSeconds).SetEase(Ease.InOutSine);
@@ -170,7 +170,7 @@ public sealed class RewardPresentationPopup : BasePopup
             .OnComplete(() =>
             {
                 // Ignores clicks that the player made before the show was gone.
-                Pointer.DropQueuedTaps(Time.RealSeconds);
+                Pointer.DropTapsWithoutTarget(Time.RealSeconds);
                 ContentGroup.Node.Destroy();
             });
     }

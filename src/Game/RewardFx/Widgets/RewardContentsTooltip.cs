@@ -36,7 +36,7 @@ public class RewardContentsTooltip : RewardTooltipBase
         const float screenCentre = Screen.Width / 2;
         float shiftToCentre = MathF.Max(0, halfWidth - PanelWidthBeyondArrow);
         float x = rewardX > screenCentre ? rewardX - shiftToCentre : rewardX + shiftToCentre;
-        return ScreenUtils.ClampToScreenEdges(x, halfWidth + ScreenMargin, screenSize: Screen.Width / 2, screenPosition: screenCentre);
+        return ScreenUtils.ClampToScreenEdges(x, halfWidth + ScreenMargin, screenHalfSize: Screen.Width / 2, screenCenter: screenCentre);
     }
 
     private static float CalculateBubbleY(Rect rewardRect, float halfHeight, bool prefersSpaceBelow)

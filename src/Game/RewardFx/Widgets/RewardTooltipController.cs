@@ -37,12 +37,12 @@ public sealed class RewardTooltipController : Component, IDeselectHandler
         _tooltip?.Show();
     }
 
-    public void OnDeselect(Node? pressed)
+    public void OnDeselect(Node? pressedNode)
     {
         if (_tooltip is not { Node.Active: true })
             return;
-        bool isOnReward = pressed?.IsSelfOrDescendantOf(_rewardView.Node) == true;
-        bool isInsideTooltip = pressed is not null && _tooltip.GetNodesInsideTooltip().Contains(pressed);
+        bool isOnReward = pressedNode?.IsSelfOrDescendantOf(_rewardView.Node) == true;
+        bool isInsideTooltip = pressedNode is not null && _tooltip.GetNodesInsideTooltip().Contains(pressedNode);
         if (isOnReward || isInsideTooltip)
             Pointer.SelectNode(Node);
         else

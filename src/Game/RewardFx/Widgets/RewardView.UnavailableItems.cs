@@ -21,7 +21,7 @@ public partial class RewardView
 
     public void OnEvent(ItemRewardConversionEvents.ResetRewardImages e)
     {
-        if (Reward?.Kind == GameRewardType.Item)
+        if (Reward?.Kind == RewardKind.Item)
             RewardImage.Sprite = Reward.Sprite;
     }
 }

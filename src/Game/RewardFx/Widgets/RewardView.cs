@@ -55,7 +55,7 @@ public partial class RewardView : GameComponent
     {
         if (reward.ChestContents is { Count: > 0 })
             return new RewardContentsTooltipContent(reward.ChestContents);
-        if (reward.Kind != GameRewardType.Item)
+        if (reward.Kind != RewardKind.Item)
             return null;
         var album = CurrentGame.Features?.GetHandler<ICardAlbumHandler>();
         if (album is null)

@@ -7,7 +7,7 @@ public sealed class ArchiveOfferPopupHandler : IPopupHandler
     private static bool IsTaskDeliveryInProgress =>
         MasterController.Instance
             is { RewardFlights.AreRewardsFlying: true }
-                or { BoardEntity.User.TempLevelUpPopupInfo.Set: true }
+                or { PlayerSave.User.TempLevelUpPopupInfo.Set: true }
                 or { PendingLevelUpChest: not null }
         || CurrentGame.ShownBoard is { TaskStripController.BoardTaskController.AreRewardsFlying: true };
 
@@ -15,13 +15,13 @@ public sealed class ArchiveOfferPopupHandler : IPopupHandler
     {
         if (IsTaskDeliveryInProgress || Tutorials.IsStepPending(TutorialStepId.ArchiveInfo))
             return null;
-        var link = CurrentGame.ItemChains.LinksWithNewArchiveTask.FirstOrDefault(CurrentGame.ItemChains.CanArchiveLink);
+        var link = CurrentGame.ItemChains.GenerationsWithNewArchiveTask.FirstOrDefault(CurrentGame.ItemChains.CanArchiveGeneration);
         if (link is null)
             return null;
         return new(PopupPriority.RequestedByPlayer, () => ArchivePopup.Open(link))
         {
             RequiredScreen = ScreenType.Gameplay,
-            PopupKey = link.LinkID,
+            PopupKey = link.GenerationId,
         };
     }
 }

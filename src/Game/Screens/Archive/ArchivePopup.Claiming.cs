@@ -2,16 +2,16 @@ namespace RibbonRoom;
 
 public partial class ArchivePopup
 {
-    private void ArchiveItems(ItemsToArchive model)
+    private void ExchangeItemsForReward(ArchiveTask archiveTask)
     {
-        if (ItemChains.GetArchiveReward(_itemChainLink.LinkID) is not { } reward)
+        if (ItemChains.GetArchiveReward(_itemGeneration.GenerationId) is not { } reward)
             return;
-        var removedItems = RemoveItemsFromSave(model);
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        var removedItems = RemoveItemsFromSave(archiveTask);
+        EventBusRaiser.RequestRewardsAreaUpdate();
         EventBusRaiser.SaveAndRaiseInventoryUpdated();
-        var grantedRewards = reward.GrantReward(_itemChainLink.GetReportedArchiveTaskName());
-        ItemChains.MarkArchiveTaskRemoved(_itemChainLink.LinkID);
-        EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemChainLink, _board.BoardEntity));
+        var grantedRewards = reward.GrantReward(_itemGeneration.GetReportedArchiveTaskName());
+        ItemChains.MarkArchiveTaskRemoved(_itemGeneration.GenerationId);
+        EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemGeneration, _board.PlayerSave));
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(_taskIcon));
         EventBusRaiser.SavePlayerData();
         FlyItemsToTaskIcon(removedItems, _taskIcon!.WorldPosition, grantedRewards).FireAndForget();
@@ -21,20 +21,20 @@ public partial class ArchivePopup
     /// Removes the outdated items from the save and returns the views of those on the board. The views stay until they have flown to the
     /// task icon.
     /// </summary>
-    private List<ItemController> RemoveItemsFromSave(ItemsToArchive model)
+    private List<ItemController> RemoveItemsFromSave(ArchiveTask archiveTask)
     {
-        var save = _board.BoardEntity;
+        var save = _board.PlayerSave;
         List<BoardPosition> clearedPositions = [];
         // Items that an open task still requires are not archived.
         var requiredSetIds = save.BoardTask.ActiveTasks.SelectMany(task => task.GetRequiredItems()).Select(item => item.SetID);
-        foreach (int setId in model.GetItemSetIdsToRemove().Except(requiredSetIds).ToList())
+        foreach (int setId in archiveTask.GetItemSetIdsToRemove().Except(requiredSetIds).ToList())
         {
             clearedPositions.AddRange(_board.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == setId));
             save.RemoveAllItemsOfSet(setId);
         }
-        foreach (int setId in model.GetSpawnerSetIdsToKeep())
+        foreach (int setId in archiveTask.GetSpawnerSetIdsToKeep())
         {
-            foreach (var position in ItemChains.RemoveUnneededSpawners(_board.Positions, setId))
+            foreach (var position in ItemChains.RemoveSurplusSpawnersOutsideBoard(_board.Positions, setId))
             {
                 save.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
                 clearedPositions.Add(position);
@@ -59,7 +59,7 @@ public partial class ArchivePopup
         }
 
         ItemChains.MakeArchiveTasksReadyForRemoval();
-        EventBus<BoardEvents.RemoveArchiveTask>.Raise(new(_itemChainLink.LinkID));
+        EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new(_itemGeneration.GenerationId));
         EventBusRaiser.SavePlayerData();
         grantedRewards.FlyToCounters();
     }

@@ -19,9 +19,9 @@ public partial class ArchivePopup : BasePopup
     public Button ContinueButton = null!;
 
     private BoardController _board = null!;
-    private ItemChainLink _itemChainLink = null!;
+    private ItemChainGeneration _itemGeneration = null!;
     private Node? _taskIcon;
-    private ItemsToArchive? _archiveTask;
+    private ArchiveTask? _archiveTask;
     private bool _isContinueClicked;
 
     public override bool FillsScreen => true;
@@ -37,30 +37,30 @@ public partial class ArchivePopup : BasePopup
     public override bool IgnoresBackgroundClicks() => false;
 
     /// <summary>Opens the introduction, or the exchange itself if the task icon and model are given.</summary>
-    public static void Open(ItemChainLink itemLink, Node? taskIcon = null, ItemsToArchive? model = null) =>
+    public static void Open(ItemChainGeneration itemGeneration, Node? taskIcon = null, ArchiveTask? archiveTask = null) =>
         PopupManager.Open<ArchivePopup>(
-            popup => popup.Initialize(itemLink, taskIcon, model),
+            popup => popup.Initialize(itemGeneration, taskIcon, archiveTask),
             isAutomatic: true,
             screenType: PopupScreenType.HeightScaled
         );
 
-    public void Initialize(ItemChainLink itemLink, Node? taskIcon, ItemsToArchive? model)
+    public void Initialize(ItemChainGeneration itemGeneration, Node? taskIcon, ArchiveTask? archiveTask)
     {
         var board = CurrentGame.ShownBoard!;
-        var isIntro = model == null;
+        var isIntro = archiveTask == null;
         if (isIntro)
             DelayOpening(IntroDelaySeconds);
         _board = board;
-        _itemChainLink = itemLink;
+        _itemGeneration = itemGeneration;
         _taskIcon = taskIcon;
-        _archiveTask = model;
-        var spawner = (model ?? new(board.BoardData, itemLink)).GetMaxLevelSpawnerData();
+        _archiveTask = archiveTask;
+        var spawner = (archiveTask ?? new(board.BoardData, itemGeneration)).GetMaxLevelSpawnerData();
         TaskItemImage.Sprite = spawner.Image;
         ClaimItemImage.Sprite = spawner.Image;
         IntroPanel.SetActive(isIntro);
         TaskPicture.SetActive(isIntro);
         ClaimPanel.SetActive(!isIntro);
-        if (!isIntro && ItemChains.GetArchiveReward(itemLink.LinkID) is { } reward)
+        if (!isIntro && ItemChains.GetArchiveReward(itemGeneration.GenerationId) is { } reward)
             RewardImage.Sprite = reward.Sprite;
         ContinueButton.Clicked += OnContinueClicked;
     }
@@ -76,15 +76,15 @@ public partial class ArchivePopup : BasePopup
             return;
         }
 
-        ArchiveItems(_archiveTask);
+        ExchangeItemsForReward(_archiveTask);
         Close();
     }
 
     private async Task StartArchiveTask()
     {
         using var inputBlock = ScreenInput.Block();
-        var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemChainLink);
-        var savedTask = _board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemChainLink.LinkID);
+        var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemGeneration);
+        var savedTask = _board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemGeneration.GenerationId);
         if (savedTask != null)
         {
             savedTask.Activated = true;
@@ -100,18 +100,18 @@ public partial class ArchivePopup : BasePopup
         Close();
     }
 
-    private Tween FlyTaskToStrip(Vector2 target)
+    private Tween FlyTaskToStrip(Vector2 targetPosition)
     {
         FadeOutLoop.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
         Layer?.ActiveBackground?.FadeOut(BackgroundFadeSeconds, FadeOutLoop.GetDurationSeconds());
 
         // The picture first moves away from the icon, then flies to it.
-        var distance = target - TaskPicture.WorldPosition;
+        var distance = targetPosition - TaskPicture.WorldPosition;
         var drawBackStep = FlyTaskToStripLoop.FindStepByKey<DoAnchorPosOffset>("doAnchor")!;
         var configuredOffset = drawBackStep.Offset;
         var direction = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
         drawBackStep.Offset = -configuredOffset.Length() * direction;
-        var flight = FlyTaskToStripLoop.StartAnimation(TaskPicture, target);
+        var flight = FlyTaskToStripLoop.StartAnimation(TaskPicture, targetPosition);
         // Restores the configured offset after the flight, because other flights use the same animation loop.
         return flight.OnKill(() => drawBackStep.Offset = configuredOffset);
     }

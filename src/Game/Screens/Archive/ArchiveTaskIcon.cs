@@ -6,19 +6,19 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
     public Picture SpawnerImage = null!;
     public Label CountdownText = null!;
 
-    private ItemsToArchive _archiveTask = null!;
+    private ArchiveTask _archiveTask = null!;
     private InventoryEntity.ArchiveTaskEntity? _archiveTaskEntity;
     private long _countdownSeconds = -1;
 
-    public void Initialize(ItemChainLink link, BoardController board)
+    public void Initialize(ItemChainGeneration generation, BoardController board)
     {
-        _archiveTask = new(board.BoardData, link);
-        _archiveTaskEntity = board.BoardEntity.Inventory.ArchiveTaskItems?.Find(task => IsForItemChainLink(task.LinkId));
+        _archiveTask = new(board.BoardData, generation);
+        _archiveTaskEntity = board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => IsForGeneration(task.LinkId));
         SpawnerImage.Sprite = _archiveTask.GetMaxLevelSpawnerData().Image;
-        EventBusRaiser.ReportElementShown(new("scrollable", _archiveTask.ItemChainLink.GetReportedArchiveTaskName()));
+        EventBusRaiser.ReportElementShown(new("scrollable", _archiveTask.ItemChainGeneration.GetReportedArchiveTaskName()));
     }
 
-    public bool IsForItemChainLink(ItemChainLinkId linkID) => linkID == _archiveTask.ItemChainLinkId;
+    public bool IsForGeneration(ItemChainGenerationId generationId) => generationId == _archiveTask.ItemChainGenerationId;
 
     public void SetVisible(bool isVisible) => Button.Node.SetActive(isVisible);
 
@@ -35,7 +35,7 @@ public class ArchiveTaskIcon : FeatureTaskStripIcon
 
     protected override void OnClicked()
     {
-        ArchivePopup.Open(_archiveTask.ItemChainLink, Node, _archiveTask);
+        ArchivePopup.Open(_archiveTask.ItemChainGeneration, Node, _archiveTask);
         EventBusRaiser.SavePlayerData();
     }
 }

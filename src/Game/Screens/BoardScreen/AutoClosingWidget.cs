@@ -14,11 +14,11 @@ public class AutoClosingWidget : Component, IDeselectHandler
     public AnimationLoop? CloseLoop;
     public AutoClosingWidgetType WidgetType;
 
-    public void OnDeselect(Node? hit)
+    public void OnDeselect(Node? pressedNode)
     {
         if (!IsActiveAndEnabled)
             return;
-        ReportClickOutsideUndo(hit);
+        ReportClickOutsideUndo(pressedNode);
         // The undo button is not closed here. The sell button closes it, because only the sell button knows whether the click was valid.
         if (WidgetType != AutoClosingWidgetType.UndoButton && Node.IsAlive())
             Close();
@@ -38,12 +38,12 @@ public class AutoClosingWidget : Component, IDeselectHandler
             Pointer.SelectNode(Node);
     }
 
-    private static void ReportClickOutsideUndo(Node? hit)
+    private static void ReportClickOutsideUndo(Node? pressedNode)
     {
-        var isOnSellButton = hit != null && BoardTagsAndPoolKeys.IsSellButton(hit);
+        var isOnSellButton = pressedNode != null && BoardTagsAndPoolKeys.IsSellButton(pressedNode);
         var isClickOutside = Pointer.WasPressedThisFrame && !isOnSellButton;
         if (isClickOutside && CurrentGame.ShownBoard?.SellButtonController?.IsItemDisappearing == false)
-            EventBus<ScreenEvents.ClickedOutsideUndo>.Raise(new());
+            EventBus<ScreenEvents.ClickedOutsideUndoButton>.Raise(new());
     }
 
     private void Close()

@@ -11,7 +11,7 @@ public class BoardButtonActions : GameComponent
     private bool IsBoardOrTutorialActive => IsBoardActive || SceneState == SceneController.State.TUTORIAL;
 
     public static void ShowWarning(Vector2 position, string text) =>
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(position, text);
+        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(position, text);
 
     public void OnInventoryClicked()
     {
@@ -44,7 +44,7 @@ public class BoardButtonActions : GameComponent
             return;
         SoundEffects.PlayButtonPress();
         var prefix = isBubble ? AnalyticsEvents.ReportReasonPrefix.Bubble : AnalyticsEvents.ReportReasonPrefix.Spawner;
-        var reason = $"{prefix.Value}_{item.ToItemInfo().GetItemInCurrentGeneration()}";
+        var reason = $"{prefix.Text}_{item.ToItemInfo().GetItemInCurrentGeneration()}";
         AdController.ShowRewardedAdOrWarning(GetAdButton(isBubble).Node, reason, item.GrantAdReward);
     }
 
@@ -77,7 +77,7 @@ public class BoardButtonActions : GameComponent
     public void OnFreeFromJellyClicked()
     {
         if (IsBoardActive)
-            SelectedItemButtons.InfoAreaController.OnFreeFromJellyClicked(BoardController);
+            SelectedItemButtons.InfoAreaController.OnRemoveJellyClicked(BoardController);
     }
 
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();

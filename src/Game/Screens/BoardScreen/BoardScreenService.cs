@@ -18,7 +18,7 @@ public partial class BoardScreenService : SceneService<BoardScreenService>, IEve
     public void SetBoardInteractive(bool isInteractive, bool raisesEvent)
     {
         if (raisesEvent)
-            EventBus<ScreenEvents.GameplayEnabledChanged>.Raise(new(isInteractive));
+            EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(isInteractive));
         if (CurrentGame.ShownBoard?.Node is not { } board)
             return;
         foreach (var trigger in board.GetComponentsInChildren<OverlapTrigger>(activeOnly: true))

@@ -75,7 +75,7 @@ public partial class SellButtonController
 
         EventBus<BoardEvents.ItemSold>.Raise(new());
         BoardController.DestroySoldItem(e.Item);
-        BoardController.HighlightDeliverableCells();
+        BoardController.HighlightDeliverableItems();
         if (!BoardController.IsEventBoard && Tutorials.IsStepPending(TutorialStepId.UndoRemoval))
             Tutorials.RequestStep(TutorialStepId.UndoRemoval);
     }

@@ -6,8 +6,8 @@ public partial class SellButtonController
         IEventReceiver<BoardEvents.SellItem>,
         IEventReceiver<ScreenEvents.UndoClicked>,
         IEventReceiver<BoardEvents.ItemsAboutToMerge>,
-        IEventReceiver<ScreenEvents.ClickedOutsideUndo>,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<BoardEvents.InfoAreaItemChanged>,
         IEventReceiver<BoardEvents.BubbleDestroyed>,
         IEventReceiver<BoardEvents.JellyDestroyed>
@@ -27,7 +27,7 @@ public partial class SellButtonController
     }
 
     private static BoardController BoardController => CurrentGame.ShownBoard!;
-    private static BoardEntity PlayerSave => CurrentGame.Player!;
+    private static PlayerSave PlayerSave => CurrentGame.Player!;
     private static bool IsSellingUnlocked => BoardController.IsEventBoard || HasPlayerReachedSellLevel();
 
     public static bool HasPlayerReachedSellLevel() => PlayerSave.User.Level > 1;
@@ -51,7 +51,7 @@ public partial class SellButtonController
 
     public void OnEvent(ScreenEvents.UndoClicked e) => UndoSale();
 
-    public void OnEvent(ScreenEvents.ClickedOutsideUndo e)
+    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e)
     {
         if (_undoableSale != null)
             EndUndoPeriod();
@@ -59,7 +59,7 @@ public partial class SellButtonController
 
     public void OnEvent(BoardEvents.ItemsAboutToMerge e) => HideUndoButton();
 
-    public void OnEvent(TaskEvents.LevelUpClosed e) => UpdateUI();
+    public void OnEvent(TaskEvents.LevelUpFinished e) => UpdateUI();
 
     public void OnEvent(BoardEvents.InfoAreaItemChanged e) => UpdateUI();
 
@@ -105,7 +105,7 @@ public partial class SellButtonController
     private void UpdateSellButton(bool isSellable)
     {
         SellImage.Sprite = isSellable ? SellSpriteActive : SellSpriteInactive;
-        Node.GetComponent<Button>()!.ShowContentAsDisabled(!isSellable);
+        Node.GetComponent<Button>()!.SetContentDimmed(!isSellable);
     }
 
     private void ShowWarning(string textKey) => BoardButtonActions.ShowWarning(Node.WorldPosition, LocalizedTexts.Get(textKey));

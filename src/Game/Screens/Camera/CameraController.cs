@@ -7,7 +7,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
     public Camera? HomeCamera;
     public Node? HomeScreen;
 
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
 
     public static Camera GetCurrentCamera() => Camera.Current!;
 
@@ -21,14 +21,14 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
         SaveDefaultHomeCameraPosition();
     }
 
-    public void OnEvent(BoardEvents.BoardInitialized e) => _boardEntity = e.BoardEntity;
+    public void OnEvent(BoardEvents.BoardInitialized e) => _playerSave = e.PlayerSave;
 
     public void SetHomeScreenActive(bool isActive)
     {
         if (HomeScreen == null)
             return;
         HomeScreen.SetActive(isActive);
-        EventBus<MetaEvents.HomeScreenToggled>.Raise(new(isActive, _boardEntity!));
+        EventBus<MetaEvents.HomeScreenToggled>.Raise(new(isActive, _playerSave!));
     }
 
     public virtual void SwitchToBoard()

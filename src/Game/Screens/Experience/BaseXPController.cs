@@ -5,21 +5,21 @@ public abstract class BaseXPController(CancellationToken life)
 {
     protected CancellationToken DestroyToken => life;
     protected BoardData BoardData { get; private set; } = null!;
-    protected static BoardEntity BoardEntity => CurrentGame.Player!;
-    protected static UserEntity User => BoardEntity.User;
+    protected static PlayerSave PlayerSave => CurrentGame.Player!;
+    protected static UserEntity User => PlayerSave.User;
 
     /// <summary>The new level, from the moment when the level-up popup closes until the experience bar shows that level.</summary>
     protected LevelTableRow? PendingNewLevel { get; set; }
 
     protected bool IsLevelingUp { get; set; }
 
-    public virtual void Initialize(LevelTableRow levelItem, BoardData boardData, BoardWeekEntity? eventEntity) => BoardData = boardData;
+    public virtual void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity) => BoardData = boardData;
 
-    public abstract void OnLevelCompleted(PlayerDataEvents.LevelIncreased e);
+    public abstract void OnLevelIncreased(PlayerDataEvents.LevelIncreased e);
 
     public abstract void OnLevelXPChanged(PlayerDataEvents.LevelXpChanged e);
 
-    public abstract void OnLevelUpPopupDismissed(ScreenEvents.LevelUpPopupClosed e);
+    public abstract void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e);
 
     public virtual void ShowNewLevel()
     {
@@ -31,7 +31,7 @@ public abstract class BaseXPController(CancellationToken life)
 
     protected static void GrantLevelUpItems(LevelUpReward? reward, int completedLevel)
     {
-        var trigger = $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Value}_{completedLevel}";
+        var trigger = $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Text}_{completedLevel}";
         foreach (var item in reward?.Rewards ?? [])
             User.AddWonItem(item.ItemSet, item.ItemLevel, trigger, Math.Max(1, item.Amount));
     }
@@ -41,7 +41,7 @@ public abstract class BaseXPController(CancellationToken life)
         int energyLevel = reward?.UnlimitedEnergyLevel ?? 0;
         var unlimitedEnergyMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(energyLevel);
         if (unlimitedEnergyMs > 0)
-            BoardEntity.ExtendUnlimitedEnergy(unlimitedEnergyMs);
+            PlayerSave.ExtendUnlimitedEnergy(unlimitedEnergyMs);
         foreach (var booster in reward?.Boosters ?? [])
         {
             if (User.Boosters.Exists(owned => owned.ID == booster.ID))
@@ -61,9 +61,9 @@ public abstract class BaseXPController(CancellationToken life)
     /// </summary>
     protected async Task RefreshRewardsArea()
     {
-        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: true);
+        EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: true);
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
-        EventBusRaiser.RaiseRewardAnimationToggled(isStarted: false);
+        EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
     }
 }

@@ -7,16 +7,16 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
 
     private BoardWeekEntity _boardWeekEntity = null!;
 
-    public override void Initialize(LevelTableRow levelItem, BoardData boardData, BoardWeekEntity? eventEntity)
+    public override void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity)
     {
-        base.Initialize(levelItem, boardData, eventEntity);
-        _boardWeekEntity = eventEntity!;
+        base.Initialize(levelRow, boardData, boardWeekEntity);
+        _boardWeekEntity = boardWeekEntity!;
     }
 
-    public override void OnLevelCompleted(PlayerDataEvents.LevelIncreased e)
+    public override void OnLevelIncreased(PlayerDataEvents.LevelIncreased e)
     {
         IsLevelingUp = true;
-        bool wasLastLevel = TryCompleteLastLevel();
+        bool wasLastLevel = TryCompleteFinalLevel();
         if (!wasLastLevel)
             SavePendingLevelUp(e);
         OpenLevelUpPopupAfterDelay(e).FireAndForget();
@@ -26,12 +26,12 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
     {
         if (IsLevelingUp || CurrentGame.ShownBoard == null)
             return;
-        LogManager.Log($"XPUpdated: {_boardWeekEntity.Progress}/{e.Level.TotalXP}");
+        LogManager.Log($"XPUpdated: {_boardWeekEntity.Progress}/{e.CurrentLevelRow.TotalXP}");
         if (e.TaskItemReward != null)
             ShowWonItemsWithSound().FireAndForget();
     }
 
-    public override void OnLevelUpPopupDismissed(ScreenEvents.LevelUpPopupClosed e)
+    public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
     {
         if (IsLevelingUp)
             PendingNewLevel = e.Chest.NextLevelConfig;
@@ -44,9 +44,9 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
         _boardWeekEntity.ClaimLevelChest(
             BoardData,
             e.Chest.ChestContents,
-            $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Value}_{BoardData.Label}"
+            $"{AnalyticsEvents.ReportReasonPrefix.LevelUp.Text}_{BoardData.Label}"
         );
-        EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: true));
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsEventBoard: true));
     }
 
     private async Task OpenLevelUpPopupAfterDelay(PlayerDataEvents.LevelIncreased e)
@@ -54,17 +54,17 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
         await Async.Delay(LevelUpPopupDelaySeconds, DestroyToken);
         if (e.TaskItemReward != null)
             RefreshRewardsArea().FireAndForget();
-        SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(e.LevelUpReward ?? new(), e.NewLevelData, IsFromEventBoard: true));
+        SceneController.Instance?.ScreenNavigator.ShowLevelUp(new(e.LevelUpReward ?? new(), e.NewLevelRow, IsFromEventBoard: true));
     }
 
-    private bool TryCompleteLastLevel()
+    private bool TryCompleteFinalLevel()
     {
         var levels = CurrentGame.Features?.BoardWeekHandler.ShownOrRunningWeekConfig?.Levels?.LevelItems;
         if (levels is null || _boardWeekEntity.Step < levels.Count)
             return false;
 
         _boardWeekEntity.CompleteAllLevels();
-        _boardWeekEntity.ClaimLevelChest(board: null, levels[^1].LevelUpReward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Value);
+        _boardWeekEntity.ClaimLevelChest(board: null, levels[^1].LevelUpReward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text);
         EventBusRaiser.SavePlayerData();
         return true;
     }
@@ -76,8 +76,8 @@ public class BoardWeekXPController(CancellationToken life) : BaseXPController(li
         {
             TempLevelUpReward = e.LevelUpReward,
             ExtraXp = e.ExtraXp,
-            RegularRewardsGained = e.RegularRewards,
-            NewLevelData = e.NewLevelData,
+            RegularRewardsGained = e.RewardsReachedInLevel,
+            NewLevelData = e.NewLevelRow,
             Set = true,
         };
         EventBusRaiser.SavePlayerData();

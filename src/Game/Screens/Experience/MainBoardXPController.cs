@@ -3,15 +3,15 @@ namespace RibbonRoom;
 /// <summary>Increases the player's level when the level-up popup closes, and applies everything that depends on the level.</summary>
 public class MainBoardXPController(CancellationToken life) : BaseXPController(life)
 {
-    private const float SecondsUntilXPBarIsFull = 0.3f;
+    private const float XPBarFillSeconds = 0.3f;
 
-    public override void Initialize(LevelTableRow levelItem, BoardData boardData, BoardWeekEntity? eventEntity)
+    public override void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity)
     {
-        base.Initialize(levelItem, boardData, eventEntity);
-        XpBars.ShowXP(levelItem, User);
+        base.Initialize(levelRow, boardData, boardWeekEntity);
+        XpBars.ShowXP(levelRow, User);
     }
 
-    public override void OnLevelCompleted(PlayerDataEvents.LevelIncreased e)
+    public override void OnLevelIncreased(PlayerDataEvents.LevelIncreased e)
     {
         IsLevelingUp = true;
         if (e.TaskItemReward != null)
@@ -22,18 +22,18 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
     {
         if (IsLevelingUp || CurrentGame.ShownBoard == null)
             return;
-        LogManager.Log($"XPUpdated: {User.LevelXP}/{e.Level.TotalXP}");
+        LogManager.Log($"XPUpdated: {User.LevelXP}/{e.CurrentLevelRow.TotalXP}");
         if (e.TaskItemReward != null)
             ShowWonItemsWithSound().FireAndForget();
     }
 
-    public override void OnLevelUpPopupDismissed(ScreenEvents.LevelUpPopupClosed e)
+    public override void OnLevelUpPopupClosed(ScreenEvents.LevelUpPopupClosed e)
     {
         // Sets the new level here too, because the level-up may have started in an earlier session. Otherwise the experience bar would stay
         // full.
         PendingNewLevel = e.Chest.NextLevelConfig;
         CompleteLevelUp(e.Chest.ChestContents);
-        EventBus<TaskEvents.LevelUpClosed>.Raise(new(User, IsEventBoard: false));
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(User, IsEventBoard: false));
         if (!CurrentGame.IsBoardShown)
             SceneController.Instance!.ScreenNavigator.StartLevelUpRewardFlights();
     }
@@ -53,11 +53,11 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
         if (delay > 0)
             await Async.Delay(delay, DestroyToken);
         if (XpBars.VisibleBars.FirstOrDefault() is { } bar)
-            await Async.Delay(bar.Duration - SecondsUntilXPBarIsFull, DestroyToken);
+            await Async.Delay(bar.Duration - XPBarFillSeconds, DestroyToken);
         await RefreshRewardsArea();
     }
 
-    private void CompleteLevelUp(LevelUpReward chest)
+    private void CompleteLevelUp(LevelUpReward reward)
     {
         var oldLevel = User.Level;
         var wasLevelUpPending = User.TempLevelUpPopupInfo.Set;
@@ -65,13 +65,13 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
         User.CompleteLevelUp();
 
         CurrentGame.ItemChains.ActivateNewChains(User.Level);
-        CurrentGame.ItemChains.ArchiveLinksAtPlayerLevel(User.Level);
-        GrantLevelUpItems(chest, oldLevel);
-        GrantBoostersAndUnlimitedEnergy(chest, AnalyticsEvents.ReportReasonPrefix.LevelUp.Value);
+        CurrentGame.ItemChains.ArchiveGenerationsAtPlayerLevel(User.Level);
+        GrantLevelUpItems(reward, oldLevel);
+        GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text);
         if (wasLevelUpPending)
-            EventBusRaiser.RaiseUpdateRewardsArea();
+            EventBusRaiser.RequestRewardsAreaUpdate();
 
-        if (BoardEntity.BoardTask is { DynamicTaskEnabled: true } tasks)
+        if (PlayerSave.BoardTask is { DynamicTaskEnabled: true } tasks)
             tasks.PendingLevelUpTaskGeneration = true;
         MasterController.Instance.FeatureManager?.GeneratedTaskHandler?.GenerateTasksAfterLevelUp();
         EventBusRaiser.SavePlayerData();

@@ -6,7 +6,7 @@ public partial class PlayerXPController
         IEventReceiver<ScreenEvents.LevelUpPopupClosed>,
         IEventReceiver<PlayerDataEvents.LevelXpChanged>,
         IEventReceiver<CameraEvents.CameraChangedRequest>,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<MetaEvents.HomeScreenToggled>
 {
     private MainBoardXPController _mainBoardController = null!;
@@ -24,15 +24,15 @@ public partial class PlayerXPController
         _boardWeekController = new(DestroyToken);
     }
 
-    public void Initialize(LevelTableRow levelItem, BoardData boardData, BoardWeekEntity? eventEntity)
+    public void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity)
     {
-        _boardWeekEntity = eventEntity;
-        ActiveXPController.Initialize(levelItem, boardData, eventEntity);
+        _boardWeekEntity = boardWeekEntity;
+        ActiveXPController.Initialize(levelRow, boardData, boardWeekEntity);
     }
 
     public bool IsForEventBoard() => _boardWeekEntity != null;
 
-    public void OnLevelCompleted(PlayerDataEvents.LevelIncreased e) => GetXPController(e.EventEntity).OnLevelCompleted(e);
+    public void OnLevelIncreased(PlayerDataEvents.LevelIncreased e) => GetXPController(e.EventEntity).OnLevelIncreased(e);
 
     /// <summary>Opens the chest of a completed level on the main board. The chests of event boards open automatically.</summary>
     public void OpenLevelUpPopup()
@@ -57,11 +57,11 @@ public partial class PlayerXPController
             OpenLevelUpPopup();
     }
 
-    public void OnEvent(ScreenEvents.LevelUpPopupClosed e) => ActiveXPController.OnLevelUpPopupDismissed(e);
+    public void OnEvent(ScreenEvents.LevelUpPopupClosed e) => ActiveXPController.OnLevelUpPopupClosed(e);
 
     public void OnEvent(PlayerDataEvents.LevelXpChanged e) => ActiveXPController.OnLevelXPChanged(e);
 
-    public void OnEvent(TaskEvents.LevelUpClosed e) => ActiveXPController.ShowNewLevel();
+    public void OnEvent(TaskEvents.LevelUpFinished e) => ActiveXPController.ShowNewLevel();
 
     public void OnEvent(CameraEvents.CameraChangedRequest e)
     {
@@ -71,10 +71,10 @@ public partial class PlayerXPController
 
     public void OnEvent(MetaEvents.HomeScreenToggled e)
     {
-        if (e.IsEnabled && !IsForEventBoard())
-            XpBars.ShowXP(e.BoardEntity.User);
+        if (e.IsHomeScreenOpen && !IsForEventBoard())
+            XpBars.ShowXP(e.PlayerSave.User);
     }
 
-    private BaseXPController GetXPController(BoardWeekEntity? eventEntity) =>
-        eventEntity == null ? _mainBoardController : _boardWeekController;
+    private BaseXPController GetXPController(BoardWeekEntity? boardWeekEntity) =>
+        boardWeekEntity == null ? _mainBoardController : _boardWeekController;
 }

@@ -17,7 +17,7 @@ internal static class XpBars
 
     public static void ShowXP(UserEntity user)
     {
-        if (GetCurrentLevel(user) is { } level)
+        if (GetCurrentLevelRow(user) is { } level)
             ShowXP(level, user);
     }
 
@@ -29,9 +29,9 @@ internal static class XpBars
         if (e.IsLevelUpPending)
             bar.AnimateToMax(options);
         else
-            bar.AnimateToValue(e.CurrentAmount, options);
+            bar.AnimateToValue(e.CurrentXp, options);
     }
 
-    public static LevelTableRow? GetCurrentLevel(UserEntity user) =>
+    public static LevelTableRow? GetCurrentLevelRow(UserEntity user) =>
         CurrentGame.Balance.LevelRewardsConfig?.LevelData?.GetCurrentLevelRow(user, skipRewardOverrides: false);
 }

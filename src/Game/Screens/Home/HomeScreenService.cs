@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public partial class HomeScreenService
     : SceneService<HomeScreenService>,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<MetaEvents.RevealSceneContinueClicked>
+        IEventReceiver<MetaEvents.MakeoverRevealContinueClicked>
 {
     public ScreenSpace HomeCanvas = null!;
     public HomeUIController HomeUIController = null!;
 
-    public MakeoverData? MetaData { get; private set; }
+    public MakeoverData? MakeoverData { get; private set; }
     public Node? CharacterVisitScreenParent => ServiceLocator.Instance.Find<HomeOverlayCanvas>()?.Node;
     public Button CoinButton => TopBar.CoinButton;
     public Button GemButton => TopBar.GemButton;
@@ -29,13 +29,13 @@ public partial class HomeScreenService
     protected override void OnStart()
     {
         base.OnStart();
-        CoinButton.Clicked += HomeCounterActions.OnCoinCounterClicked;
-        GemButton.Clicked += HomeCounterActions.OnGemCounterClicked;
-        EnergyButton.Clicked += HomeCounterActions.OnEnergyCounterClicked;
+        CoinButton.Clicked += HomeCounterClickHandlers.OnCoinCounterClicked;
+        GemButton.Clicked += HomeCounterClickHandlers.OnGemCounterClicked;
+        EnergyButton.Clicked += HomeCounterClickHandlers.OnEnergyCounterClicked;
         EventBus<MetaEvents.MainSceneOpened>.Raise(new());
     }
 
-    public void OnEvent(BoardEvents.BoardInitialized e) => MetaData = e.MetaData;
+    public void OnEvent(BoardEvents.BoardInitialized e) => MakeoverData = e.MakeoverData;
 
     public void SetPlayButtonEnabled(bool isEnabled, string reason)
     {
@@ -72,11 +72,11 @@ public partial class HomeScreenService
     /// </summary>
     public void OpenNextCharacterPopupWhenIdle()
     {
-        if (MetaData?.FindCharacter(CurrentGame.Player!.Meta.MetaLevel + 1) != null)
+        if (MakeoverData?.FindCharacter(CurrentGame.Player!.Meta.MetaLevel + 1) != null)
             PopupManager.OpenWhenIdle<NewCharacterPopup>(NewCharacterPopup.Open);
     }
 
-    public void OnEvent(MetaEvents.RevealSceneContinueClicked e)
+    public void OnEvent(MetaEvents.MakeoverRevealContinueClicked e)
     {
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
         MetaTasksPopup.Open(opensMakeoverChest: true);
@@ -87,7 +87,7 @@ public partial class HomeScreenService
         PopupManager.Close<CharacterCollectionPopup>(isSilent: true);
         ViewFactory
             .Create<CharacterVisitScreen>("CharacterEditScreen", CharacterVisitScreenParent)
-            .Initialize(CurrentGame.Player!, MetaData!, characterLevel)
+            .Initialize(CurrentGame.Player!, MakeoverData!, characterLevel)
             .FireAndForget();
     }
 }

@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public partial class HomeUIController
     : IEventReceiver<MetaEvents.MetaLevelChanged>,
-        IEventReceiver<MetaEvents.MetaTaskCompleted>,
-        IEventReceiver<MetaEvents.RevealSceneContinueClicked>,
+        IEventReceiver<MetaEvents.MakeoverTaskCompleted>,
+        IEventReceiver<MetaEvents.MakeoverRevealContinueClicked>,
         IEventReceiver<MetaEvents.UnlockCharacterClicked>
 {
     private const float CharacterYInRevealScene = -110;
@@ -19,7 +19,7 @@ public partial class HomeUIController
     public AnimationLoop WhiteFlashLoop = null!;
     public string NewCharacterEffectView = "Confetti";
 
-    private LayerAndOrder? _defaultCharacterSorting;
+    private LayerAndOrder? _defaultCharacterLayer;
 
     private bool HasNextCharacter => MetaEntity.MetaLevel != _makeoverData.Characters.Count;
 
@@ -27,17 +27,17 @@ public partial class HomeUIController
     {
         ShowCharacter(e.NewLevel);
         // Downloads the next character early, in case the player completes two makeovers in a row.
-        MasterController.Instance.ContentDownloader.DownloadNextCharacter();
+        MasterController.Instance.ContentDownloader.DownloadNextCharacterContent();
     }
 
-    public void OnEvent(MetaEvents.MetaTaskCompleted e) => UpdateEditCharacterIcon(MetaEntity.MetaLevel);
+    public void OnEvent(MetaEvents.MakeoverTaskCompleted e) => UpdateEditCharacterIcon(MetaEntity.MetaLevel);
 
-    public void OnEvent(MetaEvents.RevealSceneContinueClicked e)
+    public void OnEvent(MetaEvents.MakeoverRevealContinueClicked e)
     {
         var character = CharacterMakeoverController.CharacterParent;
         character.SetParent(CharacterCanvas, keepWorldTransform: false);
         character.AnchoredPosition = Vector2.Zero;
-        if (_defaultCharacterSorting is { } sorting)
+        if (_defaultCharacterLayer is { } sorting)
             SortingLayerManager.SetLayerAndOrder(CharacterCanvas, sorting);
         MakeoverButton.SetNewCharacterEffectActive(HasNextCharacter);
     }
@@ -53,7 +53,7 @@ public partial class HomeUIController
         SoundEffects.Play(SoundController.Sounds.CardSuccess);
         MakeoverButton.UpdateUI();
         if (hasAdvanced)
-            MasterController.Instance.StartSaveUpload(_boardEntity!);
+            MasterController.Instance.StartSaveUpload(_playerSave!);
     }
 
     /// <summary>
@@ -67,7 +67,7 @@ public partial class HomeUIController
         WhiteFlash.Node.SetActive(true);
         Tween.CallAfter(WhiteFlashLoop.AnimationItems["fadein"].Duration, onScreenWhite, Node);
         return WhiteFlashLoop
-            .StartAnimation(WhiteFlash.Node, spriteOrMaterial: null, WhiteFlash)
+            .StartAnimation(WhiteFlash.Node, fadeComponent: null, WhiteFlash)
             .OnComplete(() => WhiteFlash.Node.SetActive(false))
             .OnKill(inputBlock.Dispose);
     }
@@ -75,13 +75,18 @@ public partial class HomeUIController
     private async Task ShowCharacterWhenContentIsReady()
     {
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => MasterController.Instance.GetContentDownloadStatus() == ContentStatus.Valid, DestroyToken);
+        await Async.WaitUntil(() => MasterController.Instance.GetContentDownloadStatus() == ContentDownloadStatus.Valid, DestroyToken);
         ShowCharacter(MetaEntity.MetaLevel);
     }
 
     private void ShowCharacter(int characterLevel)
     {
-        bool doesCharacterExist = CharacterMakeoverController.Initialize(MetaEntity, _makeoverData, characterLevel, isVisit: false);
+        bool doesCharacterExist = CharacterMakeoverController.Initialize(
+            MetaEntity,
+            _makeoverData,
+            characterLevel,
+            isVisitingCharacter: false
+        );
         if (!doesCharacterExist)
             return;
         UpdateBackground();
@@ -94,7 +99,7 @@ public partial class HomeUIController
     /// <summary>Characters stand in their own room until their makeover has made them happy.</summary>
     private void UpdateBackground()
     {
-        var character = CharacterMakeoverController.CharacterData;
+        var character = CharacterMakeoverController.CharacterVisuals;
         var isInHerRoom = character.HasRoom && !CharacterMakeoverController.IsCharacterHappy();
         if (isInHerRoom)
             character.ShowRoomOnFigure(CharacterRoom);
@@ -103,14 +108,14 @@ public partial class HomeUIController
         StudioBackground.Sprite = Sprite.Get(MasterController.Instance.GameConfig.DefaultStudioBackground);
     }
 
-    private void StartRevealScene(MetaTask task)
+    private void StartRevealScene(MakeoverTask task)
     {
         var character = CharacterMakeoverController.CharacterParent;
         CharacterMakeoverController.ShowCharacterAfterTask(task, hasShadow: false);
         character.AnchoredPosition = new(0, CharacterYInRevealScene);
-        _defaultCharacterSorting ??= SortingLayerManager.GetLayerAndOrder(CharacterCanvas);
+        _defaultCharacterLayer ??= SortingLayerManager.GetLayerAndOrder(CharacterCanvas);
         SortingLayerManager.SetLayerAndOrder(CharacterCanvas, nameof(SortingLayer.Meta), CharacterSortingOrderInRevealScene);
         RevealScene.Node.SetActive(true);
-        RevealScene.StartReveal(task, _boardEntity!, this, character);
+        RevealScene.StartReveal(task, _playerSave!, this, character);
     }
 }

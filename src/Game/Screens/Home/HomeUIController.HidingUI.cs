@@ -19,20 +19,20 @@ public partial class HomeUIController
 
     private Node BottomBarNode => BottomBar.Node;
 
-    public void StartMakeoverTask(MetaTask task)
+    public void StartMakeoverTask(MakeoverTask task)
     {
         if (!task.HasOptions())
             CharacterMakeoverController.OptionPanel?.SetActive(false);
-        SetUIHidden(isHidden: true, onFinished: () => ZoomOrStartRevealScene(task, isEntering: true));
+        SetUIHidden(isHidden: true, onFinished: () => ZoomCameraOrStartRevealScene(task, isTaskStarting: true));
         if (task.HasOptions())
             CharacterMakeoverController.OpenTaskOptions(task, isEditing: false);
     }
 
     /// <summary>Shows the home screen's buttons again after a makeover task.</summary>
-    public void EndMakeoverTask(MetaTask task)
+    public void EndMakeoverTask(MakeoverTask task)
     {
-        SetUIHidden(isHidden: false, onFinished: () => ZoomOrStartRevealScene(task, isEntering: false));
-        EventBus<MetaEvents.MetaTaskCompleted>.Raise(new());
+        SetUIHidden(isHidden: false, onFinished: () => ZoomCameraOrStartRevealScene(task, isTaskStarting: false));
+        EventBus<MetaEvents.MakeoverTaskCompleted>.Raise(new());
     }
 
     public void ShowUIAfterReveal() => SetUIHidden(isHidden: false);
@@ -78,11 +78,11 @@ public partial class HomeUIController
             .OnKill(inputBlock.Dispose);
     }
 
-    private void ZoomOrStartRevealScene(MetaTask task, bool isEntering)
+    private void ZoomCameraOrStartRevealScene(MakeoverTask task, bool isTaskStarting)
     {
-        if (task.TaskNo == _makeoverData.GetLastTaskNo(task.Level))
+        if (task.TaskNo == _makeoverData.GetFinalTaskNo(task.Level))
             FlashScreen(() => StartRevealScene(task));
-        else if (isEntering)
+        else if (isTaskStarting)
             CharacterMakeoverController.ZoomInForTask(task);
         else
         {

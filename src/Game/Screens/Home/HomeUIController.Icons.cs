@@ -23,13 +23,13 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenTogg
 
     public void OnEvent(MetaEvents.HomeScreenToggled e)
     {
-        if (e.IsEnabled)
+        if (e.IsHomeScreenOpen)
             UpdateIconLayout();
     }
 
     public void OnEvent(MetaEvents.FirstInterstitialShown e)
     {
-        if (_boardEntity == null)
+        if (_playerSave == null)
             return;
         UpdateNoAdsIcon(hasSeenAd: true);
         UpdateIconLayout();
@@ -77,7 +77,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.HomeScreenTogg
 
     public void UpdateIconLayout()
     {
-        if (_boardEntity == null)
+        if (_playerSave == null)
             return;
         _allHomeIcons.RemoveAll(icon => !icon.IsAlive());
         IconColumns.UpdateLayout(_allHomeIcons);

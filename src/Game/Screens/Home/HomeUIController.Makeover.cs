@@ -27,7 +27,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
 
     private void ContinueAfterMakeoverTask(MetaEvents.MetaZoomOutFinished finishedEvent)
     {
-        var task = finishedEvent.MetaTask;
+        var task = finishedEvent.MakeoverTask;
         var isLevelUpPending = User.TempLevelUpReward != null;
         var showsAd = finishedEvent.ShowsInterstitial && !isLevelUpPending;
         if (finishedEvent.IsEditingOrVisiting)
@@ -46,7 +46,7 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
             return;
         }
 
-        var isRevealTask = task != null && task.TaskNo == _makeoverData.GetLastTaskNo(MetaEntity.MetaLevel);
+        var isRevealTask = task != null && task.TaskNo == _makeoverData.GetFinalTaskNo(MetaEntity.MetaLevel);
         if (offersNextTask && !isRevealTask)
             MetaTasksPopup.Open(isAutomatic: true);
         if (showsAd)
@@ -65,7 +65,8 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
     private static void ShowHomeInterstitial() =>
         AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Meta, InterstitialDelayMilliseconds);
 
-    private bool CanAffordMakeoverTask() => _makeoverData.GetOpenTasksOfStage(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
+    private bool CanAffordMakeoverTask() =>
+        _makeoverData.GetOpenTasksOfCurrentStage(MetaEntity).Exists(task => task.CoinAmount <= User.Coin);
 
     private async Task ShowInterstitialAfterRewards()
     {

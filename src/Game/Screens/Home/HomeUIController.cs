@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public partial class HomeUIController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<MetaEvents.SetCoinCounterAbovePopups>
 {
     private const float PlayButtonPulseSeconds = 0.04f;
@@ -18,7 +18,7 @@ public partial class HomeUIController
     public HomeTopBar TopBar = null!;
     public Button ItemCollectionButton = null!;
 
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
     private MakeoverData _makeoverData = null!;
     private Tween? _playButtonTween;
     private bool _isCoinCounterAbovePopups;
@@ -29,8 +29,8 @@ public partial class HomeUIController
     public MakeoverTaskButton MakeoverButton => BottomBar.MakeoverButton;
 
     private PlayButtonView PlayButtonView => BottomBar.PlayButtonView;
-    private UserEntity User => _boardEntity!.User;
-    private MetaEntity MetaEntity => _boardEntity!.Meta;
+    private UserEntity User => _playerSave!.User;
+    private MetaEntity MetaEntity => _playerSave!.Meta;
 
     protected override void OnCreate()
     {
@@ -48,13 +48,13 @@ public partial class HomeUIController
 
     protected override void UpdateEveryFrame()
     {
-        if (_boardEntity != null)
+        if (_playerSave != null)
             UpdateFeatureIcons();
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        (_boardEntity, _makeoverData) = (e.BoardEntity, e.MetaData);
+        (_playerSave, _makeoverData) = (e.PlayerSave, e.MakeoverData);
         MasterController.Instance.RewardFlights.FlightTargets.HomePlayButton = PlayButtonNode;
         UpdateNoAdsIcon(User.SeenFirstAd);
         UpdateUI();
@@ -62,7 +62,7 @@ public partial class HomeUIController
         ShowCharacterWhenContentIsReady().FireAndForget();
     }
 
-    public void OnEvent(TaskEvents.LevelUpClosed e)
+    public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         UpdateUI();
         UpdateIconVisibility();
@@ -97,7 +97,7 @@ public partial class HomeUIController
     {
         MakeoverButton.SetNewCharacterEffectActive(MetaEntity.WaitingNewCharacter && HasNextCharacter);
         PlayButtonView.ShowLevel(User.Level);
-        if (XpBars.GetCurrentLevel(User) is { } level)
-            PlayButtonView.ShowLevelType(level.LevelType);
+        if (XpBars.GetCurrentLevelRow(User) is { } level)
+            PlayButtonView.ShowLevelDifficulty(level.LevelType);
     }
 }

@@ -11,25 +11,25 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
     public Node PricePanel = null!;
     public Label PriceText = null!;
 
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
     private MakeoverData _makeoverData = null!;
 
     public void SetNewCharacterEffectActive(bool isActive) => NewCharacterEffect.SetActive(isActive);
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        (_boardEntity, _makeoverData) = (e.BoardEntity, e.MetaData);
+        (_playerSave, _makeoverData) = (e.PlayerSave, e.MakeoverData);
         UpdateUI();
     }
 
     public void UpdateUI()
     {
-        if (_boardEntity is null)
+        if (_playerSave is null)
             return;
-        var meta = _boardEntity.Meta;
-        var cheapestTask = meta.WaitingNewCharacter ? null : _makeoverData.GetOpenTasksOfStage(meta).MinBy(task => task.CoinAmount);
+        var meta = _playerSave.Meta;
+        var cheapestTask = meta.WaitingNewCharacter ? null : _makeoverData.GetOpenTasksOfCurrentStage(meta).MinBy(task => task.CoinAmount);
         var isNewCharacterWaiting = meta.WaitingNewCharacter && _makeoverData.Characters.Count != meta.MetaLevel;
-        var canAffordTask = cheapestTask?.CoinAmount <= _boardEntity.User.Coin;
+        var canAffordTask = cheapestTask?.CoinAmount <= _playerSave.User.Coin;
         NotificationBadge.SetActive(isNewCharacterWaiting || canAffordTask);
         PricePanel.SetActive(cheapestTask != null);
         if (cheapestTask != null)

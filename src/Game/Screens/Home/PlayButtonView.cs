@@ -14,11 +14,11 @@ public class PlayButtonView : Component
 
     public void ShowLevel(int level) => LevelText.Text = $"{LocalizedTexts.Get("key_level")} {level}";
 
-    public void ShowLevelType(string? levelType)
+    public void ShowLevelDifficulty(string? levelDifficulty)
     {
-        HardLevelLabel.SetActive(levelType == "hard");
-        SuperHardLevelLabel.SetActive(levelType == "superhard");
-        var (buttonSprite, iconSprite, outlineColor) = levelType switch
+        HardLevelLabel.SetActive(levelDifficulty == "hard");
+        SuperHardLevelLabel.SetActive(levelDifficulty == "superhard");
+        var (buttonSprite, iconSprite, outlineColor) = levelDifficulty switch
         {
             "hard" => ("button-violet", "play-violet", "#2E1470"),
             "superhard" => ("button-crimson", "play-crimson", "#4C0424"),

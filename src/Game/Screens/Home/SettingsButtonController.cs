@@ -20,6 +20,6 @@ public class SettingsButtonController : GameComponent, IEventReceiver<CouponEven
         if (couponCount < 1)
             NotificationBadge.HideBadge();
         else
-            NotificationBadge.ShowHoppingBadge(isText: false);
+            NotificationBadge.ShowHoppingBadge(showsText: false);
     }
 }

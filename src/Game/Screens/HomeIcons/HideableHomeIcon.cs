@@ -29,7 +29,7 @@ public class HideableHomeIconContent : GameComponent
 {
     private HideableHomeIcon? _homeIcon;
 
-    public void Initialize(HideableHomeIcon slot) => _homeIcon = slot;
+    public void Initialize(HideableHomeIcon homeIcon) => _homeIcon = homeIcon;
 
     public void HideContent() => _homeIcon?.HideContent();
 }

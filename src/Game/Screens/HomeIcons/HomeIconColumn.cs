@@ -25,7 +25,7 @@ public class HomeIconColumn : Component
     }
 
     /// <summary>Returns the scroll position that centres the icon, assuming that half of the column is visible at a time.</summary>
-    public static float GetScrollPositionOfIcon(int iconIndex, int iconCount) =>
+    public static float GetScrollPositionToShowIcon(int iconIndex, int iconCount) =>
         iconCount == 0 ? 1 : Maths.Clamp01(2f / iconCount * (iconCount - iconIndex) - 0.5f - 1f / iconCount);
 
     public void SetIcons(IEnumerable<BaseHomeIcon> icons)
@@ -49,8 +49,8 @@ public class HomeIconColumn : Component
 
     public void ScrollToIcon(BaseHomeIcon icon)
     {
-        if (NeedsScrollingToShowIcon(icon))
-            ScrollPosition = GetScrollPositionOfIcon(_icons.IndexOf(icon), _icons.Count);
+        if (IsIconOutsideView(icon))
+            ScrollPosition = GetScrollPositionToShowIcon(_icons.IndexOf(icon), _icons.Count);
     }
 
     /// <summary>
@@ -59,7 +59,7 @@ public class HomeIconColumn : Component
     /// </summary>
     public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished)
     {
-        if (!NeedsScrollingToShowIcon(icon))
+        if (!IsIconOutsideView(icon))
         {
             onFinished?.Invoke();
             return;
@@ -69,7 +69,7 @@ public class HomeIconColumn : Component
         _scrollTween = Tween
             .AnimateValue(
                 ScrollPosition,
-                GetScrollPositionOfIcon(_icons.IndexOf(icon), _icons.Count),
+                GetScrollPositionToShowIcon(_icons.IndexOf(icon), _icons.Count),
                 ScrollSeconds,
                 position => ScrollPosition = position,
                 Node
@@ -92,7 +92,7 @@ public class HomeIconColumn : Component
         }
     }
 
-    private bool NeedsScrollingToShowIcon(BaseHomeIcon icon)
+    private bool IsIconOutsideView(BaseHomeIcon icon)
     {
         if (!IsScrollable)
             return false;

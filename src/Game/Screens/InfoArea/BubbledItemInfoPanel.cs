@@ -9,9 +9,9 @@ public class BubbledItemInfoPanel : InfoAreaPanel
     private ItemController? _bubbledItem;
 
     /// <summary>Returns the price for freeing the item from its bubble, or null if the item cannot be bought.</summary>
-    public BubblesConfig.BubbleItemConfig? FindBubblePopPrice(ItemEntity entity)
+    public BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemEntity entity)
     {
-        var (minLevel, minTask) = BoardData.GetBubbleLevelAndTaskRequirements(entity, out var offer);
+        var (minLevel, minTask) = BoardData.GetMinLevelAndTaskForBubble(entity, out var offer);
         bool isForSale = minLevel != -1 && minTask != -1;
         return isForSale ? offer : null;
     }
@@ -19,7 +19,7 @@ public class BubbledItemInfoPanel : InfoAreaPanel
     public override void ShowForItem(ItemController item)
     {
         _bubbledItem = item;
-        var offer = FindBubblePopPrice(item.ItemRuntimeData.ItemEntity);
+        var offer = FindBubblePopOffer(item.ItemRuntimeData.ItemEntity);
         var isTutorialPending = Tutorials.IsStepPending(TutorialStepId.PopBubble);
         var offersAd = offer is { Rewarded: true } && !isTutorialPending && CanPopWithAd();
         PopWithAdButton.SetVisible(offersAd);
@@ -61,6 +61,6 @@ public class BubbledItemInfoPanel : InfoAreaPanel
             return;
         var secondsLeft = (entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         if (secondsLeft >= 0 && !runtime.IsBubblePaused)
-            InfoAreaController.Countdown.ShowSecondsOnly(secondsLeft);
+            InfoAreaController.Countdown.ShowTimeInSeconds(secondsLeft);
     }
 }

@@ -32,15 +32,15 @@ public class ChestInfoPanel : InfoAreaPanel
                 InfoAreaController.Countdown.Hide();
                 break;
             case ChestState.CHARGING:
-                ShowRemainingTimeAndPrice(item, entity);
+                ShowRemainingUnlockTimeAndPrice(item, entity);
                 break;
             default:
-                ShowFullChargeTime(chest);
+                ShowFullUnlockTime(chest);
                 break;
         }
     }
 
-    private void ShowFullChargeTime(ChestBoardItem chest)
+    private void ShowFullUnlockTime(ChestBoardItem chest)
     {
         var chargeTime = (long)chest.Config.ChargeTime;
         if (chargeTime < 1)
@@ -49,7 +49,7 @@ public class ChestInfoPanel : InfoAreaPanel
             InfoAreaController.Countdown.ShowRemainingTime(chargeTime, isRunning: false);
     }
 
-    private void ShowRemainingTimeAndPrice(ItemController item, ItemEntity entity)
+    private void ShowRemainingUnlockTimeAndPrice(ItemController item, ItemEntity entity)
     {
         if (IsTutorialChest(entity))
         {

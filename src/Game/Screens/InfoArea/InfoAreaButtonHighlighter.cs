@@ -16,7 +16,7 @@ public class InfoAreaButtonHighlighter : Component
             button.Node.KillTweens(complete: true);
             glow.KillTweens(complete: true);
             PulseLoop.StartAnimation(button.Node);
-            GlowLoop.StartAnimation(glow, spriteOrMaterial: null, glow.GetComponent<Picture>());
+            GlowLoop.StartAnimation(glow, fadeComponent: null, glow.GetComponent<Picture>());
         }
     }
 }

@@ -7,12 +7,12 @@ public partial class InfoAreaController
         if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { } entity } item)
             return;
         if (entity.IsBubbled)
-            BuyBubblePop(item, entity);
+            PayToPopBubble(item, entity);
         else
-            BuySpawnerRecharge(board, item, entity);
+            PayToRechargeSpawner(board, item, entity);
     }
 
-    public void OnFreeFromJellyClicked(BoardController board)
+    public void OnRemoveJellyClicked(BoardController board)
     {
         if (board.SelectedPosition?.Item is not { ItemRuntimeData.ItemEntity: { IsJelly: true } entity } item)
             return;
@@ -44,18 +44,18 @@ public partial class InfoAreaController
         item.SetChestState(ChestState.CHARGING);
         board.UpdateUnopenedChestMarks(item);
         TutorialController.Instance.OnStepActionDone(TutorialStepId.UnlockChest);
-        EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.ReportReasonPrefix.TreasureBox.Value, chest.SetID));
+        EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.ReportReasonPrefix.TreasureBox.Text, chest.SetID));
         EventBusRaiser.SavePlayerData();
     }
 
-    private void BuyBubblePop(ItemController item, ItemEntity entity)
+    private void PayToPopBubble(ItemController item, ItemEntity entity)
     {
-        if (BubbledItemInfoPanel.FindBubblePopPrice(entity) is not { } offer)
+        if (BubbledItemInfoPanel.FindBubblePopOffer(entity) is not { } offer)
             return;
         var isTutorial = Tutorials.IsStepPending(TutorialStepId.PopBubble);
         var price = isTutorial ? 0 : offer.ReqGemToSkip;
         var isBought = TryBuyWithGems(price, AnalyticsEvents.ReportReasonPrefix.Bubble, item, () =>
-            item.RemoveBubble(AnalyticsEvents.ReportReasonPrefix.GemSpend.Value)
+            item.RemoveBubble(AnalyticsEvents.ReportReasonPrefix.GemSpend.Text)
         );
         if (!isBought)
             return;
@@ -66,7 +66,7 @@ public partial class InfoAreaController
             Tutorials.NotifyStepDone(TutorialStepId.PopBubble);
     }
 
-    private void BuySpawnerRecharge(BoardController board, ItemController item, ItemEntity entity)
+    private void PayToRechargeSpawner(BoardController board, ItemController item, ItemEntity entity)
     {
         var data = item.ItemRuntimeData.BoardItemData;
         var isChest = data is ChestBoardItem;
@@ -87,7 +87,7 @@ public partial class InfoAreaController
         {
             item.SkipCharging(isBought: true);
             if (!isChest)
-                EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(data, AnalyticsEvents.ReportReasonPrefix.GemSpend.Value));
+                EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(data, AnalyticsEvents.ReportReasonPrefix.GemSpend.Text));
         }
     }
 
@@ -106,7 +106,7 @@ public partial class InfoAreaController
     /// <summary>Spends the gems and grants the purchase, or opens the shop if the player has too few gems.</summary>
     private bool TryBuyWithGems(int gemPrice, AnalyticsEvents.ReportReasonPrefix reasonPrefix, ItemController item, Action grantPurchase)
     {
-        var trigger = $"{reasonPrefix.Value}_{item.ItemRuntimeData.BoardItemData.GetItemConfigKey()}";
+        var trigger = $"{reasonPrefix.Text}_{item.ItemRuntimeData.BoardItemData.GetItemConfigKey()}";
         var isPaid = Wallet.TrySpend(CollectableType.Gem, gemPrice, trigger);
         if (!isPaid)
         {

@@ -76,10 +76,10 @@ public partial class InfoAreaController
     public static int GetMaxGemPriceForRechargeAd()
     {
         var boardEvent = BoardController.IsEventBoard ? MasterController.Instance.FeatureManager.BoardWeekHandler : null;
-        return (boardEvent?.ShownOrRunningWeekConfig?.AdConfig ?? BalanceValues.RewardedAdsConfig).SpawnerSkipGemLimit;
+        return (boardEvent?.ShownOrRunningWeekConfig?.AdConfig ?? BalanceValues.RewardedAdsConfig).MaxGemPriceForSkipAd;
     }
 
-    private void ShowRechargeOffer(ItemEntity entity, int skipPrice)
+    private void ShowRechargeOffer(ItemEntity entity, int rechargeGemPrice)
     {
         var remainingMs = Math.Max(0, entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds());
         Countdown.ShowRemainingTime(remainingMs / 1000, isRunning: true);
@@ -88,10 +88,10 @@ public partial class InfoAreaController
         if (isFree)
             RechargeWithGemsButtonView.ShowFreeText();
         else
-            RechargeWithGemsButtonView.ShowGemPrice(skipPrice);
+            RechargeWithGemsButtonView.ShowGemPrice(rechargeGemPrice);
     }
 
-    private bool CanRechargeWithAd(BoardItemData spawner, ItemEntity entity, int skipPrice)
+    private bool CanRechargeWithAd(BoardItemData spawner, ItemEntity entity, int rechargeGemPrice)
     {
         if (!AdController.HasRewardedAds)
             return false;
@@ -101,8 +101,8 @@ public partial class InfoAreaController
 
         var ads = BalanceValues.RewardedAdsConfig;
         var gemLimit = GetMaxGemPriceForRechargeAd();
-        var isAdCapReached = _boardEntity.User.RewardedAdEntity.SpawnerRechargeAdCount >= ads.SpawnerRechargeAdCap;
-        var isTooValuableForAd = gemLimit != 0 && skipPrice > gemLimit;
+        var isAdCapReached = _playerSave.User.RewardedAdEntity.SpawnerRechargeAdCount >= ads.SpawnerRechargeAdCap;
+        var isTooValuableForAd = gemLimit != 0 && rechargeGemPrice > gemLimit;
         if (ads.AreRewardedAdsActive && (isAdCapReached || isTooValuableForAd))
             return false;
 

@@ -9,7 +9,7 @@ public partial class InfoAreaController
         IEventReceiver<BoardEvents.ItemDragStopped>,
         IEventReceiver<BoardEvents.UndoItemSale>
 {
-    public Node TextWithoutSelectedItem = null!;
+    public Node NoItemSelectedText = null!;
     public SelectedItemInfoPanel SelectedItemInfoPanel = null!;
     public BubbledItemInfoPanel BubbledItemInfoPanel = null!;
     public JellyItemInfoPanel JellyItemInfoPanel = null!;
@@ -22,7 +22,7 @@ public partial class InfoAreaController
     public ChestLimitWarningAnimation ChestLimitWarningAnimation = null!;
 
     private BoardData? _boardData;
-    private BoardEntity _boardEntity = null!;
+    private PlayerSave _playerSave = null!;
     private bool _isItemDragged;
 
     public ItemController? SelectedItem { get; private set; }
@@ -48,7 +48,7 @@ public partial class InfoAreaController
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
         _boardData = e.BoardData;
-        _boardEntity = e.BoardEntity;
+        _playerSave = e.PlayerSave;
         SelectedItemInfoPanel.Initialize(this, e.BoardData);
         ChestInfoPanel.Initialize(this, e.BoardData);
         JellyItemInfoPanel.Initialize(this, e.BoardData);
@@ -68,7 +68,7 @@ public partial class InfoAreaController
         SetSelectedItem(null);
         // The name of a sold item stays visible next to the undo button.
         SetSelectedItemInfoVisible(e.IsSold);
-        TextWithoutSelectedItem.SetActive(!e.IsSold);
+        NoItemSelectedText.SetActive(!e.IsSold);
     }
 
     public void OnEvent(BoardEvents.ItemDragStarted e) => _isItemDragged = true;
@@ -82,13 +82,13 @@ public partial class InfoAreaController
         HideAllPanels(hidesSelectedItemInfo: true);
         SelectedItem = item;
         ShowPanelsForItem(item);
-        TextWithoutSelectedItem.SetActive(item == null);
+        NoItemSelectedText.SetActive(item == null);
         SetSelectedItemInfoVisible(item != null);
     }
 
     public void HideAllPanels(bool hidesSelectedItemInfo)
     {
-        TextWithoutSelectedItem.SetActive(false);
+        NoItemSelectedText.SetActive(false);
         ChestInfoPanel.Node.SetActive(false);
         BubbledItemInfoPanel.Node.SetActive(false);
         JellyItemInfoPanel.Node.SetActive(false);
@@ -115,8 +115,8 @@ public partial class InfoAreaController
             ChestInfoPanel.StartUnlockingButton,
             ChestInfoPanel.SkipWithGemsButton
         );
-        if (JellyItemInfoPanel.ShouldHighlightButton())
-            ButtonHighlighter.HighlightButtons(JellyItemInfoPanel.FreeItemWithGemsButton);
+        if (JellyItemInfoPanel.ShouldHighlightRemoveJellyButton())
+            ButtonHighlighter.HighlightButtons(JellyItemInfoPanel.RemoveJellyWithGemsButton);
     }
 
     // True if the selected item should start the bubble tutorial. While this is true, the info area is not updated, because each update

@@ -7,7 +7,7 @@ public class InfoAreaCountdown : Component
     public Label CountdownText = null!;
     public Node ClockIcon = null!;
 
-    private (long Seconds, bool IsSecondsOnly)? _shownTime;
+    private (long Seconds, bool IsSecondsOnly)? _shownTimeAndFormat;
 
     public void ShowRemainingTime(long seconds, bool isRunning)
     {
@@ -16,7 +16,7 @@ public class InfoAreaCountdown : Component
             CountdownText.Text = DurationFormatter.FormatDuration(seconds);
     }
 
-    public void ShowSecondsOnly(long seconds)
+    public void ShowTimeInSeconds(long seconds)
     {
         var hasChanged = TryUpdateShownTime(seconds, isSecondsOnly: true, isRunning: true);
         if (hasChanged)
@@ -32,7 +32,7 @@ public class InfoAreaCountdown : Component
 
     public void Hide()
     {
-        _shownTime = null;
+        _shownTimeAndFormat = null;
         Node.SetActive(false);
     }
 
@@ -43,9 +43,9 @@ public class InfoAreaCountdown : Component
             !isRunning ? 0
             : seconds % 2 == 0 ? ClockTiltDegrees
             : -ClockTiltDegrees;
-        if (_shownTime == (seconds, isSecondsOnly))
+        if (_shownTimeAndFormat == (seconds, isSecondsOnly))
             return false;
-        _shownTime = (seconds, isSecondsOnly);
+        _shownTimeAndFormat = (seconds, isSecondsOnly);
         return true;
     }
 }

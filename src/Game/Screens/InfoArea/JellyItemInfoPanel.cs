@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>Offers to remove the jelly from the selected item.</summary>
 public class JellyItemInfoPanel : InfoAreaPanel
 {
-    public GemPriceButton FreeItemWithGemsButton = null!;
+    public GemPriceButton RemoveJellyWithGemsButton = null!;
 
     public override void ShowForItem(ItemController item) =>
-        FreeItemWithGemsButton.ShowGemPrice(BoardData.GetJellyGemPrice(item.ItemRuntimeData.ItemEntity));
+        RemoveJellyWithGemsButton.ShowGemPrice(BoardData.GetJellyGemPrice(item.ItemRuntimeData.ItemEntity));
 
-    public static bool ShouldHighlightButton() => !Tutorials.IsStepPending(TutorialStepId.FirstJelly);
+    public static bool ShouldHighlightRemoveJellyButton() => !Tutorials.IsStepPending(TutorialStepId.FirstJelly);
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The player's portrait, with the level and the experience bar.</summary>
 public partial class AvatarButtonController
     : GameComponent,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<PlayerDataEvents.SelectedAvatarChanged>
 {
     public Button AvatarButton = null!;
@@ -12,25 +12,25 @@ public partial class AvatarButtonController
     public ClippedProgressBar? XPBarFill;
     public Label LevelText = null!;
 
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
     private BoardData? _boardData;
 
-    public void Initialize(LevelTableRow levelItem, BoardEntity boardEntity, BoardData boardData)
+    public void Initialize(LevelTableRow levelRow, PlayerSave playerSave, BoardData boardData)
     {
-        InitializeWithoutLevel(boardEntity, boardData);
-        XPBarFill?.Initialize(levelItem.TotalXP, boardEntity.User.LevelXP);
-        SetLevelText(boardEntity.User.Level.ToString());
+        InitializeWithoutLevel(playerSave, boardData);
+        XPBarFill?.Initialize(levelRow.TotalXP, playerSave.User.LevelXP);
+        SetLevelText(playerSave.User.Level.ToString());
     }
 
-    public void InitializeWithoutLevel(BoardEntity boardEntity, BoardData boardData)
+    public void InitializeWithoutLevel(PlayerSave playerSave, BoardData boardData)
     {
-        (_boardEntity, _boardData) = (boardEntity, boardData);
+        (_playerSave, _boardData) = (playerSave, boardData);
         UpdateAvatarImage();
     }
 
     public void UpdateAvatarImage()
     {
-        if (_boardEntity?.User.AvatarEntity?.SelectedAvatarIconID is not { } id)
+        if (_playerSave?.User.AvatarEntity?.SelectedAvatarIconID is not { } id)
             return;
         AvatarImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(id).Sprite ?? AvatarImage.Sprite;
     }
@@ -50,7 +50,7 @@ public partial class AvatarButtonController
         };
     }
 
-    public void OnEvent(TaskEvents.LevelUpClosed e)
+    public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         if (!e.IsEventBoard)
             SetLevelText(e.UserEntity.Level.ToString());
@@ -64,13 +64,13 @@ public partial class AvatarButtonController
 
     private void OnAvatarClicked()
     {
-        if (_boardEntity == null || _boardData == null)
+        if (_playerSave == null || _boardData == null)
             return;
-        CompleteAvatarTutorial(_boardEntity);
+        CompleteAvatarTutorial(_playerSave);
         PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
     }
 
-    private static void CompleteAvatarTutorial(BoardEntity player)
+    private static void CompleteAvatarTutorial(PlayerSave player)
     {
         var activeStep = TutorialController.Instance.ActiveTutorialStepId;
         if (activeStep == TutorialStepId.AvatarAgain && player.IsTutorialStepCompleted(TutorialStepId.Avatar))

@@ -8,8 +8,8 @@ public class BoardTopBar : TopBarController, IEventReceiver<CameraEvents.CameraC
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
     {
-        if (e.CurrentCamera == e.CameraController.BoardCamera && PlayerAvatar != null && BoardEntity != null)
-            XpBars.ShowXP(BoardEntity.User);
+        if (e.CurrentCamera == e.CameraController.BoardCamera && PlayerAvatar != null && PlayerSave != null)
+            XpBars.ShowXP(PlayerSave.User);
     }
 }
 

@@ -20,11 +20,11 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
         );
         topBar.InitializeForBoard(e);
 
-        var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.BoardEntity.User.TempLevelUpPopupInfo;
+        var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.PlayerSave.User.TempLevelUpPopupInfo;
         var level = pendingLevelUp is { Set: true, NewLevelData: { } pendingLevel } ? pendingLevel : e.LevelTableRow;
         if (e.BoardData.HasSeparateEnergy())
             topBar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
-        avatar?.Initialize(level, e.BoardEntity, e.BoardData);
+        avatar?.Initialize(level, e.PlayerSave, e.BoardData);
         ServiceLocator.Instance.Find<PlayerXPController>()?.Initialize(level, e.BoardData, e.EventEntity);
     }
 }

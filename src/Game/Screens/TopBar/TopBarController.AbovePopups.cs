@@ -8,13 +8,13 @@ public abstract partial class TopBarController
     public const string GEM_BACKGROUND_KEY = "GemPanel";
     public const string SHOP_BUTTON_KEY = "ShopButton";
 
-    private readonly Dictionary<string, List<LayerAndOrder>> _previousSortingsByElement = [];
+    private readonly Dictionary<string, List<LayerAndOrder>> _previousLayersByElementKey = [];
 
     /// <summary>
     /// The original sorting of top bar elements that were shown above a popup. They stay above it while the popup fades out. Otherwise its
     /// dark background would cover them for a moment.
     /// </summary>
-    private readonly Dictionary<string, LayerAndOrder> _sortingToRestoreByElement = [];
+    private readonly Dictionary<string, LayerAndOrder> _layerToRestoreByElementKey = [];
 
     public static TopBarController? CurrentTopBar =>
         !CurrentGame.IsBoardShown
@@ -32,10 +32,10 @@ public abstract partial class TopBarController
             var element = FindElement(key);
             if (element is null)
                 continue;
-            if (!_previousSortingsByElement.TryGetValue(key, out var history))
+            if (!_previousLayersByElementKey.TryGetValue(key, out var history))
             {
                 history = [];
-                _previousSortingsByElement[key] = history;
+                _previousLayersByElementKey[key] = history;
             }
             history.Add(TakeSortingToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = history[0];
@@ -47,13 +47,13 @@ public abstract partial class TopBarController
     }
 
     /// <summary>Returns the original sorting of an element that is still raised for a closed popup, or null.</summary>
-    private LayerAndOrder? TakeSortingToRestore(string key) => _sortingToRestoreByElement.Remove(key, out var sorting) ? sorting : null;
+    private LayerAndOrder? TakeSortingToRestore(string key) => _layerToRestoreByElementKey.Remove(key, out var sorting) ? sorting : null;
 
     public void LowerElementsBehindPopup(string[] elementKeys)
     {
         foreach (var key in elementKeys)
         {
-            var history = _previousSortingsByElement.GetValueOrDefault(key);
+            var history = _previousLayersByElementKey.GetValueOrDefault(key);
             if (history is not { Count: > 0 })
                 continue;
             var previousSorting = history[^1];
@@ -64,18 +64,18 @@ public abstract partial class TopBarController
                 SortingLayerManager.SetLayerAndOrder(FindElement(key)!, previousSorting);
                 continue;
             }
-            _sortingToRestoreByElement[key] = previousSorting;
+            _layerToRestoreByElementKey[key] = previousSorting;
             // Lowers the element at once if the popup closes without an animation. Otherwise the element would look too bright.
             if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
-                RestoreElementSorting(key);
+                RestoreElementLayer(key);
             else
-                Tween.CallAfter(PopupCloseAnimation.DurationSeconds, () => RestoreElementSorting(key), Node);
+                Tween.CallAfter(PopupCloseAnimation.DurationSeconds, () => RestoreElementLayer(key), Node);
         }
     }
 
-    private void RestoreElementSorting(string elementKey)
+    private void RestoreElementLayer(string elementKey)
     {
-        var isStillRaised = _sortingToRestoreByElement.Remove(elementKey, out var sorting);
+        var isStillRaised = _layerToRestoreByElementKey.Remove(elementKey, out var sorting);
         if (isStillRaised)
             SortingLayerManager.SetLayerAndOrder(FindElement(elementKey)!, sorting!);
     }

@@ -10,12 +10,12 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
 
     public void OnEvent(ScreenEvents.InterstitialHidden e)
     {
-        if (BoardEntity?.User.UnlimitedEnergyEntity.Active == true)
+        if (PlayerSave?.User.UnlimitedEnergyEntity.Active == true)
             MasterController.Instance.ResumeUnlimitedEnergy();
     }
 
     /// <summary>Returns the remaining seconds, rounded up and at least 1.</summary>
-    public static long GetSecondsUntil(long timeMs) => Math.Max(1, (timeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + 1);
+    public static long GetSecondsUntil(long endTimeMs) => Math.Max(1, (endTimeMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000 + 1);
 
     protected override void UpdateWhilePlaying() => UpdateEnergyCountdown();
 
@@ -25,9 +25,9 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
 
     private void UpdateEnergyCountdown()
     {
-        if (BoardEntity?.User is not { } user || BoardData == null)
+        if (PlayerSave?.User is not { } user || BoardData == null)
             return;
-        var eventWithOwnEnergy = EventEntity is { UseDefaultEnergy: false } ? EventEntity : null;
+        var eventWithOwnEnergy = BoardWeekEntity is { UseDefaultEnergy: false } ? BoardWeekEntity : null;
         long? unlimitedUntil = null;
         if (eventWithOwnEnergy == null)
         {

@@ -11,10 +11,10 @@ public abstract partial class TopBarController
         IEventReceiver<PlayerDataEvents.UpdateEnergyCounter>,
         IEventReceiver<PlayerDataEvents.UpdateXpBar>,
         IEventReceiver<MetaEvents.HomeScreenToggled>,
-        IEventReceiver<CurrencyCounterEvents.PlayCounterArrivalAnimation>
+        IEventReceiver<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>
 {
-    private const float IconHitScale = 0.9f;
-    private const float IconHitSeconds = 0.025f;
+    private const float IconPulseScale = 0.9f;
+    private const float IconPulseSeconds = 0.025f;
 
     public AvatarButtonController? PlayerAvatar;
     public Label CoinText = null!,
@@ -33,14 +33,14 @@ public abstract partial class TopBarController
     public AnimationLoop CounterHitLoop = AnimationLoop.GetByName("CounterHit");
     public string StarBurstView = "CounterStars";
 
-    private readonly Dictionary<CounterKind, CounterArrivalAnimation> _arrivalAnimationsByCounter = [];
-    private Tween? _iconHitTween;
+    private readonly Dictionary<CounterKind, CurrencyArrivalAnimation> _arrivalAnimationsByCurrency = [];
+    private Tween? _iconPulseTween;
 
     public abstract bool IsOnHomeScreen { get; }
 
-    protected BoardEntity? BoardEntity { get; private set; }
+    protected PlayerSave? PlayerSave { get; private set; }
     protected BoardData? BoardData { get; private set; }
-    protected BoardWeekEntity? EventEntity { get; private set; }
+    protected BoardWeekEntity? BoardWeekEntity { get; private set; }
     protected static RewardFlights RewardFlights => MasterController.Instance.RewardFlights;
 
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
@@ -56,10 +56,10 @@ public abstract partial class TopBarController
         var boardEvent = boardData.EventData;
         if (boardEvent == null)
             return eventIndex < 1;
-        return eventIndex == boardEvent.Index && !boardEvent.UseDefaultEnergies;
+        return eventIndex == boardEvent.BoardWeekIndex && !boardEvent.UseDefaultEnergies;
     }
 
-    public void SetEnergyText(int amount) => EnergyText.Text = amount.ToString();
+    public void SetEnergyText(int energy) => EnergyText.Text = energy.ToString();
 
     public Node GetShopButtonNode() => ShopButton.Node;
 
@@ -68,24 +68,24 @@ public abstract partial class TopBarController
 
     public void OnEvent(PlayerDataEvents.UpdateCoinCounter e)
     {
-        CoinText.Text = e.CurrentAmount.ToString();
-        PlayCounterArrivalAnimation(CounterKind.Coin, e.CounterHit);
+        CoinText.Text = e.CurrentCoins.ToString();
+        PlayCurrencyArrivalAnimation(CounterKind.Coin, e.CounterHit);
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
     }
 
     public void OnEvent(PlayerDataEvents.UpdateGemCounter e)
     {
-        GemText.Text = e.CurrentAmount.ToString();
-        PlayCounterArrivalAnimation(CounterKind.Gem, e.CounterHit);
+        GemText.Text = e.CurrentGems.ToString();
+        PlayCurrencyArrivalAnimation(CounterKind.Gem, e.CounterHit);
     }
 
     public void OnEvent(PlayerDataEvents.UpdateEnergyCounter e)
     {
-        var showsPlayerEnergy = EventEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
+        var showsPlayerEnergy = BoardWeekEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
         if (!showsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.EventIndex ?? -1))
             return;
-        SetEnergyText(e.CurrentAmount);
-        PlayCounterArrivalAnimation(CounterKind.Energy, e.CounterHit);
+        SetEnergyText(e.CurrentEnergy);
+        PlayCurrencyArrivalAnimation(CounterKind.Energy, e.CounterHit);
     }
 
     public void OnEvent(PlayerDataEvents.UpdateXpBar e)
@@ -93,22 +93,22 @@ public abstract partial class TopBarController
         if (PlayerAvatar == null)
             return;
         XpBars.PlayXPChangeAnimation(PlayerAvatar, e);
-        PlayCounterArrivalAnimation(CounterKind.XP, e.CounterHit);
+        PlayCurrencyArrivalAnimation(CounterKind.XP, e.CounterHit);
     }
 
     public void OnEvent(MetaEvents.HomeScreenToggled e)
     {
-        if (e.IsEnabled == IsOnHomeScreen)
+        if (e.IsHomeScreenOpen == IsOnHomeScreen)
             SetRewardFlightTargets();
     }
 
-    public void OnEvent(CurrencyCounterEvents.PlayCounterArrivalAnimation e)
+    public void OnEvent(CurrencyCounterEvents.PlayCurrencyArrivalAnimation e)
     {
-        if (e.IsOnHomeScreen != IsOnHomeScreen || e.Type == CounterKind.XP || _iconHitTween is { IsRunning: true })
+        if (e.IsOnHomeScreen != IsOnHomeScreen || e.Currency == CounterKind.XP || _iconPulseTween is { IsRunning: true })
             return;
-        var icon = FindCounterIcon(e.Type);
+        var icon = FindCounterIcon(e.Currency);
         if (icon != null)
-            _iconHitTween = icon.ScaleTo(IconHitScale, IconHitSeconds).SetLoops(2, yoyo: true);
+            _iconPulseTween = icon.ScaleTo(IconPulseScale, IconPulseSeconds).SetLoops(2, yoyo: true);
     }
 
     protected override void OnCreate()
@@ -121,19 +121,19 @@ public abstract partial class TopBarController
         };
     }
 
-    protected void Initialize(BoardEvents.BoardInitialized e, BoardWeekEntity? eventEntity)
+    protected void Initialize(BoardEvents.BoardInitialized e, BoardWeekEntity? boardWeekEntity)
     {
-        BoardEntity = e.BoardEntity;
+        PlayerSave = e.PlayerSave;
         BoardData = e.BoardData;
-        EventEntity = eventEntity;
-        AddCounterArrivalAnimation(CounterKind.Energy, EnergyButton.Node);
-        AddCounterArrivalAnimation(CounterKind.Coin, CoinButton.Node);
-        AddCounterArrivalAnimation(CounterKind.Gem, GemButton.Node);
+        BoardWeekEntity = boardWeekEntity;
+        AddCurrencyArrivalAnimation(CounterKind.Energy, EnergyButton.Node);
+        AddCurrencyArrivalAnimation(CounterKind.Coin, CoinButton.Node);
+        AddCurrencyArrivalAnimation(CounterKind.Gem, GemButton.Node);
         if (XPBarNode is { } xpBar)
-            AddCounterArrivalAnimation(CounterKind.XP, xpBar);
+            AddCurrencyArrivalAnimation(CounterKind.XP, xpBar);
 
         var counters = MasterController.Instance.CurrencyCounters;
-        SetEnergyText(eventEntity is { UseDefaultEnergy: false } ? counters.DisplayedEventEnergy : counters.DisplayedEnergy);
+        SetEnergyText(boardWeekEntity is { UseDefaultEnergy: false } ? counters.DisplayedEventEnergy : counters.DisplayedEnergy);
         UpdateEnergyCountdown();
     }
 
@@ -147,17 +147,17 @@ public abstract partial class TopBarController
             _ => null,
         };
 
-    protected virtual int GetArrivalsPerStarBurst(CounterKind currency) => 3;
+    protected virtual int GetLandingsPerStarBurst(CounterKind currency) => 3;
 
-    private void AddCounterArrivalAnimation(CounterKind currency, Node counter) =>
-        _arrivalAnimationsByCounter.TryAdd(
+    private void AddCurrencyArrivalAnimation(CounterKind currency, Node counter) =>
+        _arrivalAnimationsByCurrency.TryAdd(
             currency,
-            new CounterArrivalAnimation(StarBurstView, CounterHitLoop, counter, GetArrivalsPerStarBurst(currency))
+            new CurrencyArrivalAnimation(StarBurstView, CounterHitLoop, counter, GetLandingsPerStarBurst(currency))
         );
 
-    private void PlayCounterArrivalAnimation(CounterKind currency, CounterHit hitLocation)
+    private void PlayCurrencyArrivalAnimation(CounterKind currency, CounterHit counterScreen)
     {
-        if (hitLocation == (IsOnHomeScreen ? CounterHit.AtHome : CounterHit.OnBoard))
-            _arrivalAnimationsByCounter.GetValueOrDefault(currency)?.PlayArrivalPulse();
+        if (counterScreen == (IsOnHomeScreen ? CounterHit.AtHome : CounterHit.OnBoard))
+            _arrivalAnimationsByCurrency.GetValueOrDefault(currency)?.PlayPulse();
     }
 }

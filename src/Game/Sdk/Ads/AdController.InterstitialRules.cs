@@ -5,7 +5,7 @@ public abstract partial class AdController
 {
     private const long MsPerSecond = 1000;
 
-    private const string UnloggedReason = "";
+    private const string BlockReasonNotToLog = "";
 
     private long _nextInterstitialTimeMs;
 
@@ -13,16 +13,16 @@ public abstract partial class AdController
     public long NextInterstitialTimeMs =>
         SDKController.Instance!.AreInterstitialsDisabled() ? CurrentGame.Session.LastAdShownAt : _nextInterstitialTimeMs;
 
-    public bool CanShowInterstitial(bool isOnHomeScreen, bool printLogs)
+    public bool CanShowInterstitial(bool isOnHomeScreen, bool logsBlockReason)
     {
         var blockReason = FindInterstitialBlockReason(isOnHomeScreen);
         if (blockReason != null)
         {
-            if (printLogs && blockReason != UnloggedReason)
+            if (logsBlockReason && blockReason != BlockReasonNotToLog)
                 LogAdMessage(blockReason);
             return false;
         }
-        if (printLogs && IsEarlyInterstitialDue(isOnHomeScreen))
+        if (logsBlockReason && CanShowInterstitialEarly(isOnHomeScreen))
             LogAdMessage("ShowInterstitial can be shown since early interstitial ab is active");
         return true;
     }
@@ -33,7 +33,7 @@ public abstract partial class AdController
     /// Returns whether the prompt to rate the game may open now, and whether it must wait until a tutorial has ended. The prompt may not
     /// open if an interstitial is due.
     /// </summary>
-    public (bool MayAsk, bool Enqueue) GetRatingPopupPermissions()
+    public (bool MayAsk, bool Enqueue) GetRatingPopupPermission()
     {
         if (CurrentGame.Player is not { } player)
             return (false, false);
@@ -44,7 +44,7 @@ public abstract partial class AdController
         return (canAsk, canAsk && isTutorial);
     }
 
-    private bool IsInterstitialDue(BoardEntity player)
+    private bool IsInterstitialDue(PlayerSave player)
     {
         if (player.User.NoAds || SDKController.Instance!.AreInterstitialsDisabled())
             return false;
@@ -70,25 +70,25 @@ public abstract partial class AdController
     /// <summary>
     /// True if the player has just completed one of the configured tasks after which an interstitial may be shown earlier than usual.
     /// </summary>
-    private bool IsEarlyInterstitialDue(bool isOnHomeScreen) =>
+    private bool CanShowInterstitialEarly(bool isOnHomeScreen) =>
         !isOnHomeScreen
-        && AnalyticsSaveData!.GetInterstitialTriggerTasks().Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
+        && AnalyticsSaveData!.GetInterstitialTaskNumbers().Contains(CurrentGame.Player!.BoardTask.GetTotalCompletedTaskCountForAds());
 
-    /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="UnloggedReason"/> if the reason is not worth a log entry.</returns>
+    /// <returns>Why no interstitial may be shown now, or null if one may. <see cref="BlockReasonNotToLog"/> if the reason is not worth a log entry.</returns>
     private string? FindInterstitialBlockReason(bool isOnHomeScreen)
     {
         if (CurrentGame.Player is not { } player || AnalyticsSaveData is not { } pacing)
-            return UnloggedReason;
+            return BlockReasonNotToLog;
         if (player.User.NoAds)
             return "NoAds purchased. Ad will not be shown.";
         if (SDKController.Instance!.AreInterstitialsDisabled())
-            return UnloggedReason;
+            return BlockReasonNotToLog;
         if (IsTutorialActive())
             return $"ShowInterstitial will not perform. Gameplay status: {SceneController.State.TUTORIAL}";
         if (IsAdInProgress)
             return "There is already a existing ads running";
 
-        bool isEarly = IsEarlyInterstitialDue(isOnHomeScreen);
+        bool isEarly = CanShowInterstitialEarly(isOnHomeScreen);
         if (!isEarly && !pacing.IsFirstInterstitialTaskDone(player.BoardTask))
             return $"ShowInterstitial will not perform. Task {pacing.GetFirstInterstitialTaskNumber()} not completed yet.";
         long wait = _nextInterstitialTimeMs - DateUtils.GetCurrentUnixMilliseconds();

@@ -10,37 +10,37 @@ public abstract partial class AdController
     /// <summary>Called for each ad that earned revenue, so that derived classes can report it elsewhere too.</summary>
     protected virtual void OnAdRevenuePaid(AdEvent adEvent, AdInfo ad) { }
 
-    protected virtual void OnAdShowing(AdKind kind, string unit) { }
+    protected virtual void OnAdShowing(AdKind kind, string unitId) { }
 
     /// <summary>Called for each event of the ad network, before the event is handled.</summary>
     protected virtual void OnAdEventReceived(AdEvent adEvent) { }
 
     /// <summary>True if reports of ad requests contain the reason for the ad.</summary>
-    protected virtual bool IncludesReasonInAdRequests => false;
+    protected virtual bool ReportsReasonOfAdRequests => false;
 
     /// <summary>The network name that is reported for ads without one.</summary>
-    protected virtual string DefaultNetworkName => "";
+    protected virtual string DefaultAdNetworkName => "";
 
-    protected virtual AdInfo? FindReadyAd(AdKind kind, string unit) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
+    protected virtual AdInfo? FindReadyAd(AdKind kind, string unitId) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
 
-    protected abstract string GetReportedAdUnitName(string unit);
+    protected abstract string GetReportedAdUnitName(string unitId);
 
     /// <summary>Returns how long the ad took to load, or 0 if the network does not report it.</summary>
     protected virtual float GetAdLoadSeconds(AdEvent adEvent) => 0;
 
     /// <summary>The reported failure if the network gives no reason.</summary>
-    protected virtual AdFailure FailureWithoutReason => new("0", "");
+    protected virtual AdFailure UnknownAdFailure => new("0", "");
 
     protected void ReportAdStatus(AdStage stage, AdEvent adEvent, string status)
     {
         var ad = adEvent.Ad;
-        var failure = adEvent.Failure ?? (status == "fail" ? FailureWithoutReason : null);
+        var failure = adEvent.Failure ?? (status == "fail" ? UnknownAdFailure : null);
         bool isRewarded = adEvent.Kind == AdKind.Rewarded;
         EventBus<AnalyticsEvents.AdStatusChanged>.Raise(
             new(
-                BoardEntity: CurrentGame.Player,
+                PlayerSave: CurrentGame.Player,
                 Reason: GetAdReasonForReport(stage, isRewarded),
-                AdNetwork: GetNetworkName(ad),
+                AdNetwork: GetAdNetworkName(ad),
                 Revenue: Math.Max(0, ad?.Revenue ?? 0),
                 AdId: ad?.CreativeID ?? "",
                 RevenuePrecision: ad?.RevenuePrecision ?? "",
@@ -63,13 +63,13 @@ public abstract partial class AdController
     {
         if (stage == AdStage.LoadRequest)
             return "";
-        if (stage == AdStage.ShowRequest && !IncludesReasonInAdRequests)
+        if (stage == AdStage.ShowRequest && !ReportsReasonOfAdRequests)
             return "";
         return isRewarded ? _rewardedAdReason : _interstitialReason;
     }
 
     /// <summary>Creates player data as JSON for the ad network's own reports.</summary>
-    private string CreateCustomDataForNetwork(AdKind kind)
+    private string CreateCustomDataForAdNetwork(AdKind kind)
     {
         const string Values =
             "badge_balance season_id coin_balance energy_balance gem_balance is_tester level trigger meta_task_max item_task_max meta_level";
@@ -89,7 +89,7 @@ public abstract partial class AdController
         return JsonConvert.SerializeObject(data);
     }
 
-    private string GetNetworkName(AdInfo? ad) => string.IsNullOrEmpty(ad?.NetworkName) ? DefaultNetworkName : ad.NetworkName;
+    private string GetAdNetworkName(AdInfo? ad) => string.IsNullOrEmpty(ad?.NetworkName) ? DefaultAdNetworkName : ad.NetworkName;
 
     private static string DescribeEventForLog(AdEventType eventType) =>
         eventType switch
@@ -166,12 +166,12 @@ public abstract partial class AdController
 
     private void ReportAdFailure(AdEvent adEvent)
     {
-        var (network, creative) = (GetNetworkName(adEvent.Ad), adEvent.Ad?.CreativeID ?? "");
+        var (network, creative) = (GetAdNetworkName(adEvent.Ad), adEvent.Ad?.CreativeID ?? "");
         var error = adEvent.Failure is { } failure ? $"{failure.Code} {failure.Message}" : "";
         if (adEvent.Kind == AdKind.Rewarded)
             EventBus<AnalyticsEvents.RewardedAdFailedToShow>.Raise(new(error, network, creative));
         else
-            EventBus<AnalyticsEvents.InterstitialFailedToShow>.Raise(new(error, network, creative, ExpectedAdKind));
+            EventBus<AnalyticsEvents.InterstitialFailedToShow>.Raise(new(error, network, creative, AdKindExpectedByPlayer));
         ReportAdStatus(AdStage.ShowResponse, adEvent, "fail");
     }
 
@@ -189,7 +189,7 @@ public abstract partial class AdController
         EventBus<AnalyticsEvents.AdImpression>.Raise(
             new(
                 adEvent.AdUnitId,
-                GetNetworkName(ad),
+                GetAdNetworkName(ad),
                 revenue,
                 ad.Currency,
                 isRewarded ? "rewarded" : "interstitial",
@@ -198,12 +198,12 @@ public abstract partial class AdController
         );
         if (isRewarded)
         {
-            EventBus<SessionAndAdEvents.RewardedAdShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
+            EventBus<SessionAndAdEvents.RewardedAdShown>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
             EventBus<AnalyticsEvents.RewardedAdShown>.Raise(new(CreateShownAdDetails(adEvent, _rewardedAdReason)));
         }
         else
         {
-            EventBus<SessionAndAdEvents.InterstitialShown>.Raise(new(GetNetworkName(ad), revenue, lifetimeRevenue));
+            EventBus<SessionAndAdEvents.InterstitialShown>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
             EventBus<AnalyticsEvents.InterstitialShown>.Raise(new(CreateShownInterstitialDetails(adEvent)));
         }
         ReportAdStatus(AdStage.RevenuePaid, adEvent, "success");
@@ -213,19 +213,19 @@ public abstract partial class AdController
     /// <summary>
     /// The kind of ad that the player requested, for reports. It differs from the shown kind if an interstitial has replaced a rewarded ad.
     /// </summary>
-    private string ExpectedAdKind => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
+    private string AdKindExpectedByPlayer => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
 
     private AnalyticsEvents.ShownAdDetails CreateShownInterstitialDetails(AdEvent adEvent) =>
         CreateShownAdDetails(adEvent, _interstitialReason) with
         {
-            ImpressionReason = ExpectedAdKind,
+            ImpressionReason = AdKindExpectedByPlayer,
         };
 
     private AnalyticsEvents.ShownAdDetails CreateShownAdDetails(AdEvent adEvent, string reason) =>
         new(
-            BoardEntity: CurrentGame.Player,
+            PlayerSave: CurrentGame.Player,
             Reason: reason,
-            AdNetwork: GetNetworkName(adEvent.Ad),
+            AdNetwork: GetAdNetworkName(adEvent.Ad),
             Revenue: Math.Max(0, adEvent.Ad?.Revenue ?? 0),
             AdId: adEvent.Ad?.CreativeID ?? "",
             RevenuePrecision: adEvent.Ad?.RevenuePrecision ?? "",

@@ -19,7 +19,7 @@ public abstract partial class AdController
     /// Grants the reward of the current rewarded ad. It is kept here because the button that requested the ad may be destroyed during the
     /// ad.
     /// </summary>
-    private Action? _grantReward;
+    private Action? _rewardCallback;
 
     /// <summary>The delay between the end of a rewarded ad and its reward.</summary>
     protected virtual float RewardDelaySeconds => 0.1f;
@@ -42,7 +42,7 @@ public abstract partial class AdController
         if (MasterController.Instance.IsAdOpen)
             return;
         var ads = Instance;
-        bool isAdReady = ads?.CountRequestAndGetReadiness() == true;
+        bool isAdReady = ads?.CountRequestAndCheckIfReady() == true;
         if (isAdReady)
             ads!.ShowRewardedAd(reason, grantReward);
         else
@@ -58,14 +58,14 @@ public abstract partial class AdController
             return;
         }
         _pointerPositionAtRequest = Pointer.Position;
-        _grantReward = grantReward;
+        _rewardCallback = grantReward;
         _rewardedAdReason = reason;
         if (SceneState == SceneController.State.TUTORIAL)
         {
             RefuseRewardedAd($"ShowRewarded will not perform. Gameplay status: {SceneState}");
             return;
         }
-        var ad = FindReadyAdForReward();
+        var ad = FindReadyAdForRewardRequest();
         if (ad is null)
         {
             RefuseRewardedAd($"ShowRewarded will not perform. Rewarded not ready. SDK Initialized:  {IsSdkInitialized}");
@@ -74,7 +74,7 @@ public abstract partial class AdController
         var (kind, unit) = ad.Value;
         if (kind == AdKind.Interstitial)
         {
-            _interstitialReason = AnalyticsEvents.ReportReasonPrefix.RewardedAd.Value;
+            _interstitialReason = AnalyticsEvents.ReportReasonPrefix.RewardedAd.Text;
             ShowAd(AdFormat.interstitialRewarded, unit);
         }
         else
@@ -85,7 +85,7 @@ public abstract partial class AdController
     {
         LogAdMessage(logText);
         if (!IsSdkInitialized)
-            ConnectToNetwork(ReconnectDelaySeconds).FireAndForget();
+            ConnectToAdNetwork(ReconnectDelaySeconds).FireAndForget();
         ShowAdNotReadyWarning();
     }
 
@@ -97,7 +97,7 @@ public abstract partial class AdController
     /// Counts in the session report that no interstitial was loaded, if that is the case. Called when the rules forbid an interstitial,
     /// because the game then does not try to show one.
     /// </summary>
-    public void CountMissingInterstitial()
+    public void CountInterstitialIfNotReady()
     {
         if (!IsInterstitialAdReady())
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady: false);
@@ -128,17 +128,17 @@ public abstract partial class AdController
         else
             await Async.WaitForNextFrame(DestroyToken);
         bool isReady = IsInterstitialAdReady();
-        bool isAllowed = CanShowInterstitial(location == AnalyticsEvents.ReportReasonPrefix.Meta, printLogs: true);
+        bool isAllowed = CanShowInterstitial(location == AnalyticsEvents.ReportReasonPrefix.Meta, logsBlockReason: true);
         bool isForbiddenByRules = isReady && !isAllowed;
         if (!isForbiddenByRules)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: true, isReady);
         if (!isAllowed)
             return;
         var boardEvent = CurrentGame.ShownBoardData.EventData;
-        ShowInterstitialWithoutRuleCheck(boardEvent is null ? location.Value : $"{boardEvent.EventTag}_{location.Value}");
+        ShowInterstitialWithoutRuleCheck(boardEvent is null ? location.Text : $"{boardEvent.EventTag}_{location.Text}");
     }
 
-    private void ShowAd(AdFormat format, string unit)
+    private void ShowAd(AdFormat format, string unitId)
     {
         LastShownAdFormat = format;
         _isRewardEarned = false;
@@ -151,17 +151,17 @@ public abstract partial class AdController
             CurrentGame.Session.BubblePinInterstitialCount++;
 
         var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
-        ReportAdStatus(AdStage.ShowRequest, new(AdEventType.Displayed, kind, unit, FindReadyAd(kind, unit)), "request");
-        OnAdShowing(kind, unit);
+        ReportAdStatus(AdStage.ShowRequest, new(AdEventType.Displayed, kind, unitId, FindReadyAd(kind, unitId)), "request");
+        OnAdShowing(kind, unitId);
         var request = new AdRequest(
             kind,
             format == AdFormat.interstitial ? _interstitialReason : _rewardedAdReason,
-            unit,
-            CreateCustomDataForNetwork(kind)
+            unitId,
+            CreateCustomDataForAdNetwork(kind)
         );
         bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.ShowAd(request));
         if (!isRequestAccepted)
-            OnAdEvent(new(AdEventType.DisplayFailed, kind, unit, Failure: new("Unspecified", "")));
+            OnAdEvent(new(AdEventType.DisplayFailed, kind, unitId, Failure: new("Unspecified", "")));
     }
 
     private async Task OnAdHidden(AdEvent adEvent)
@@ -195,22 +195,22 @@ public abstract partial class AdController
     {
         bool isEarned = _isRewardEarned || WasAdWatchedLongEnough;
         _isRewardEarned = false;
-        var grantReward = TakeRewardCallback();
+        var grantReward = TakePendingRewardCallback();
         if (grantReward is null)
             return;
         LogManager.Log($"{_rewardedAdReason} RewardedAdDismissed: isWaitingReward: True ,isRewardEarned: {isEarned}");
         if (isEarned)
             Log.RunAndLogErrors(grantReward);
         EventBus<AnalyticsEvents.AdClipClosed>.Raise(
-            new(CurrentGame.Player!, _rewardedAdReason, GetNetworkName(ad), ad?.Revenue ?? 0, isEarned, "")
+            new(CurrentGame.Player!, _rewardedAdReason, GetAdNetworkName(ad), ad?.Revenue ?? 0, isEarned, "")
         );
     }
 
     /// <summary>Returns the reward of the current ad and removes it, so that the next ad cannot grant it again.</summary>
-    private Action? TakeRewardCallback()
+    private Action? TakePendingRewardCallback()
     {
-        var grantReward = _grantReward;
-        _grantReward = null;
+        var grantReward = _rewardCallback;
+        _rewardCallback = null;
         return grantReward;
     }
 
@@ -236,10 +236,10 @@ public abstract partial class AdController
     /// <summary>Shows a warning that no ad is available, at the position of the player's click.</summary>
     private void ShowAdNotReadyWarning()
     {
-        var unpaidReward = TakeRewardCallback();
+        var unpaidReward = TakePendingRewardCallback();
         if (unpaidReward != null)
             LogManager.Log($"{_rewardedAdReason} RewardedAdFailedToShown ");
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowAdNotReadyWarning(
+        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowAdNotReadyWarning(
             Camera.ScreenToWorld(_pointerPositionAtRequest)
         );
     }
@@ -252,7 +252,7 @@ public abstract partial class AdController
         _isAdResultPending = false;
     }
 
-    private static void CountShownInterstitial(string reason)
+    private static void CountShownInterstitial(string interstitialReason)
     {
         if (CurrentGame.Player is not { } player)
             return;
@@ -260,11 +260,11 @@ public abstract partial class AdController
         if (ConfigClient.IsTester())
         {
             var testers = player.GetTesterCountersEntity();
-            if (reason == AnalyticsEvents.ReportReasonPrefix.Meta.Value)
+            if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.Meta.Text)
                 testers.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
-            else if (reason == AnalyticsEvents.ReportReasonPrefix.ShortTask.Value)
+            else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.ShortTask.Text)
                 testers.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);
-            else if (reason == AnalyticsEvents.ReportReasonPrefix.Board.Value)
+            else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.Board.Text)
                 testers.AddToCurrentSessionCounter(counts => counts.NormalTaskInterstitialCount, 1);
         }
         EventBusRaiser.SavePlayerData();

@@ -8,7 +8,7 @@ public abstract partial class AdController : GameComponent
 {
     private static PlatformPlugin<IAdNetwork>? _adNetwork;
 
-    private bool _isConnectingToNetwork;
+    private bool _isConnectingToAdNetwork;
 
     /// <summary>Creates the ad network of a platform build, which sets this before the game starts.</summary>
     public static Func<IAdNetwork>? PlatformAdNetworkFactory { get; set; }
@@ -37,7 +37,7 @@ public abstract partial class AdController : GameComponent
     /// <summary>
     /// The delay in seconds before the game connects to the ad network. It prevents that the connection slows down the start of the game.
     /// </summary>
-    protected virtual float ConnectDelaySeconds => 0;
+    protected virtual float AdNetworkConnectDelaySeconds => 0;
 
     /// <summary>True if the session summary currently counts requests for rewarded ads.</summary>
     protected virtual bool ShouldCountRewardedAdRequests => true;
@@ -46,17 +46,17 @@ public abstract partial class AdController : GameComponent
 
     public static bool HasAdsOfKind(AdKind kind) => AdNetwork.CallPluginAndLogErrors(ads => ads.HasAdsOfKind(kind));
 
-    public bool IsRewardedAdReady() => FindReadyAdForReward() is not null;
+    public bool IsRewardedAdReady() => FindReadyAdForRewardRequest() is not null;
 
     /// <summary>Counts a request for a rewarded ad and returns true if an ad is ready.</summary>
-    public bool CountRequestAndGetReadiness()
+    public bool CountRequestAndCheckIfReady()
     {
         var isReady = IsRewardedAdReady();
         if (ShouldCountRewardedAdRequests)
             CurrentGame.Player?.CountAdShowInSession(isInterstitial: false, isReady);
         // If the ad network was not reachable at the start, tries to connect again.
         if (!IsSdkInitialized)
-            ConnectToNetwork(ReconnectDelaySeconds).FireAndForget();
+            ConnectToAdNetwork(ReconnectDelaySeconds).FireAndForget();
         return isReady;
     }
 
@@ -71,7 +71,7 @@ public abstract partial class AdController : GameComponent
     {
         base.OnCreate();
         DelayFirstInterstitial();
-        ConnectToNetwork(MustLoadAdsBeforeShowing ? ConnectDelaySeconds : 0).FireAndForget();
+        ConnectToAdNetwork(MustLoadAdsBeforeShowing ? AdNetworkConnectDelaySeconds : 0).FireAndForget();
     }
 
     /// <summary>Returns the unit with the best loaded ad, or null if no ad is loaded.</summary>
@@ -89,25 +89,25 @@ public abstract partial class AdController : GameComponent
     }
 
     /// <summary>Returns the ad that the player would see after requesting a rewarded ad, or null.</summary>
-    protected virtual (AdKind Kind, string Unit)? FindReadyAdForReward() =>
+    protected virtual (AdKind Kind, string Unit)? FindReadyAdForRewardRequest() =>
         FindReadyAdUnitId(AdKind.Rewarded) is { } unit ? (AdKind.Rewarded, unit) : null;
 
-    protected virtual void OnNetworkConnected() { }
+    protected virtual void OnAdNetworkConnected() { }
 
     /// <returns>True if the network has accepted the request.</returns>
-    protected bool LoadAd(AdKind kind, string unit, int bufferSize = 0)
+    protected bool LoadAd(AdKind kind, string unitId, int bufferSize = 0)
     {
-        bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.LoadAd(kind, unit, bufferSize));
+        bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.LoadAd(kind, unitId, bufferSize));
         if (!isRequestAccepted)
-            OnAdEvent(new(AdEventType.LoadFailed, kind, unit, Failure: new("Unspecified", "")));
+            OnAdEvent(new(AdEventType.LoadFailed, kind, unitId, Failure: new("Unspecified", "")));
         return isRequestAccepted;
     }
 
-    protected async Task ConnectToNetwork(float delaySeconds)
+    protected async Task ConnectToAdNetwork(float delaySeconds)
     {
-        if (_isConnectingToNetwork || IsSdkInitialized)
+        if (_isConnectingToAdNetwork || IsSdkInitialized)
             return;
-        _isConnectingToNetwork = true;
+        _isConnectingToAdNetwork = true;
         if (delaySeconds > 0)
             await Async.Delay(delaySeconds, DestroyToken);
         LogAdMessage("MediationSDK init started");
@@ -115,11 +115,11 @@ public abstract partial class AdController : GameComponent
         IsSdkInitialized = await AdNetwork.CallPluginAndLogErrors(ads =>
             ads.ConnectToNetwork(AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id)
         );
-        _isConnectingToNetwork = false;
+        _isConnectingToAdNetwork = false;
         if (!IsSdkInitialized)
             return;
         LogAdMessage("SDK initialized!");
-        OnNetworkConnected();
+        OnAdNetworkConnected();
     }
 
     protected void LogAdMessage(string message, bool isWarning = false)

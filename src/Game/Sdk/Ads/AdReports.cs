@@ -4,7 +4,7 @@ namespace RibbonRoom;
 
 internal sealed class AdReports : AnalyticsReportGroup
 {
-    private const int MaxTextLength = 100;
+    private const int MaxReportedTextLength = 100;
 
     private static readonly Dictionary<string, string> ErrorReasonsByCode = new()
     {
@@ -33,7 +33,7 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddSeasonValues();
         AddAdShownReport<RewardedAdShown>("rewarded_shown", e => e.Ad).AddSeasonValues();
         AddReport<AdClipClosed>("rewarded_dismiss")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddZeroOrOne("is_reward_gained", e => e.IsRewardEarned)
             .AddText("trigger", e => e.Reason)
             .AddText("adnetwork", e => e.AdNetwork)
@@ -55,7 +55,7 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddPlayerValues("is_tester")
             .AddText("ad_id", e => e.AdId);
         AddReport<AdStatusChanged>("ad_status")
-            .TakePlayerFromEvent(e => e.BoardEntity)
+            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("ad_format", e => $"{e.AdFormat}")
             .AddText("ad_unit_id", e => e.AdUnitId)
             .AddText("ad_stage", e => $"{e.AdStage}")
@@ -70,10 +70,10 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddPlayerValues("is_tester level coin_balance gem_balance energy_balance")
             .AddText("error_code", e => e.ErrorCode)
             .AddText("error_reason", e => ErrorReasonsByCode.GetValueOrDefault(e.ErrorCode, "Unknown error code"))
-            .AddText("error_message", e => Truncate(e.ErrorMessage))
+            .AddText("error_message", e => TruncateForReport(e.ErrorMessage))
             .AddText("error_mediated_error_code", e => $"{e.MediatedNetworkErrorCode}")
-            .AddText("error_mediated_error_message", e => Truncate(e.MediatedNetworkErrorMessage))
-            .AddText("ad_load_failure_info", e => Truncate(e.AdLoadFailureInfo));
+            .AddText("error_mediated_error_message", e => TruncateForReport(e.MediatedNetworkErrorMessage))
+            .AddText("ad_load_failure_info", e => TruncateForReport(e.AdLoadFailureInfo));
         AddReport<AdImpression>("ad_impression")
             .AllowMissingPlayer()
             .SendWhenServiceIsReady()
@@ -86,12 +86,12 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddText("currency", e => e.Currency == "" ? "USD" : e.Currency);
     }
 
-    private static string Truncate(string text) => text.Length > MaxTextLength ? text[..MaxTextLength] : text;
+    private static string TruncateForReport(string text) => text.Length > MaxReportedTextLength ? text[..MaxReportedTextLength] : text;
 
     private AnalyticsReport<T> AddAdShownReport<T>(string name, Func<T, ShownAdDetails> ad)
         where T : struct, IEvent =>
         AddReport<T>(name)
-            .TakePlayerFromEvent(e => ad(e).BoardEntity)
+            .TakePlayerFromEvent(e => ad(e).PlayerSave)
             .AddText("trigger", e => ad(e).Reason)
             .AddText("adnetwork", e => ad(e).AdNetwork)
             .AddRealNumber("ecpm", e => ad(e).Revenue)

@@ -56,23 +56,23 @@ public sealed class AdWaterfall
         return next;
     }
 
-    private AdUnit? FindNextUnitToLoad(long now)
+    private AdUnit? FindNextUnitToLoad(long nowMs)
     {
-        if (_config.WaterfallEnabled && AdUnitsByPrice.Count(HasAdOrIsLoading) >= _config.GetMaxLoadedAdUnits(_kind))
+        if (_config.WaterfallEnabled && AdUnitsByPrice.Count(IsLoadedOrLoading) >= _config.GetMaxLoadedAdUnits(_kind))
             return null;
         foreach (var unit in AdUnitsByPrice)
         {
-            if (CanLoadUnitNow(unit, now))
+            if (CanLoadUnitNow(unit, nowMs))
                 return unit;
-            if (BlocksLoadingOfNextUnits(unit))
+            if (MustNextUnitsWait(unit))
                 return null;
         }
         return null;
     }
 
-    private bool CanLoadUnitNow(AdUnit unit, long now)
+    private bool CanLoadUnitNow(AdUnit unit, long nowMs)
     {
-        if (now < unit.EarliestRequestTimeMs)
+        if (nowMs < unit.EarliestRequestTimeMs)
             return false;
         return unit.Status switch
         {
@@ -83,7 +83,7 @@ public sealed class AdWaterfall
     }
 
     // True if this unit may still load an ad that earns more, so the cheaper units must wait.
-    private bool BlocksLoadingOfNextUnits(AdUnit unit)
+    private bool MustNextUnitsWait(AdUnit unit)
     {
         if (!_config.WaterfallEnabled)
             return false;
@@ -95,7 +95,7 @@ public sealed class AdWaterfall
         };
     }
 
-    private static bool HasAdOrIsLoading(AdUnit unit) =>
+    private static bool IsLoadedOrLoading(AdUnit unit) =>
         unit.Status is AdUnitStatus.Loading or AdUnitStatus.Ready or AdUnitStatus.ShowRequested or AdUnitStatus.Showed;
 
     private void AddUnit(AdUnit unit)
@@ -106,12 +106,12 @@ public sealed class AdWaterfall
             LogManager.LogError("AdLog: Duplicate adUnitId in waterfall. Skipping.");
     }
 
-    private void ResetUnitsWithExpiredAds(long now)
+    private void ResetUnitsWithExpiredAds(long nowMs)
     {
         long timeoutMs = (long)(_config.AdReloadTimeout * 1000);
         foreach (var unit in AdUnitsByPrice)
         {
-            bool isOld = unit.Status == AdUnitStatus.Ready && unit.LoadedTimeMs + timeoutMs < now;
+            bool isOld = unit.Status == AdUnitStatus.Ready && unit.LoadedTimeMs + timeoutMs < nowMs;
             if (isOld && !IsAdUnitReady(unit))
                 unit.Status = AdUnitStatus.NotRequested;
         }

@@ -7,7 +7,7 @@ public static partial class AnalyticsEvents
     /// Details of an ad that was shown, for reports. <c>ImpressionReason</c> tells whether an interstitial replaced a rewarded ad.
     /// </summary>
     public readonly record struct ShownAdDetails(
-        BoardEntity? BoardEntity,
+        PlayerSave? PlayerSave,
         string Reason,
         string AdNetwork,
         double Revenue,
@@ -38,7 +38,7 @@ public static partial class AnalyticsEvents
     ) : IEvent;
 
     public record struct AdStatusChanged(
-        BoardEntity? BoardEntity,
+        PlayerSave? PlayerSave,
         string Reason,
         string AdNetwork,
         double Revenue,

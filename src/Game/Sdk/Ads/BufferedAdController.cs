@@ -6,15 +6,15 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class BufferedAdController : AdController
 {
-    private const string NetworkName = "admob";
+    private const string AdNetworkName = "admob";
 
     private AdRevenueReporter? _adRevenueReporter;
 
     protected override string LogPrefix => "[MEDIATION][ADMOB]";
 
-    protected override string MediationNameInReports => NetworkName;
+    protected override string MediationNameInReports => AdNetworkName;
 
-    protected override string DefaultNetworkName => NetworkName;
+    protected override string DefaultAdNetworkName => AdNetworkName;
 
     protected override float RewardDelaySeconds => 0.5f;
 
@@ -26,7 +26,7 @@ public sealed class BufferedAdController : AdController
         base.OnCreate();
     }
 
-    protected override void OnNetworkConnected()
+    protected override void OnAdNetworkConnected()
     {
         if (!MustLoadAdsBeforeShowing)
             return;
@@ -42,11 +42,11 @@ public sealed class BufferedAdController : AdController
             ? AdUnits.GetBufferedAdUnitId(kind)
             : null;
 
-    protected override bool IncludesReasonInAdRequests => true;
+    protected override bool ReportsReasonOfAdRequests => true;
 
-    protected override string GetReportedAdUnitName(string unit) => NetworkName;
+    protected override string GetReportedAdUnitName(string unitId) => AdNetworkName;
 
-    protected override void OnAdShowing(AdKind kind, string unit)
+    protected override void OnAdShowing(AdKind kind, string unitId)
     {
         if (kind == AdKind.Interstitial)
             CurrentGame.Session.InterstitialCount++;
@@ -54,13 +54,13 @@ public sealed class BufferedAdController : AdController
 
     protected override void OnAdRevenuePaid(AdEvent adEvent, AdInfo ad) => _adRevenueReporter?.ReportAdRevenue(adEvent, ad);
 
-    private async Task LoadAdAfterDelay(AdKind kind, float seconds, int bufferSize)
+    private async Task LoadAdAfterDelay(AdKind kind, float delaySeconds, int bufferSize)
     {
         string unit = AdUnits.GetBufferedAdUnitId(kind);
         bool isRequestAccepted = false;
         while (!isRequestAccepted)
         {
-            await Async.Delay(seconds, DestroyToken);
+            await Async.Delay(delaySeconds, DestroyToken);
             LogAdMessage($"Preload{kind} started. adUnit={unit}");
             isRequestAccepted = LoadAd(kind, unit, bufferSize);
         }

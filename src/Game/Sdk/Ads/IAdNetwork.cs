@@ -19,14 +19,14 @@ public interface IAdNetwork
     Task<bool> ConnectToNetwork(string userID);
 
     /// <summary>Turns off the network's own retries for this unit. Only the game tries again after a failure.</summary>
-    void DisableAutomaticRetries(AdKind kind, string unit) { }
+    void DisableAutomaticRetries(AdKind kind, string unitId) { }
 
     /// <summary>Loads an ad. The result is reported as <see cref="AdEventType.Loaded"/> or <see cref="AdEventType.LoadFailed"/>.</summary>
-    /// <param name="unit">The network's id of the ad unit, or empty if there is only one.</param>
+    /// <param name="unitId">The network's id of the ad unit, or empty if there is only one.</param>
     /// <param name="bufferSize">If more than 0, the network keeps this many ads loaded from now on, and raises an event for each.</param>
-    void LoadAd(AdKind kind, string unit = "", int bufferSize = 0);
+    void LoadAd(AdKind kind, string unitId = "", int bufferSize = 0);
 
-    bool IsAdReady(AdKind kind, string unit = "");
+    bool IsAdReady(AdKind kind, string unitId = "");
 
     /// <summary>Shows an ad. It always ends with <see cref="AdEventType.Hidden"/> or <see cref="AdEventType.DisplayFailed"/>.</summary>
     void ShowAd(AdRequest request);

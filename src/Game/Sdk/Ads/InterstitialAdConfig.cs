@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>The timing of interstitials, depending on how many days the player has played.</summary>
 public class InterstitialAdConfig
 {
-    public List<InterstitialAdConfigItem> ConfigItemList = [];
+    public List<InterstitialDayRangeConfig> ConfigItemList = [];
 
     [JsonIgnore]
-    public List<int> IntervalsAndTaskNumbers => TodaysConfig?.Values ?? [120, 120, 120, -1, 20];
+    public List<int> AdIntervalsAndTaskNumbers => TodaysConfig?.Values ?? [120, 120, 120, -1, 20];
 
     [JsonIgnore]
     public bool InterstitialDisabled => TodaysConfig?.InterstitialDisabled ?? false;
@@ -20,13 +20,13 @@ public class InterstitialAdConfig
     [JsonIgnore]
     public int InterstitialSessionCap => TodaysConfig?.InterstitialSessionCap ?? int.MaxValue;
 
-    private InterstitialAdConfigItem? TodaysConfig => ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex());
+    private InterstitialDayRangeConfig? TodaysConfig => ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex());
 
     public int GetTodaysConfigIndex() => PlayDayRangeConfig.GetRowIndexOfToday(ConfigItemList);
 }
 
 /// <summary>The interstitial rules for a range of play days.</summary>
-public class InterstitialAdConfigItem : PlayDayRangeConfig
+public class InterstitialDayRangeConfig : PlayDayRangeConfig
 {
     /// <summary>
     /// A list of settings with fixed positions. The first three are times in seconds: before the first interstitial, between two

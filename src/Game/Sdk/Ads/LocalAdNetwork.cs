@@ -28,9 +28,9 @@ public sealed class LocalAdNetwork : IAdNetwork
 
     public Task<bool> ConnectToNetwork(string userID) => Task.FromResult(true);
 
-    public void LoadAd(AdKind kind, string unit = "", int bufferSize = 0) { }
+    public void LoadAd(AdKind kind, string unitId = "", int bufferSize = 0) { }
 
-    public bool IsAdReady(AdKind kind, string unit = "") => HasAdsOfKind(kind) && Behavior != AdBehavior.None;
+    public bool IsAdReady(AdKind kind, string unitId = "") => HasAdsOfKind(kind) && Behavior != AdBehavior.None;
 
     public void ShowAd(AdRequest request)
     {

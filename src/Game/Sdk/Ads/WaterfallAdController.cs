@@ -43,7 +43,7 @@ public sealed class WaterfallAdController : AdController
 
     protected override string MediationNameInReports => "max";
 
-    protected override float ConnectDelaySeconds => 1;
+    protected override float AdNetworkConnectDelaySeconds => 1;
 
     /// <summary>
     /// Normally all requests for rewarded ads are counted. If interstitials can replace rewarded ads, a request is counted only while an
@@ -69,7 +69,7 @@ public sealed class WaterfallAdController : AdController
                 )
         );
 
-    protected override void OnNetworkConnected()
+    protected override void OnAdNetworkConnected()
     {
         if (!MustLoadAdsBeforeShowing)
             return;
@@ -92,9 +92,9 @@ public sealed class WaterfallAdController : AdController
 
     protected override string? FindBestLoadedAdUnitId(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.UnitId;
 
-    protected override (AdKind Kind, string Unit)? FindReadyAdForReward()
+    protected override (AdKind Kind, string Unit)? FindReadyAdForRewardRequest()
     {
-        var rewardedAd = base.FindReadyAdForReward();
+        var rewardedAd = base.FindReadyAdForRewardRequest();
         var interstitialUnit = FindReadyAdUnitId(AdKind.Interstitial);
         (AdKind, string)? interstitialAd = interstitialUnit is null ? null : (AdKind.Interstitial, interstitialUnit);
         if (DebugOptions.Current.ForceShowInterstitialRewarded && ConfigClient.IsTester())
@@ -109,11 +109,11 @@ public sealed class WaterfallAdController : AdController
         return isInterstitialWorthMore ? interstitialAd : rewardedAd;
     }
 
-    protected override AdInfo? FindReadyAd(AdKind kind, string unit) => FindAdUnit(unit)?.LastLoadedAd;
+    protected override AdInfo? FindReadyAd(AdKind kind, string unitId) => FindAdUnit(unitId)?.LastLoadedAd;
 
-    protected override string GetReportedAdUnitName(string unit) => FindAdUnit(unit)?.UnitName ?? "";
+    protected override string GetReportedAdUnitName(string unitId) => FindAdUnit(unitId)?.UnitName ?? "";
 
-    protected override AdFailure FailureWithoutReason => new("Unspecified", "", MediatedNetworkCode: -1);
+    protected override AdFailure UnknownAdFailure => new("Unspecified", "", MediatedNetworkCode: -1);
 
     /// <summary>If the load time is unknown, returns -1 for the end of a rewarded ad and 0 for all other events.</summary>
     protected override float GetAdLoadSeconds(AdEvent adEvent)
@@ -127,14 +127,14 @@ public sealed class WaterfallAdController : AdController
         return hasRewardedAdEnded ? -1 : 0;
     }
 
-    protected override void OnAdShowing(AdKind kind, string unit)
+    protected override void OnAdShowing(AdKind kind, string unitId)
     {
         if (LastShownAdFormat != AdFormat.interstitial)
             LogAdMessage(
                 $"ShowRewarded: {kind} Showed. Interstitial Revenue: {GetExpectedRevenue(AdKind.Interstitial)}, "
                     + $"Rewarded Revenue: {GetExpectedRevenue(AdKind.Rewarded)}"
             );
-        GetWaterfall(kind)?.FindUnit(unit)?.Status = AdUnitStatus.ShowRequested;
+        GetWaterfall(kind)?.FindUnit(unitId)?.Status = AdUnitStatus.ShowRequested;
     }
 
     protected override void OnAdEventReceived(AdEvent adEvent)
@@ -164,7 +164,7 @@ public sealed class WaterfallAdController : AdController
 
     private AdWaterfall? GetWaterfall(AdKind kind) => kind == AdKind.Rewarded ? _rewardedWaterfall : _interstitialWaterfall;
 
-    private AdUnit? FindAdUnit(string unit) => _rewardedWaterfall?.FindUnit(unit) ?? _interstitialWaterfall?.FindUnit(unit);
+    private AdUnit? FindAdUnit(string unitId) => _rewardedWaterfall?.FindUnit(unitId) ?? _interstitialWaterfall?.FindUnit(unitId);
 
     private double GetExpectedRevenue(AdKind kind) => GetWaterfall(kind)?.BestReadyUnit?.LastLoadedAd?.Revenue ?? 0;
 

@@ -46,9 +46,9 @@ public sealed class AdClipActor : Component
         UpdatePose();
     }
 
-    private static (float Time, Action Do) ParseCue(string text, Action<string> runCue)
+    private static (float Time, Action Do) ParseCue(string cueText, Action<string> runCue)
     {
-        var parts = text.Split(':');
+        var parts = cueText.Split(':');
         return (float.Parse(parts[0], CultureInfo.InvariantCulture), () => runCue(parts[1]));
     }
 

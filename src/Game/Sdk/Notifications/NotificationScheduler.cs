@@ -51,7 +51,7 @@ public static class NotificationScheduler
         LogManager.LogDebug($"Notification Log\n{string.Concat(descriptions)}Notifications scheduled. Total count: {reminders.Count}");
     }
 
-    private static Reminders CreateReminders(BoardEntity player)
+    private static Reminders CreateReminders(PlayerSave player)
     {
         var reminders = new Reminders();
         AddOrLogFailure("energy refill", AddEnergyReminder);
@@ -60,7 +60,7 @@ public static class NotificationScheduler
         AddOrLogFailure("feature", AddFeatureReminders);
         return reminders;
 
-        void AddOrLogFailure(string group, Action<Reminders, BoardEntity> add)
+        void AddOrLogFailure(string group, Action<Reminders, PlayerSave> add)
         {
             try
             {
@@ -73,7 +73,7 @@ public static class NotificationScheduler
         }
     }
 
-    private static void AddEnergyReminder(Reminders reminders, BoardEntity player)
+    private static void AddEnergyReminder(Reminders reminders, PlayerSave player)
     {
         if (player.User.Energy > MaxEnergyForReminder)
             return;
@@ -92,7 +92,7 @@ public static class NotificationScheduler
     /// Adds a reminder for the time when empty spawners are full again. Only item sets whose spawners are all empty are considered, and of
     /// these only the first one that will be full.
     /// </summary>
-    private static void AddSpawnerReminder(Reminders reminders, BoardEntity player)
+    private static void AddSpawnerReminder(Reminders reminders, PlayerSave player)
     {
         (int SetID, string TextKey)? firstSet = null;
         long firstRefillTime = long.MaxValue;
@@ -120,13 +120,13 @@ public static class NotificationScheduler
     /// Returns when the first spawner of this item set is full again. Returns 0 if the board has no such spawner, or one that can still be
     /// tapped.
     /// </summary>
-    private static long GetSpawnerRefillTimeMs(BoardEntity player, int setID)
+    private static long GetSpawnerRefillTimeMs(PlayerSave player, int setID)
     {
         const long noRefill = 0;
         long earliest = noRefill;
         foreach (var item in player.Positions.Select(position => position.Item).Where(item => item?.SetID == setID))
         {
-            if (CurrentGame.MainBoardData.GetItemDataWithoutReplacement(item.ToItemInfo()) is not TapSpawnerBoardItem spawner)
+            if (CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.ToItemInfo()) is not TapSpawnerBoardItem spawner)
                 continue;
             if (item!.SpawnerState != SpawnerState.NO_CAPACITY)
                 return noRefill;
@@ -136,9 +136,9 @@ public static class NotificationScheduler
         return earliest;
     }
 
-    private static void AddDailyReminders(Reminders reminders, BoardEntity player)
+    private static void AddDailyReminders(Reminders reminders, PlayerSave player)
     {
-        var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !RemoteFeatures.CalendarSwitch.Value.Disabled;
+        var hasCalendar = player.User.Level >= PrizeWheelFeature.Config.Value.Level && !RemoteFeatures.CheckInCalendarSwitch.Value.Disabled;
         for (var day = 1; day <= DailyReminderCount; day++)
         {
             var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(DailyReminderHour);
@@ -172,7 +172,7 @@ public static class NotificationScheduler
             _ => null,
         };
 
-    private static void AddFeatureReminders(Reminders reminders, BoardEntity player)
+    private static void AddFeatureReminders(Reminders reminders, PlayerSave player)
     {
         if (CurrentGame.Features is not { } features)
             return;
@@ -197,5 +197,5 @@ public static class NotificationScheduler
         }
     }
 
-    private static string GetText(string key) => Localizer.GetText(key);
+    private static string GetText(string textKey) => Localizer.GetText(textKey);
 }

@@ -31,12 +31,12 @@ public sealed partial class IAPPackagesConfig
     public static IAPPackagesConfig Load()
     {
         var catalogue = ShopCatalogueReader.ParseCatalogue(Assets.ReadText(ShopCatalogueReader.FileName));
-        if (catalogue.FindError() is { } fault)
+        if (catalogue.FindConfigError() is { } fault)
             LogManager.LogWarningAlways(fault);
         return catalogue;
     }
 
-    public string? FindError()
+    public string? FindConfigError()
     {
         HashSet<int> seen = [];
         foreach (var package in Packages)
@@ -67,7 +67,7 @@ public sealed partial class IAPPackagesConfig
     /// Returns how many gems the player would get for this price by buying only gem packs. Between the prices of two packs, the amount is
     /// interpolated. All other packages are compared with this value.
     /// </summary>
-    public float GetGemPackAmountForPrice(int priceCent)
+    public float GetStandardGemsForPrice(int priceCent)
     {
         int previousPrice = 0;
         int previousGems = 0;
@@ -86,10 +86,10 @@ public sealed partial class IAPPackagesConfig
     }
 
     /// <summary>Returns how many percent more gems this is than the gem packs give for the same price, rounded down.</summary>
-    public int GetGemPercentAboveGemPacks(float gems, int priceCent)
+    public int GetExtraGemPercent(float gems, int priceCent)
     {
         const float RoundingTolerance = 0.01f;
-        float standardGems = MathF.Max(1, GetGemPackAmountForPrice(priceCent));
+        float standardGems = MathF.Max(1, GetStandardGemsForPrice(priceCent));
         return (int)(100 * gems / standardGems - 100 + RoundingTolerance);
     }
 

@@ -51,7 +51,7 @@ public class PackageConfig
         BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.AndroidPlatformName) + SerializedAndroidPackageID;
 
     [JsonIgnore]
-    public string IOSPackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.PlatformNameOfIos) + SerializedIOSPackageID;
+    public string IOSPackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.IosPlatformName) + SerializedIOSPackageID;
 
     /// <summary>All contents of the package that are configured here.</summary>
     [JsonIgnore]
@@ -64,15 +64,15 @@ public class PackageConfig
             Items = [.. BundleItemsExtra ?? [], .. (Items ?? []).Select(CreatePackageItem)],
         };
 
-    /// <summary>Returns a copy in which missing values are taken from <paramref name="other"/>.</summary>
-    public PackageConfig CopyWithDefaultsFrom(PackageConfig other)
+    /// <summary>Returns a copy in which missing values are taken from <paramref name="fallback"/>.</summary>
+    public PackageConfig CopyWithMissingValuesFrom(PackageConfig fallback)
     {
         PackageConfig both = new();
         foreach (var member in ConfigFields)
         {
             var ownValue = member.GetValue(this);
             bool isSet = ownValue is not (null or "");
-            member.SetValue(both, isSet ? ownValue : member.GetValue(other));
+            member.SetValue(both, isSet ? ownValue : member.GetValue(fallback));
         }
         return both;
     }

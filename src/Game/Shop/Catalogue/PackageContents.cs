@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The contents of a package that is sold for money. When the player clicks the price, <see cref="PickRandomAmounts"/> fixes the contents.
+/// The contents of a package that is sold for money. When the player clicks the price, <see cref="GetContentsToGrant"/> fixes the contents.
 /// Exactly these are granted after the payment, even if the package has changed since the click.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
@@ -15,7 +15,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 
     /// <summary>The event board whose energy the player gets, or null for the main board.</summary>
     [JsonIgnore]
-    public BoardData? EventBoardForEnergy { get; init; }
+    public BoardData? EventBoardReceivingEnergy { get; init; }
 
     /// <summary>Additional inventory slots.</summary>
     public int Slots { get; init; }
@@ -65,13 +65,13 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             Stars = AmountOf(CollectableType.XP),
             Boosters =
             [
-                .. parts[GameRewardType.Booster].Select(booster => new PackageBooster { BoosterID = booster.Id, Amount = booster.Amount }),
+                .. parts[RewardKind.Booster].Select(booster => new PackageBooster { BoosterID = booster.Id, Amount = booster.Amount }),
             ],
-            Items = [.. parts[GameRewardType.Item].Select(CreatePackageItem)],
+            Items = [.. parts[RewardKind.Item].Select(CreatePackageItem)],
         };
 
         int AmountOf(CollectableType type) =>
-            parts[GameRewardType.Collectable].Where(currency => currency.Id == (int)type).Sum(currency => currency.Amount);
+            parts[RewardKind.Collectable].Where(currency => currency.Id == (int)type).Sum(currency => currency.Amount);
     }
 
     public PackageContents CombineWith(PackageContents more) =>
@@ -117,7 +117,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// Returns the contents as they will be granted: random amounts are picked, and items of unavailable features are replaced by
     /// placeholders.
     /// </summary>
-    public PackageContents PickRandomAmounts()
+    public PackageContents GetContentsToGrant()
     {
         var resolvedItems = Items.Select(ConvertToGrantedItem).Where(item => item.Amount > 0);
         return this with { Items = [.. resolvedItems.Select(CreatePackageItem)] };
@@ -134,7 +134,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// Returns the items one by one, alternating between the different kinds. Otherwise all items of one kind would follow each other among
     /// the won items.
     /// </summary>
-    public IReadOnlyList<PackageItem> GetAlternatingSingleItems()
+    public IReadOnlyList<PackageItem> SplitIntoMixedSingleItems()
     {
         List<PackageItem> singleItems = [];
         int roundCount = Items.Select(item => item.Amount).DefaultIfEmpty().Max();
@@ -149,7 +149,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         return singleItems;
     }
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards()
+    public IEnumerable<RewardEntry> GetAllRewards()
     {
         if (EventCurrency > 0)
             yield return RewardEntry.CreateEventCurrency(EventCurrency, EventCurrencySprite);
@@ -181,15 +181,15 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// Returns the rewards that fly to a counter or button after the purchase. Items that a feature stores itself don't fly. Event energy
     /// flies only on the board of its event.
     /// </summary>
-    public IEnumerable<RewardEntry> GetRewardsThatFly() =>
-        GetUnvalidatedRewards()
-            .Select(reward => reward.AdaptToBoard(EventBoardForEnergy))
+    public IEnumerable<RewardEntry> GetRewardsThatCanFly() =>
+        GetAllRewards()
+            .Select(reward => reward.AdaptToBoard(EventBoardReceivingEnergy))
             .Where(reward =>
                 reward.Kind switch
                 {
-                    GameRewardType.Item => RewardExtensions.FindFeatureThatStoresItem(reward.Id) == null,
-                    GameRewardType.Collectable => CounterCurrency.FindByItemSetId(reward.Id) != null,
-                    GameRewardType.RecurringEventCurrency => false,
+                    RewardKind.Item => RewardExtensions.FindFeatureThatStoresItem(reward.Id) == null,
+                    RewardKind.Collectable => CounterCurrency.FindByItemSetId(reward.Id) != null,
+                    RewardKind.RecurringEventCurrency => false,
                     _ => true,
                 }
             );

@@ -15,14 +15,14 @@ public abstract partial class ShopBasePackage
     public bool ExcludeFromPurchaserLogic;
 
     /// <summary>Returns the current offer period or the next one. An offer that does not repeat always returns its only period.</summary>
-    public (long Start, long End) GetOfferPeriod(long now)
+    public (long Start, long End) GetOfferPeriod(long nowMs)
     {
         long end = OfferStart + OfferDuration;
         long cycle = OfferDuration + OfferInterval;
-        bool isOver = end <= now;
+        bool isOver = end <= nowMs;
         if (isOver && cycle > 0)
         {
-            long cyclesToSkip = (now - end) / cycle + 1;
+            long cyclesToSkip = (nowMs - end) / cycle + 1;
             end += cyclesToSkip * cycle;
         }
         return (end - OfferDuration, end);
@@ -30,9 +30,9 @@ public abstract partial class ShopBasePackage
 
     public bool IsOfferActiveNow() => IsOfferActiveAt(DateUtils.GetCurrentUnixMilliseconds());
 
-    public bool IsOfferActiveAt(long now)
+    public bool IsOfferActiveAt(long nowMs)
     {
-        var (start, end) = GetOfferPeriod(now);
-        return start <= now && now < end;
+        var (start, end) = GetOfferPeriod(nowMs);
+        return start <= nowMs && nowMs < end;
     }
 }

@@ -40,7 +40,7 @@ public abstract partial class ShopBasePackage : PackageConfig
         get
         {
             var overrides = CurrentGame.Balance.ShopPackagesConfig.Packages.Where(entry => entry.ID == ID);
-            return overrides.Append(this).Aggregate((merged, next) => merged.CopyWithDefaultsFrom(next));
+            return overrides.Append(this).Aggregate((merged, next) => merged.CopyWithMissingValuesFrom(next));
         }
     }
 
@@ -64,7 +64,7 @@ public abstract partial class ShopBasePackage : PackageConfig
         boardPrefix + PendingPurchase.GetPurchaseLocation(click);
 
     /// <summary>Returns the name of the additional sale report for this product, or null if there is none.</summary>
-    public virtual string? FindAdditionalSaleReportName(string productId) => SaleEvent == "" ? null : SaleEvent;
+    public virtual string? FindExtraSaleReportName(string productId) => SaleEvent == "" ? null : SaleEvent;
 
     /// <summary>True if energy that is bought on an event board goes to that event.</summary>
     public virtual bool PaysEventEnergy => true;
@@ -77,7 +77,7 @@ public abstract partial class ShopBasePackage : PackageConfig
     /// <summary>Stores in the pending purchase what was offered to the player, and by which offer.</summary>
     public virtual void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
-        pendingPurchase.Contents = Contents.PickRandomAmounts();
+        pendingPurchase.Contents = Contents.GetContentsToGrant();
         pendingPurchase.Offer = ReportedOffer;
     }
 
@@ -91,7 +91,7 @@ public abstract partial class ShopBasePackage : PackageConfig
     /// Applies what a purchase does besides granting the contents, for example ending the offer. These changes are saved together with the
     /// contents.
     /// </summary>
-    public virtual void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
+    public virtual void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
 
     public virtual void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
@@ -140,10 +140,10 @@ public abstract partial class ShopBasePackage : PackageConfig
     public decimal GetStorePrice() => IAPController.Instance?.FindProduct(GetProductId())?.Price ?? 0;
 
     /// <summary>Formats an amount of money in the same way as the store formats this package's price.</summary>
-    public string GetPriceText(decimal price) => NumberAndDateFormatter.FormatPriceLikeExample(GetPriceText(), GetStorePrice(), price);
+    public string GetPriceText(decimal amount) => NumberAndDateFormatter.FormatPriceLikeExample(GetPriceText(), GetStorePrice(), amount);
 
     /// <summary>Returns the next variant for a player who has bought something before, or null if there is none left.</summary>
-    public ShopBasePackage? FindNextVariantForPayer(MetaEntity? metaEntity)
+    public ShopBasePackage? FindNextVariantForPayingPlayer(MetaEntity? metaEntity)
     {
         if (metaEntity is null || PurchaserTierPackages.Count == 0)
             return PurchaserPackage;
@@ -154,6 +154,6 @@ public abstract partial class ShopBasePackage : PackageConfig
     private static bool IsApplePlatform(string platformOverride)
     {
         string platform = string.IsNullOrWhiteSpace(platformOverride) ? GeneralUtils.GetPlatformName() : platformOverride;
-        return platform == GeneralUtils.PlatformNameOfIos;
+        return platform == GeneralUtils.IosPlatformName;
     }
 }

@@ -13,7 +13,7 @@ public sealed class ShopBundlePackage : ShopBasePackage;
 /// <summary>A bundle that is offered to a player who has run out of energy.</summary>
 public sealed class ShopGemEnergyBoosterPackage : ShopBasePackage
 {
-    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) =>
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
 }
 
@@ -26,7 +26,7 @@ public sealed class ShopTieredPackage : ShopBasePackage
     /// <summary>The number of price tiers by which the daily bundles rise after a purchase of this bundle.</summary>
     public int TierIncrementCount;
 
-    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (Tag == IAPPackagesConfig.StarterPackTag)
         {
@@ -34,13 +34,13 @@ public sealed class ShopTieredPackage : ShopBasePackage
             player.RunOut?.StarterPack = null;
         }
         else if (Tag == IAPPackagesConfig.BoardEventOfferPopupTag)
-            pendingPurchase.FindBoardWeek(player)?.EventEntity.AddToPurchasedPackages(GetProductId());
+            pendingPurchase.FindBoardWeek(player)?.EventEntity.AddPurchasedPackage(GetProductId());
     }
 }
 
 public sealed class ShopInventorySlotPackage : ShopBasePackage
 {
-    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (CurrentGame.IsBoardShown)
             PopupManager.OpenWhenIdle<InventoryPopup>(popup => popup.Initialize());
@@ -50,16 +50,16 @@ public sealed class ShopInventorySlotPackage : ShopBasePackage
 public sealed class ShopOutOfEnergyPackage : ShopBasePackage
 {
     /// <summary>Counts the purchase towards today's limit, unless the player started it on an earlier day.</summary>
-    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (DateUtils.GetCalendarDaysSince(pendingPurchase.Time) == 0)
-            player.GetShopEntity().OutOfEnergyPackEntity.AddPurchasedPack();
+            player.GetShopEntity().OutOfEnergyPackEntity.IncrementPurchasedPackCount();
     }
 }
 
 public sealed class EnergyPopupOfferPackage : ShopBasePackage
 {
-    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (pendingPurchase.FindBoardWeek(player) is null)
         {

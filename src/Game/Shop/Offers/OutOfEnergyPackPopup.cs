@@ -18,6 +18,6 @@ public sealed class OutOfEnergyPackPopup : OfferPopup
         }
         _endTimeMs = DateUtils.GetCurrentUnixMilliseconds() + DateUtils.GetMillisecondsToMidnight(useUTC: false);
         ShowPackage(package);
-        DescriptionText.Text = Localizer.GetText("key_packs_left_smart", ShopOfferManager.GetRemainingOutOfEnergyPacks());
+        DescriptionText.Text = Localizer.GetText("key_packs_left_smart", ShopOfferManager.GetOutOfEnergyPacksLeftToday());
     }
 }

@@ -11,13 +11,13 @@ public class PackageAutoPopupEntity
 
     public PackageAutoPopupEntity(string packageID) => PackageID = packageID;
 
-    public bool IsAutoPopupPrevented(string package) => AutoPopupPreventedPurchaserPackages?.Contains(package) ?? false;
+    public bool IsAutoPopupPrevented(string packageId) => AutoPopupPreventedPurchaserPackages?.Contains(packageId) ?? false;
 
-    public bool TryPreventAutoPopup(string package)
+    public bool TryPreventAutoPopup(string packageId)
     {
-        if (IsAutoPopupPrevented(package))
+        if (IsAutoPopupPrevented(packageId))
             return false;
-        (AutoPopupPreventedPurchaserPackages ??= []).Add(package);
+        (AutoPopupPreventedPurchaserPackages ??= []).Add(packageId);
         return true;
     }
 }

@@ -50,8 +50,8 @@ public sealed class PackageOfferPopup : OfferPopup
         int sizeAfterPurchase = board.GetInventoryEntity().InventorySize + package.Contents.Slots;
         if (sizeAfterPurchase > board.BoardData.InventoryCellCount)
             return false;
-        master.SetInventoryOfferShown(board.IsEventBoard);
-        string reason = isAfterShop ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Value;
+        master.MarkInventoryOfferAsShown(board.IsEventBoard);
+        string reason = isAfterShop ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Text;
         PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, isAfterShop, reason), isAutomatic: true);
         return true;
     }
@@ -63,7 +63,7 @@ public sealed class PackageOfferPopup : OfferPopup
         _purchaseReason = purchaseReason;
         var meta = CurrentGame.Player!.Meta;
         bool usesPayerVariant = package.PurchaserPackage != null && meta.HasAnyPurchase();
-        _offeredPackage = usesPayerVariant ? package.FindNextVariantForPayer(meta) : package;
+        _offeredPackage = usesPayerVariant ? package.FindNextVariantForPayingPlayer(meta) : package;
         if (_offeredPackage is null)
         {
             LogManager.LogWarningAlways("SpecialOfferBundlePopup Bug");

@@ -6,7 +6,7 @@ public sealed partial class ShopOfferManager : IPopupHandler
 {
     public PopupRequest? GetDuePopupRequest()
     {
-        if (IsStarterPackDue)
+        if (IsStarterPackPopupDue)
         {
             return PopupRequest.Create<StarterPackPopup>(PopupPriority.Offer, InitializeStarterPackPopup) with { OrderWithinPriority = -1 };
         }
@@ -14,7 +14,7 @@ public sealed partial class ShopOfferManager : IPopupHandler
         return offer is null ? null : PopupRequest.Create<PackageOfferPopup>(PopupPriority.Offer, popup => popup.Initialize(offer));
     }
 
-    private bool IsStarterPackDue =>
+    private bool IsStarterPackPopupDue =>
         GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } starterPack
         && !PopupManager.WasOpenedToday<StarterPackPopup>()
         && starterPack.IsAutoPopupDue()
@@ -33,12 +33,12 @@ public sealed partial class ShopOfferManager : IPopupHandler
             return null;
         foreach (var root in Catalogue.GetStylistAndDesignerPackages())
         {
-            if (root.OfferStart < 1 || player.Meta.IsPackageOfferBlocked(root) || player.User.Level < root.LevelCondition)
+            if (root.OfferStart < 1 || player.Meta.IsPackageOfferUnavailable(root) || player.User.Level < root.LevelCondition)
                 continue;
-            var offer = FindVariantForPlayer(root, player.Meta);
-            if (offer is null || IsDisabledByBalanceConfig(offer))
+            var offer = FindOfferVariantForPlayer(root, player.Meta);
+            if (offer is null || IsOfferDisabledByBalance(offer))
                 continue;
-            if (CanOpenAutomatically(offer, player.Meta) && offer.IsOfferActiveNow())
+            if (CanOfferOpenAutomatically(offer, player.Meta) && offer.IsOfferActiveNow())
                 return offer;
         }
         return null;
@@ -47,25 +47,25 @@ public sealed partial class ShopOfferManager : IPopupHandler
     /// <summary>
     /// Returns the variant of an offer that matches the player's earlier purchases, or null if the offer has no variant for this player.
     /// </summary>
-    private static ShopBasePackage? FindVariantForPlayer(ShopBasePackage root, MetaEntity meta)
+    private static ShopBasePackage? FindOfferVariantForPlayer(ShopBasePackage rootOffer, MetaEntity meta)
     {
         if (!meta.HasAnyPurchase())
-            return root.IsPurchaserPackage ? null : root;
-        var variant = root.PurchaserPackage != null ? root.FindNextVariantForPayer(meta) : root;
+            return rootOffer.IsPurchaserPackage ? null : rootOffer;
+        var variant = rootOffer.PurchaserPackage != null ? rootOffer.FindNextVariantForPayingPlayer(meta) : rootOffer;
         if (variant is null)
             return null;
-        var nextVariant = variant.FindNextVariantForPayer(meta);
+        var nextVariant = variant.FindNextVariantForPayingPlayer(meta);
         if (nextVariant is null && variant.IsPurchaserPackage)
-            nextVariant = variant.RootPackage?.FindNextVariantForPayer(meta);
+            nextVariant = variant.RootPackage?.FindNextVariantForPayingPlayer(meta);
         return nextVariant ?? variant;
     }
 
-    private static bool IsDisabledByBalanceConfig(ShopBasePackage offer) =>
+    private static bool IsOfferDisabledByBalance(ShopBasePackage offer) =>
         !ShopBalanceConfig.DesignerAndStylistActive
         && (Catalogue.IsStylistOrDesignerPackage(offer) || Catalogue.IsStylistOrDesignerPackage(offer.RootPackage));
 
-    private static bool CanOpenAutomatically(ShopBasePackage offer, MetaEntity meta) =>
+    private static bool CanOfferOpenAutomatically(ShopBasePackage offer, MetaEntity meta) =>
         offer is not EnergyPopupOfferPackage
-        && !meta.IsPackageOfferBlocked(offer)
+        && !meta.IsPackageOfferUnavailable(offer)
         && SDKController.Instance?.AnalyticsSaveData?.CanPackagePopupOpenAutomatically(offer) != false;
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class ShopOfferManager
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<TaskEvents.LevelUpClosed>
+        IEventReceiver<TaskEvents.LevelUpFinished>
 {
     public const int DefaultMinDailyBundlesPlayerLevel = 4;
     public const int MinStarterPackPlayerLevel = 3;
@@ -35,7 +35,7 @@ public sealed partial class ShopOfferManager
         return DefaultMinDailyBundlesPlayerLevel;
     }
 
-    public static int GetRemainingOutOfEnergyPacks() =>
+    public static int GetOutOfEnergyPacksLeftToday() =>
         ShopBalanceConfig.OutOfEnergyPackDailyCap - (GetShopEntity()?.OutOfEnergyPackEntity.DailyPacksPurchased ?? 0);
 
     public void Initialize()
@@ -57,21 +57,21 @@ public sealed partial class ShopOfferManager
         if (!canBeOffered)
             return false;
         // If the offer's time is over, this call also ends the offer permanently.
-        long remaining = UpdateStarterPackRemainingMs();
+        long remaining = UpdateAndGetStarterPackRemainingMs();
         return remaining > 0;
     }
 
     public bool IsOutOfEnergyPackActive() =>
         !IsStarterPackActive()
         && CurrentGame.Player?.User.Level >= ShopBalanceConfig.OutOfEnergyPackLevel
-        && GetRemainingOutOfEnergyPacks() > 0
+        && GetOutOfEnergyPacksLeftToday() > 0
         && ShopBalanceConfig.NewShopActive;
 
     /// <summary>
     /// Returns the remaining time of the starter pack in milliseconds, or -1 if it is not offered. If the time is over, the offer is ended
     /// permanently.
     /// </summary>
-    public long UpdateStarterPackRemainingMs()
+    public long UpdateAndGetStarterPackRemainingMs()
     {
         const long notOffered = -1;
         if (StarterPackConfig is null || GetShopEntity() is not { StarterPackEntity.StarterPackDisabled: false } shop)
@@ -98,7 +98,7 @@ public sealed partial class ShopOfferManager
     }
 
     /// <summary>Adds an entry for the current UTC day to the saved days of the daily bundles, unless there is one already.</summary>
-    public void StartNewDailyBundlesDay()
+    public void StartNewDayOfDailyBundles()
     {
         if (!CurrentGame.Session.IsShopVisitCounted || CurrentGame.Player is not { } player)
             return;
@@ -114,16 +114,16 @@ public sealed partial class ShopOfferManager
     {
         if (!CurrentGame.Session.IsShopVisitCounted && AreDailyBundlesActive())
         {
-            var shop = e.BoardEntity.GetShopEntity();
+            var shop = e.PlayerSave.GetShopEntity();
             _lastDailyBundlesUpdate = (CurrentDayNumber, shop);
-            shop.CountSessionForDailyBundles(e.BoardEntity, isProgramStart: true);
+            shop.CountSessionForDailyBundles(e.PlayerSave, isProgramStart: true);
         }
 
         CurrentGame.Session.IsShopVisitCounted = true;
         DisableStarterPackInOldShop();
     }
 
-    public void OnEvent(TaskEvents.LevelUpClosed e)
+    public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         if (!e.IsEventBoard)
             DisableStarterPackInOldShop();
@@ -131,5 +131,5 @@ public sealed partial class ShopOfferManager
 
     private static long CurrentDayNumber => DateUtils.GetCurrentUnixMilliseconds() / DateUtils.OneDayInMilliSeconds;
 
-    protected override void UpdateEveryFrame() => StartNewDailyBundlesDay();
+    protected override void UpdateEveryFrame() => StartNewDayOfDailyBundles();
 }

@@ -22,14 +22,14 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
             await Async.WaitUntil(() => CurrentGame.Player is { IsInitialized: true } && offers.IsStarterPackActive(), DestroyToken);
             SetVisible(true);
             // The condition also updates the countdown text. Waiting for each frame separately would allocate memory every time.
-            await Async.WaitUntil(() => ShowAndGetRemainingMs(offers) <= 0, DestroyToken);
+            await Async.WaitUntil(() => UpdateCountdownAndGetRemainingMs(offers) <= 0, DestroyToken);
             SetVisible(false);
         }
     }
 
-    private long ShowAndGetRemainingMs(ShopOfferManager offers)
+    private long UpdateCountdownAndGetRemainingMs(ShopOfferManager offers)
     {
-        long remaining = offers.UpdateStarterPackRemainingMs();
+        long remaining = offers.UpdateAndGetStarterPackRemainingMs();
         CountdownText.ShowTimeLeft(remaining);
         return remaining;
     }

@@ -36,7 +36,7 @@ public class CompletedPurchaseEntity
         Name = package.Name;
         PriceCent = package.GetPriceInCents();
         AndroidPackageID = package.GetProductIdForPlatform(GeneralUtils.AndroidPlatformName);
-        IOSPackageID = package.GetProductIdForPlatform(GeneralUtils.PlatformNameOfIos);
+        IOSPackageID = package.GetProductIdForPlatform(GeneralUtils.IosPlatformName);
         PurchaseTime = DateUtils.GetCurrentUnixMilliseconds();
         PurchaseVersion = App.Version;
     }

@@ -11,14 +11,16 @@ public sealed partial class IAPController
             return;
         }
         LogManager.Log("RestorePurchases FAIL. Not initialized.");
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowConnectionWarning(ScreenUtils.GetScreenCenterPosition());
+        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowConnectionWarning(
+            ScreenUtils.GetScreenCenterPosition()
+        );
     }
 
     private async Task RestorePurchasesAndShowResult()
     {
         LogManager.LogAlways("IAPController RestorePurchases started ...");
         bool isAnswered = await RefetchOwnedPurchases("restore");
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
+        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
             ScreenUtils.GetScreenCenterPosition(),
             Localizer.GetText(isAnswered ? "key_purchases_restored" : "key_default_error")
         );

@@ -42,7 +42,7 @@ public sealed partial class IAPController
     /// </summary>
     internal static bool CanGrantPurchases() =>
         QueuedSaveWriter.Instance is { IsSavingDisabled: false }
-        && MasterController.Instance is { IsMainSceneStarted: true, BoardEntity.IsInitialized: true }
+        && MasterController.Instance is { IsMainSceneStarted: true, PlayerSave.IsInitialized: true }
         && PopupManager.PopupService.HasPopupScreens;
 
     /// <summary>
@@ -118,7 +118,7 @@ public sealed partial class IAPController
         // Saves on the server and on disk. The server may respond with a newer save from another device, which then replaces this one. In
         // that case, the store reports the order again, and it is granted to the new save.
         await MasterController.Instance.UploadSave(CurrentGame.Player);
-        await MasterController.Instance.RunningSaveReplacement;
+        await MasterController.Instance.SaveReplacementInProgress;
         await SaveToDiskWithRetries();
         // Confirms the order only after the purchase was saved. Otherwise a crash or a full disk could lose a purchase that the store
         // considers finished.
@@ -200,7 +200,7 @@ public sealed partial class IAPController
         QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
         // Logs errors while the purchase is shown and reported, instead of throwing them, because the purchase has already been granted.
         Log.RunAndLogErrors(() =>
-            ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, wasOrderedHere: savedPurchase != null)
+            ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, hadPendingPurchase: savedPurchase != null)
         );
         return true;
     }
@@ -209,7 +209,7 @@ public sealed partial class IAPController
     private static PendingPurchase CreatePurchaseForUnknownOrder(ShopBasePackage package, StoreOrder order) =>
         PendingPurchase.CreatePendingPurchase(
             package,
-            new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: Prefix.Shop.Value)
+            new(order.ProductID, IsOnHomeScreen: CurrentGame.IsHomeScreenSelected, PurchaseReason: Prefix.Shop.Text)
         );
 
     private void ShowAndReportGrantedOrder(
@@ -217,10 +217,10 @@ public sealed partial class IAPController
         ShopBasePackage package,
         PackageContents grantedContents,
         PendingPurchase pendingPurchase,
-        bool wasOrderedHere
+        bool hadPendingPurchase
     )
     {
-        if (wasOrderedHere)
+        if (hadPendingPurchase)
             SDKController.Instance?.AttributionController.SavePurchaseReason(
                 order.TransactionID,
                 order.ProductID,
@@ -230,7 +230,7 @@ public sealed partial class IAPController
         // Keeps the countdowns of the board's bubbles paused after the shop has closed, until the next popup opens.
         var pause = Node.AddComponent<BubbleCountdownPause>();
         PopupManager.PopupService.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
-        if (wasOrderedHere || package is not ShopNoAdsPackage)
+        if (hadPendingPurchase || package is not ShopNoAdsPackage)
             package.OpenPurchaseCompletePopup(grantedContents, pendingPurchase);
         pause.RemoveFromNode();
 
@@ -267,7 +267,7 @@ public sealed partial class IAPController
     /// Marks the unconfirmed purchases of this save as granted in the purchase ledger. Otherwise they would be granted again if another
     /// player's save is used on this device.
     /// </summary>
-    public void MarkSavedPurchasesAsGranted(BoardEntity save)
+    public void MarkPurchasesInSaveAsGranted(PlayerSave save)
     {
         foreach (var id in PurchaseLedger.Unconfirmed.Keys.Where(save.Meta.HasPurchaseWithTransaction).ToList())
             PurchaseLedger.TryMarkTransactionAsGranted(id);
@@ -308,7 +308,8 @@ public sealed partial class IAPController
                 return;
             pendingPurchase.CameAlong = true;
             // Event energy gets its own popup, because it would look like the player's own energy among the other rewards.
-            bool needsOwnPopup = package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, EventBoardForEnergy: not null };
+            bool needsOwnPopup =
+                package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, EventBoardReceivingEnergy: not null };
             if (needsOwnPopup)
             {
                 package.OpenPurchaseCompletePopup(grantedContents, pendingPurchase);

@@ -13,10 +13,11 @@ public sealed partial class IAPController
         Instance?.IAPPackagesConfig.CheapNoadsPackages.GetValueOrDefault(productId) ?? productId.Split(Discount25ProductIdSuffix)[0];
 
     /// <summary>Returns the products whose offers may open automatically only once.</summary>
-    public List<string> GetOneTimePopupProductIds() => [IAPPackagesConfig.DesignerRootPackageID, IAPPackagesConfig.StylistRootPackageID];
+    public List<string> GetProductIdsWithOneTimePopup() =>
+        [IAPPackagesConfig.DesignerRootPackageID, IAPPackagesConfig.StylistRootPackageID];
 
     /// <summary>Returns today's three daily bundles, or an empty list.</summary>
-    public List<ShopTieredPackage> GetActiveSegmentedDailyBundlePackages()
+    public List<ShopTieredPackage> GetTodaysDailyBundles()
     {
         if (ShopOfferManager.GetShopEntity()?.DailyBundlesEntity is not { } record)
             return [];
@@ -26,8 +27,8 @@ public sealed partial class IAPController
         return bundles.Count < DailyBundleCount ? [] : bundles[..DailyBundleCount];
     }
 
-    public bool IsPurchasedToday(int packageId, bool usesParallelTime) =>
-        CurrentGame.Player?.Meta.GetTodaysPurchases(usesParallelTime).Exists(purchase => purchase.ID == packageId) == true;
+    public bool WasPackagePurchasedToday(int packageId, bool usesCalendarDays) =>
+        CurrentGame.Player?.Meta.GetTodaysPurchases(usesCalendarDays).Exists(purchase => purchase.ID == packageId) == true;
 
     public bool IsNoAdsProduct(string productId) =>
         IAPPackagesConfig.NoAdsPackageIDs.Contains(productId)

@@ -57,7 +57,7 @@ public sealed partial class IAPController : GameComponent
     {
         if (IsProductFetched(productId) && IsStoreReachable)
             return true;
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowConnectionWarning(button.WorldPosition);
+        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowConnectionWarning(button.WorldPosition);
         return false;
     }
 

@@ -100,7 +100,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         // The transaction id also contains the number of orders so far, to make it unique. Scripts that are replayed create the same random
         // id again.
         _orders.Count++;
-        var randomPart = $"{Rng.CreateId():N}"[..24];
+        var randomPart = $"{Rng.CreateGuid():N}"[..24];
         var order = new StoreOrder(product.ID, $"local-{randomPart}{_orders.Count:x8}", pendingPurchaseNumber);
         _orders.Unconfirmed.Add(order);
         if (product.IsNonConsumable)
@@ -111,7 +111,7 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     // Writes the orders to their file. If this fails, for example because the disk is full, they are kept only in memory.
     private void WriteOrders() =>
-        PlayerDataFiles.TryAndLogError("The local store's orders cannot be written", () =>
+        PlayerDataFiles.TryOrLogError("The local store's orders cannot be written", () =>
             PlayerDataFiles.WriteText(OrdersFileName, JsonConvert.SerializeObject(_orders))
         );
 

@@ -10,19 +10,19 @@ public sealed class PaymentStoreDialog : Component
     public Label ProductNameText = null!,
         PriceText = null!;
 
-    private Action<bool>? _onAnswered;
+    private Action<bool>? _onPurchaseAnswered;
 
     /// <param name="onAnswered">Called once with true if the player accepts. If the scene closes, the purchase is declined.</param>
-    public static void OpenDialog(string name, string price, Action<bool> onAnswered)
+    public static void OpenDialog(string productName, string priceText, Action<bool> onAnswered)
     {
         var sheet = ViewFactory.Create<PaymentStoreDialog>(nameof(PaymentStoreDialog), parent: null);
-        sheet._onAnswered = onAnswered;
-        sheet.ProductNameText.Text = name;
-        sheet.PriceText.Text = price;
+        sheet._onPurchaseAnswered = onAnswered;
+        sheet.ProductNameText.Text = productName;
+        sheet.PriceText.Text = priceText;
         // Removes the cancel action of the loading popup. Otherwise Escape would close that popup together with this dialog. The player
         // needs no way to cancel there, because this dialog always returns a result.
         PopupManager.FindActivePopup<ShopLoadingPopup>()?.SetCancelAction(null);
-        sheet.SlideDialog(from: 0, to: 1, dim: sheet.DimBackground.Alpha);
+        sheet.SlideDialog(startY: 0, endY: 1, backgroundAlpha: sheet.DimBackground.Alpha);
     }
 
     public void AcceptPurchase() => Close(isAccepted: true);
@@ -37,29 +37,29 @@ public sealed class PaymentStoreDialog : Component
 
     protected override void OnDestroy() => Close(isAccepted: false);
 
-    private Tween SlideDialog(float from, float to, float dim)
+    private Tween SlideDialog(float startY, float endY, float backgroundAlpha)
     {
-        Show(from);
-        return Tween.AnimateValue(from, to, SlideSeconds, Show, Node).SetEase(Ease.OutCubic);
+        Show(startY);
+        return Tween.AnimateValue(startY, endY, SlideSeconds, Show, Node).SetEase(Ease.OutCubic);
 
         void Show(float share)
         {
-            DimBackground.Alpha = dim * share;
+            DimBackground.Alpha = backgroundAlpha * share;
             DialogPanel.AnchoredPosition = new(0, (share - 1) * DialogPanel.Size.Y);
         }
     }
 
     private void Close(bool isAccepted)
     {
-        var onAnswered = _onAnswered;
+        var onAnswered = _onPurchaseAnswered;
         if (onAnswered is null)
             return;
-        _onAnswered = null;
+        _onPurchaseAnswered = null;
         Enabled = false;
         if (!Node.IsDestroyed)
         {
             Node.GetOrAddComponent<Group>().BlocksPointer = false;
-            SlideDialog(from: 1, to: 0, dim: DimBackground.Alpha).OnComplete(Node.Destroy);
+            SlideDialog(startY: 1, endY: 0, backgroundAlpha: DimBackground.Alpha).OnComplete(Node.Destroy);
         }
         onAnswered(isAccepted);
     }

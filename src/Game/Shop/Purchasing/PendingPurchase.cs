@@ -79,7 +79,7 @@ public sealed class PendingPurchase
         var eventRun = CurrentGame.ShownBoard?.EventEntity;
         var pendingPurchase = new PendingPurchase
         {
-            Number = $"{Rng.CreateId():N}",
+            Number = $"{Rng.CreateGuid():N}",
             ProductID = click.ProductId,
             PackageID = package.ID,
             PriceCent = package.GetPriceInCents(),
@@ -98,12 +98,12 @@ public sealed class PendingPurchase
     /// <summary>Returns where or why the player bought the package, as a short word for reports.</summary>
     public static string GetPurchaseLocation(PurchaseClick click) =>
         click.PurchaseReason != "" ? click.PurchaseReason
-        : click.IsInsideShopPopup ? Prefix.Shop.Value
-        : click.IsOnHomeScreen ? Prefix.Meta.Value
-        : Prefix.Board.Value;
+        : click.IsInsideShopPopup ? Prefix.Shop.Text
+        : click.IsOnHomeScreen ? Prefix.Meta.Text
+        : Prefix.Board.Text;
 
     /// <summary>Returns the board week that the package was bought for, or null if that event run is over.</summary>
-    public ActiveBoardWeek? FindBoardWeek(BoardEntity player)
+    public ActiveBoardWeek? FindBoardWeek(PlayerSave player)
     {
         if (EventIndex <= 0)
             return null;

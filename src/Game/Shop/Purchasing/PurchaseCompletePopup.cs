@@ -38,6 +38,6 @@ public sealed class PurchaseCompletePopup : BasePopup
         Close();
         PopupManager.PopupService.SetAllPopupsVisible(false);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
-        new GrantedRewards(_grantedContents.GetRewardsThatFly()).FlyToCounters();
+        new GrantedRewards(_grantedContents.GetRewardsThatCanFly()).FlyToCounters();
     }
 }

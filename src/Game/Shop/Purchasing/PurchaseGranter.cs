@@ -12,7 +12,7 @@ public static class PurchaseGranter
     public static PackageContents GrantPackage(
         ShopBasePackage package,
         PendingPurchase pendingPurchase,
-        BoardEntity player,
+        PlayerSave player,
         string? transactionID = null
     )
     {
@@ -23,9 +23,12 @@ public static class PurchaseGranter
         var energyBoard = grantsEventEnergy ? board : null;
 
         var promisedContents = isOfferUnchanged ? pendingPurchase.Contents : pendingPurchase.ContentsIncludingGifts;
-        var contents = promisedContents.PostponeEventItems().PickRandomAmounts() with { EventBoardForEnergy = energyBoard?.BoardData };
+        var contents = promisedContents.PostponeEventItems().GetContentsToGrant() with
+        {
+            EventBoardReceivingEnergy = energyBoard?.BoardData,
+        };
 
-        string prefix = AnalyticsEvents.ReportReasonPrefix.Purchase.Value;
+        string prefix = AnalyticsEvents.ReportReasonPrefix.Purchase.Text;
         string product = pendingPurchase.ProductID + pendingPurchase.OfferTrigger;
         string reason = $"{prefix}_{product}";
         string eventPrefix = board is null ? "" : $"{board.BoardData.EventData?.EventTag}_";
@@ -45,16 +48,16 @@ public static class PurchaseGranter
             new PackageContents
             {
                 Boosters = contents.Boosters,
-                Items = contents.GetAlternatingSingleItems(),
+                Items = contents.SplitIntoMixedSingleItems(),
                 UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
-            }.GrantReward(reason, board: board)
+            }.GrantReward(reason, boardWeek: board)
         );
         Log.RunAndLogErrors(() =>
             new PackageContents(contents.Gems) { Coins = contents.Coins, Stars = contents.Stars }.GrantReward(
                 package.GemTrigger ?? eventPrefix + reason
             )
         );
-        Log.RunAndLogErrors(() => new PackageContents(Energy: contents.Energy).GrantReward(energyReason, board: energyBoard));
+        Log.RunAndLogErrors(() => new PackageContents(Energy: contents.Energy).GrantReward(energyReason, boardWeek: energyBoard));
         Log.RunAndLogErrors(() => ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(contents, reason));
         if (isOfferUnchanged)
             Log.RunAndLogErrors(() => package.OnPurchaseGranted(player, pendingPurchase, contents));

@@ -32,10 +32,10 @@ public partial class DailyBundlesEntity
     /// the tier rises. If not, the offered tier alternates each day between the player's tier and the one below. After three days without a
     /// purchase, the player's tier drops by one.
     /// </summary>
-    public void UpdatePriceTiers(BoardEntity boardEntity, bool isNewDay)
+    public void UpdatePriceTierAndVersion(PlayerSave playerSave, bool isNewDay)
     {
         if (CurrentRealTier == 0 || CurrentActiveTier == 0)
-            StartWithTier(boardEntity.Meta.GetFirstDailyBundleTier());
+            StartWithPriceTier(playerSave.Meta.GetFirstDailyBundleTier());
         if (!isNewDay || Days.Count == 0)
             return;
         int tierBelow = Math.Clamp(CurrentRealTier - 1, 1, MaxPriceTier);
@@ -49,10 +49,10 @@ public partial class DailyBundlesEntity
             bool wasEarnedTierOffered = CurrentActiveTier == CurrentRealTier;
             CurrentActiveTier = wasEarnedTierOffered ? tierBelow : CurrentRealTier;
         }
-        SwitchToOtherVersionOfTier();
+        SwitchToOtherBundleVersion();
     }
 
-    private void StartWithTier(int tier)
+    private void StartWithPriceTier(int tier)
     {
         CurrentRealTier = tier;
         CurrentActiveTier = tier;
@@ -60,7 +60,7 @@ public partial class DailyBundlesEntity
         TierShownVersions[tier - 1] = 1;
     }
 
-    private void SwitchToOtherVersionOfTier()
+    private void SwitchToOtherBundleVersion()
     {
         int lastShownVersion = TierShownVersions[CurrentActiveTier - 1];
         CurrentTierVersion = lastShownVersion == 1 ? 2 : 1;

@@ -5,13 +5,13 @@ public partial class OutOfEnergyPackEntity
 {
     public int DailyPacksPurchased;
 
-    public void ResetPurchasedPacks()
+    public void ResetPurchasedPackCount()
     {
         DailyPacksPurchased = 0;
         EventBusRaiser.SavePlayerData();
     }
 
-    public void AddPurchasedPack()
+    public void IncrementPurchasedPackCount()
     {
         DailyPacksPurchased++;
         EventBusRaiser.SavePlayerData();

@@ -33,12 +33,12 @@ public partial class ShopEntity
     /// Counts a play session, because the price tier of the daily bundles depends on recent days. Returns true if it is the first session
     /// of the day.
     /// </summary>
-    public bool CountSessionForDailyBundles(BoardEntity boardEntity, bool isProgramStart)
+    public bool CountSessionForDailyBundles(PlayerSave playerSave, bool isProgramStart)
     {
         var days = DailyBundlesEntity.Days ??= [];
         var today = DailyBundlesEntity.FindBundlesOfToday();
         bool isFirstSessionOfDay = today is null;
-        DailyBundlesEntity.UpdatePriceTiers(boardEntity, isNewDay: isFirstSessionOfDay);
+        DailyBundlesEntity.UpdatePriceTierAndVersion(playerSave, isNewDay: isFirstSessionOfDay);
         if (today != null)
             today.SessionCount++;
         else

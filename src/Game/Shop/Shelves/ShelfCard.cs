@@ -40,7 +40,7 @@ public sealed class ShelfCard : Component
         InfoButton.Node.SetActive(Slot.ShowInfoAction != null);
         FreeItemGlow.SetActive(isGift);
         if (isGift)
-            FreeItemBadge.ShowHoppingBadge(isText: false);
+            FreeItemBadge.ShowHoppingBadge(showsText: false);
         else
             FreeItemBadge.HideBadge();
     }
@@ -57,12 +57,12 @@ public sealed class ShelfCard : Component
     private void ShowGrantedReward()
     {
         RewardPresentationOpener.OpenRewardPresentation(Slot);
-        if (Slot.OfferedReward.Kind == GameRewardType.Booster)
-            EventBusRaiser.RaiseUpdateBoosterButtons();
-        if (Slot.OfferedReward.Kind != GameRewardType.Item)
+        if (Slot.OfferedReward.Kind == RewardKind.Booster)
+            EventBusRaiser.RequestBoosterButtonsUpdate();
+        if (Slot.OfferedReward.Kind != RewardKind.Item)
             return;
         // Shows the bought item in the rewards area of the board, and scrolls the task strip there.
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new());
     }
@@ -84,8 +84,8 @@ public sealed class ShelfCard : Component
     private static string GetRewardName(RewardEntry reward) =>
         reward.Kind switch
         {
-            GameRewardType.Booster => Localizer.GetText($"key_booster_name{reward.Id}"),
-            GameRewardType.Collectable => Localizer.GetText($"key_shop_currency_{reward.Id}"),
+            RewardKind.Booster => Localizer.GetText($"key_booster_name{reward.Id}"),
+            RewardKind.Collectable => Localizer.GetText($"key_shop_currency_{reward.Id}"),
             _ => reward.Name,
         };
 }

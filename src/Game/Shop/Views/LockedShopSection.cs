@@ -8,11 +8,11 @@ public sealed class LockedShopSection : Component
         TeaserText = null!;
     public Picture Image = null!;
 
-    public void Initialize(string titleKey, string picture, int unlockLevel)
+    public void Initialize(string titleKey, string imageName, int unlockLevel)
     {
         TitleText.Text = Localizer.GetText(titleKey);
         TeaserText.Text = Localizer.GetText($"{titleKey}_teaser");
         UnlockLevelText.Text = Localizer.GetText("key_shop_opens_at", unlockLevel);
-        Image.Sprite = Sprite.Get(picture);
+        Image.Sprite = Sprite.Get(imageName);
     }
 }

@@ -30,7 +30,7 @@ public sealed class PackageView : Component
 
     private static Sprite? FindLargeCurrencySprite(RewardEntry reward, BoardData board)
     {
-        if (reward.Kind != GameRewardType.Collectable)
+        if (reward.Kind != RewardKind.Collectable)
             return null;
         var currency = (CollectableType)reward.Id;
         return currency switch
@@ -51,15 +51,15 @@ public sealed class PackageView : Component
         button.Clicked += () => ShopHelper.ShowItemInfo(item);
     }
 
-    public void Initialize(ShopBasePackage package, Action<ShopBasePackage>? clickAction = null)
+    public void Initialize(ShopBasePackage package, Action<ShopBasePackage>? onPurchaseClicked = null)
     {
         ShowPackage(package, package.Contents);
-        PurchaseButton?.SetPackage(clickAction ?? PurchaseButton.StartPurchase, package);
+        PurchaseButton?.SetPackage(onPurchaseClicked ?? PurchaseButton.StartPurchase, package);
     }
 
     public void ShowPackage(ShopBasePackage package, PackageContents contents)
     {
-        var board = contents.EventBoardForEnergy ?? ReceivingBoard;
+        var board = contents.EventBoardReceivingEnergy ?? ReceivingBoard;
         var inventorySprite = contents.Slots > 0 ? board?.BoardConfigurableUIData?.Inventory : null;
         Image?.Sprite = inventorySprite ?? package.ItemImage;
         NameText?.Text = Localizer.GetText(package.Name);
@@ -74,7 +74,7 @@ public sealed class PackageView : Component
         {
             var tile = ViewFactory.Create<RewardView>(RewardViewName, RewardsParent);
             ShowReward(tile, prize, board);
-            if (ShowsItemInfoButtons && prize.Kind == GameRewardType.Item)
+            if (ShowsItemInfoButtons && prize.Kind == RewardKind.Item)
                 AddInfoButton(tile, new(prize.Id, prize.Level));
         }
 

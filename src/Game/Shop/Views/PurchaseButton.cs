@@ -19,7 +19,7 @@ public sealed class PurchaseButton : GameComponent, IEventReceiver<MetaEvents.Pa
         );
 
     /// <param name="skipStoreCheck">True if the action itself checks that the store is ready.</param>
-    public void SetPackage(Action<ShopBasePackage> action, ShopBasePackage package, bool skipStoreCheck = false)
+    public void SetPackage(Action<ShopBasePackage> onClicked, ShopBasePackage package, bool skipStoreCheck = false)
     {
         _package = package;
         UpdatePrice();
@@ -27,7 +27,7 @@ public sealed class PurchaseButton : GameComponent, IEventReceiver<MetaEvents.Pa
         Button.Clicked += () =>
         {
             if (skipStoreCheck || IAPController.Instance?.CanPurchaseOrShowWarning(package.GetProductId(), Node) == true)
-                action(package);
+                onClicked(package);
         };
     }
 

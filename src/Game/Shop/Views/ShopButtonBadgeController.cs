@@ -23,7 +23,7 @@ public sealed class ShopButtonBadgeController
             DailySuppliesHandler.Current?.HasFreeItemInStock() == true
             || CardAlbumManager.Current?.CurrentAlbum?.CardPackOffers?.HasFreePackInStock() == true
         )
-            badge.ShowHoppingBadge(isText: false);
+            badge.ShowHoppingBadge(showsText: false);
         else
             badge.HideBadge();
     }

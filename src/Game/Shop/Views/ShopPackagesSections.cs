@@ -20,7 +20,7 @@ public sealed class ShopNoAdsSection : ShopPackagesSection;
 
 public sealed class ShopStarterPackSection : ShopPackagesSection
 {
-    protected override long RemainingMs => IAPController.Instance!.ShopOfferManager.UpdateStarterPackRemainingMs();
+    protected override long RemainingMs => IAPController.Instance!.ShopOfferManager.UpdateAndGetStarterPackRemainingMs();
 
     protected override void UpdateEveryFrame()
     {
@@ -52,5 +52,5 @@ public sealed class ShopDailyBundlesSection : ShopPackagesSection, IEventReceive
                 )
         );
 
-    public void OnEvent(ShopEvents.DailyBundlesChanged e) => Initialize(IAPController.Instance!.GetActiveSegmentedDailyBundlePackages());
+    public void OnEvent(ShopEvents.DailyBundlesChanged e) => Initialize(IAPController.Instance!.GetTodaysDailyBundles());
 }

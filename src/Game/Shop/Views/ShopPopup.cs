@@ -88,7 +88,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
             return;
         Close();
         bool isBoardWeekOfferOpened =
-            !PopupManager.IsQueued<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isUserClick: false, PurchaseReason);
+            !PopupManager.IsQueued<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, PurchaseReason);
         if (isBoardWeekOfferOpened || !IAPController.CanTakePayments)
             return;
         bool isSlotOfferOpened = TryOpenInventorySlotOffer();
@@ -156,16 +156,16 @@ public sealed class ShopPopup : BasePopup, IEventThemed
                 return;
         }
         var catalogue = IAPController.GetPackagesConfig();
-        if (IAPController.Instance!.ShopOfferManager.IsStarterPackActive() && CoversMissingGems(catalogue.FindStarterPack()))
+        if (IAPController.Instance!.ShopOfferManager.IsStarterPackActive() && DoesPackageCoverMissingGems(catalogue.FindStarterPack()))
         {
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
             return;
         }
         var noAdsBundle = NoAdsHomeIcon.CanBuyNoAds ? catalogue.GetNoAdsBundlePackage() : null;
-        if (noAdsBundle != null && CoversMissingGems(noAdsBundle))
+        if (noAdsBundle != null && DoesPackageCoverMissingGems(noAdsBundle))
             PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(noAdsBundle, isAfterShop: true));
     }
 
-    private bool CoversMissingGems(ShopBasePackage? package) =>
+    private bool DoesPackageCoverMissingGems(ShopBasePackage? package) =>
         CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _openReason.MissingGemAmount;
 }

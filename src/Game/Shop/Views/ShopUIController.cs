@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Fills the shop's three pages with the available sections, and scrolls to a section.</summary>
 public sealed class ShopUIController
     : GameComponent,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<ShelfEvents.ShelfOpenedOrClosed>,
         IEventReceiver<MetaEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
@@ -91,9 +91,9 @@ public sealed class ShopUIController
     }
 
     /// <summary>Blocks the input for a moment, so that a double click does not buy twice.</summary>
-    public void BlockInputBriefly() => BlockInputForDoubleClick().FireAndForget();
+    public void BlockInputBriefly() => BlockInputAfterClick().FireAndForget();
 
-    public void OnEvent(TaskEvents.LevelUpClosed e) => RebuildSections();
+    public void OnEvent(TaskEvents.LevelUpFinished e) => RebuildSections();
 
     public void OnEvent(ShelfEvents.ShelfOpenedOrClosed e) => RebuildSections();
 
@@ -101,8 +101,8 @@ public sealed class ShopUIController
 
     public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e) => RebuildSections();
 
-    private static void AddLockedSection(ScrollView page, string titleKey, string picture, int level) =>
-        ViewFactory.Create<LockedShopSection>(nameof(LockedShopSection), page.Content).Initialize(titleKey, picture, level);
+    private static void AddLockedSection(ScrollView page, string titleKey, string imageName, int unlockLevel) =>
+        ViewFactory.Create<LockedShopSection>(nameof(LockedShopSection), page.Content).Initialize(titleKey, imageName, unlockLevel);
 
     private void AddSectionsToTodayPage()
     {
@@ -150,7 +150,7 @@ public sealed class ShopUIController
         int bundleLevel = ShopOfferManager.GetMinDailyBundlesPlayerLevel();
         if (CurrentGame.PlayerLevel < bundleLevel)
             AddLockedSection(BundlesPage, "key_daily_bundles", "shop/bundle-3", bundleLevel);
-        else if (store.GetActiveSegmentedDailyBundlePackages() is { Count: > 0 } bundles)
+        else if (store.GetTodaysDailyBundles() is { Count: > 0 } bundles)
             AddSection<ShopDailyBundlesSection>("DailyBundlesSection", BundlesPage).Initialize(bundles);
 
         AddSection<ShopGemsSection>("GemsSection", GemsPage).Initialize(catalogue.GetShopGemPackages());
@@ -170,7 +170,7 @@ public sealed class ShopUIController
         return section;
     }
 
-    private async Task BlockInputForDoubleClick()
+    private async Task BlockInputAfterClick()
     {
         using var hold = ScreenInput.Block();
         await Async.Delay(DoubleClickBlockSeconds, DestroyToken);

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class FirstScreenOpener
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<ScreenEvents.CharacterInitialized>,
+        IEventReceiver<ScreenEvents.HomeCharacterInitialized>,
         IEventReceiver<TaskEvents.BoardTasksSpawned>,
         IEventReceiver<MetaEvents.MainSceneOpened>
 {
@@ -31,10 +31,10 @@ public sealed class FirstScreenOpener
         if (e.EventEntity != null)
             OpenEventBoard(boardReady).FireAndForget();
         else
-            OpenMainBoard(e.BoardEntity, boardReady).FireAndForget();
+            OpenMainBoard(e.PlayerSave, boardReady).FireAndForget();
     }
 
-    public void OnEvent(ScreenEvents.CharacterInitialized e) => _isCharacterInitialized = true;
+    public void OnEvent(ScreenEvents.HomeCharacterInitialized e) => _isCharacterInitialized = true;
 
     public void OnEvent(TaskEvents.BoardTasksSpawned e) => _areTasksSpawned = true;
 
@@ -76,14 +76,14 @@ public sealed class FirstScreenOpener
         Navigator.OpenBoardAfterSceneLoad(WasPreviousSceneSplash);
     }
 
-    private async Task OpenMainBoard(BoardEntity boardEntity, Task boardReady)
+    private async Task OpenMainBoard(PlayerSave playerSave, Task boardReady)
     {
         // Waits one frame, until all other listeners have handled the BoardInitialized event.
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitUntil(() => _isCharacterInitialized, DestroyToken);
         LogManager.LogAlways("Initialized with Initialize Board");
 
-        if (ShouldStartOnBoard(boardEntity))
+        if (ShouldStartOnBoard(playerSave))
         {
             await boardReady;
             await Async.WaitUntil(() => _isHomeScreenReady && _areTasksSpawned, DestroyToken);
@@ -93,26 +93,26 @@ public sealed class FirstScreenOpener
 
         if (!_isHomeScreenReady || !_isBoardReady)
             SetPlayButtonEnabled(isEnabled: false);
-        CompleteInterruptedBubbleTutorial(boardEntity);
+        CompleteInterruptedBubbleTutorial(playerSave);
         Navigator.OpenHomeAfterSceneLoad(WasPreviousSceneSplash).FireAndForget();
     }
 
-    private static void CompleteInterruptedBubbleTutorial(BoardEntity boardEntity)
+    private static void CompleteInterruptedBubbleTutorial(PlayerSave playerSave)
     {
         var wasInterrupted =
-            boardEntity.IsTutorialStepCompleted(TutorialStepId.Bubble) && !boardEntity.IsTutorialStepCompleted(TutorialStepId.PopBubble);
+            playerSave.IsTutorialStepCompleted(TutorialStepId.Bubble) && !playerSave.IsTutorialStepCompleted(TutorialStepId.PopBubble);
         if (wasInterrupted)
-            boardEntity.CompleteTutorialStep(TutorialStepId.PopBubble);
+            playerSave.CompleteTutorialStep(TutorialStepId.PopBubble);
     }
 
     /// <summary>
     /// True if the game must open on the board instead of the home screen. False if a level-up was shown when the game closed, because the
     /// level-up can only be shown again on the home screen.
     /// </summary>
-    private static bool ShouldStartOnBoard(BoardEntity boardEntity) =>
-        (boardEntity.ShouldOpenBoardAtGameStart() || RestartState.WasBoardShownBeforeRestart)
+    private static bool ShouldStartOnBoard(PlayerSave playerSave) =>
+        (playerSave.ShouldOpenBoardAtGameStart() || RestartState.WasBoardShownBeforeRestart)
         && MasterController.Instance.SceneData.PreviousSceneIndex != GameScene.EventSceneIndex
-        && !boardEntity.User.TempLevelUpPopupInfo.Set;
+        && !playerSave.User.TempLevelUpPopupInfo.Set;
 
     private static void SetPlayButtonEnabled(bool isEnabled, [CallerMemberName] string caller = "") =>
         SceneController.Instance!.HomeScreenService?.SetPlayButtonEnabled(isEnabled, $"{nameof(FirstScreenOpener)}.{caller}");

@@ -15,7 +15,7 @@ public sealed class InputBlock : IDisposable
         CallerName = caller;
         OwnerName = owner?.GetType().Name;
         AllowsPlayerInput = allowsPlayerInput;
-        monitor?.AddBlock(this);
+        monitor?.AddBlocker(this);
         // If the owner is already destroyed, this call ends the block at once.
         _ownerDestroyedRegistration = owner?.DestroyToken.Register(Dispose) ?? default;
     }
@@ -34,7 +34,7 @@ public sealed class InputBlock : IDisposable
     public void Dispose()
     {
         HasEnded = true;
-        _monitor?.RemoveBlock(this);
+        _monitor?.RemoveBlocker(this);
         _ownerDestroyedRegistration.Dispose();
     }
 }

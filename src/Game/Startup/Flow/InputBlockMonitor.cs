@@ -3,24 +3,24 @@ namespace RibbonRoom;
 /// <summary>Stores the active input blocks, and reports input that is blocked suspiciously long.</summary>
 public sealed class InputBlockMonitor : GameComponent
 {
-    private readonly List<InputBlock> _inputBlocks = [];
-    private string? _firstBlockCaller;
+    private readonly List<InputBlock> _activeBlockers = [];
+    private string? _firstBlockerCaller;
     private float _blockedSeconds;
     private bool _isLongBlockReported;
     private int _reportThresholdSeconds;
 
     public static InputBlockMonitor? Instance { get; private set; }
 
-    public IReadOnlyList<InputBlock> InputBlocks => _inputBlocks;
+    public IReadOnlyList<InputBlock> ActiveBlockers => _activeBlockers;
 
     /// <summary>
     /// Ends all input blocks when the game starts to switch between screens, and again when the switch is finished. In between, a new block
     /// keeps the input blocked.
     /// </summary>
-    internal void EndBlocksForScreenChange(bool isStart, string caller)
+    internal void EndBlockersForScreenChange(bool isStart, string caller)
     {
         LogManager.LogAlways($"Input {GetInputStateText(isStart)}Camera change. {GetCallerText(caller)}");
-        List<InputBlock> ended = [.. _inputBlocks];
+        List<InputBlock> ended = [.. _activeBlockers];
         if (isStart)
             _ = ScreenInput.Block(this, caller);
         ended.ForEach(block => block.Dispose());
@@ -30,37 +30,37 @@ public sealed class InputBlockMonitor : GameComponent
     /// Ends all input blocks, in case the screen is stuck because one of them was never ended. The owners may still dispose their blocks
     /// afterwards.
     /// </summary>
-    public void EndAllBlocks()
+    public void EndAllBlockers()
     {
-        if (_inputBlocks.Count > 0)
-            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _inputBlocks.Select(block => block.CallerName))}");
-        foreach (var block in _inputBlocks.ToList())
+        if (_activeBlockers.Count > 0)
+            LogManager.LogDebugPanelMessage($"Input was held by {string.Join(", ", _activeBlockers.Select(block => block.CallerName))}");
+        foreach (var block in _activeBlockers.ToList())
             block.Dispose();
     }
 
-    internal void AddBlock(InputBlock block)
+    internal void AddBlocker(InputBlock blocker)
     {
-        _inputBlocks.Add(block);
-        if (block.AllowsPlayerInput)
+        _activeBlockers.Add(blocker);
+        if (blocker.AllowsPlayerInput)
             return;
-        LogManager.Log($"Input {GetInputStateText(isBlocked: true)}{GetCallerText(block.CallerName)}");
-        _firstBlockCaller ??= block.CallerName;
+        LogManager.Log($"Input {GetInputStateText(isBlocked: true)}{GetCallerText(blocker.CallerName)}");
+        _firstBlockerCaller ??= blocker.CallerName;
         Pointer.IsBlocked = true;
     }
 
-    internal void RemoveBlock(InputBlock block)
+    internal void RemoveBlocker(InputBlock blocker)
     {
-        var wasActive = _inputBlocks.Remove(block);
-        if (!wasActive || block.AllowsPlayerInput)
+        var wasActive = _activeBlockers.Remove(blocker);
+        if (!wasActive || blocker.AllowsPlayerInput)
             return;
-        if (_inputBlocks.Exists(other => !other.AllowsPlayerInput))
+        if (_activeBlockers.Exists(other => !other.AllowsPlayerInput))
         {
-            LogManager.Log($"Input stays {GetInputStateText(isBlocked: true)}{GetCallerText(block.CallerName)}");
+            LogManager.Log($"Input stays {GetInputStateText(isBlocked: true)}{GetCallerText(blocker.CallerName)}");
             return;
         }
-        LogManager.Log($"Input {GetInputStateText(isBlocked: false)}{GetCallerText(block.CallerName)}");
+        LogManager.Log($"Input {GetInputStateText(isBlocked: false)}{GetCallerText(blocker.CallerName)}");
         Pointer.IsBlocked = false;
-        FinishBlockMeasurement();
+        ReportBlockEndAndResetTime();
     }
 
     protected override void OnCreate()
@@ -78,7 +78,7 @@ public sealed class InputBlockMonitor : GameComponent
 
     protected override void UpdateEveryFrame()
     {
-        if (_firstBlockCaller == null || _isLongBlockReported)
+        if (_firstBlockerCaller == null || _isLongBlockReported)
             return;
         if (MasterController.Instance.SceneData.SceneIndex <= GameScene.SplashSceneIndex)
             return;
@@ -90,18 +90,18 @@ public sealed class InputBlockMonitor : GameComponent
         if (!isReportEnabled || _blockedSeconds <= _reportThresholdSeconds)
             return;
         _isLongBlockReported = true;
-        EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_firstBlockCaller, IsInputBlocked: true));
+        EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_firstBlockerCaller, IsInputBlocked: true));
     }
 
     private static string GetInputStateText(bool isBlocked) => isBlocked ? "disabled." : "enabled.";
 
     private static string GetCallerText(string? caller) => $"Trigger: {caller}. Time: {Time.GameSeconds:0.00}";
 
-    private void FinishBlockMeasurement()
+    private void ReportBlockEndAndResetTime()
     {
         if (_isLongBlockReported)
-            EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_firstBlockCaller!, IsInputBlocked: false));
-        _firstBlockCaller = null;
+            EventBus<AnalyticsEvents.LongInputBlockStartedOrEnded>.Raise(new(_firstBlockerCaller!, IsInputBlocked: false));
+        _firstBlockerCaller = null;
         _isLongBlockReported = false;
         _blockedSeconds = 0;
     }

@@ -61,7 +61,7 @@ public sealed class LoadingScreenController : GameComponent
     {
         EventBus<AnalyticsEvents.SplashScreenOpened>.Raise(new());
         Master.StartupStepReporter.SetStepState(StartupStep.CloseSplash, StartupStepState.Start);
-        await Master.SplashScreen.FinishAndFadeOut();
+        await Master.SplashScreen.FinishLoadingAndFadeOut();
         Master.CloseSplashScreen();
         onClosed();
     }
@@ -81,7 +81,7 @@ public sealed class LoadingScreenController : GameComponent
         {
             // Uses the theme of the event for the curtain, both on the way to the event's board and on the way back.
             var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousEventIndex);
-            await CloseCurtain(boardWeek > 0 ? Master.GetEventData(boardWeek) : null);
+            await CloseCurtain(boardWeek > 0 ? Master.GetEventTheme(boardWeek) : null);
             await Async.Delay(LabelDelaySeconds, DestroyToken);
             LoadingLabel.SetScale(0);
             LoadingLabel.SetActive(true);
@@ -115,14 +115,14 @@ public sealed class LoadingScreenController : GameComponent
 
     // Reports how long the very first loading of a scene took on this computer. This value is stored and reported every time, instead of
     // the current duration.
-    private static void ReportFirstSceneLoadTime(int duration)
+    private static void ReportFirstSceneLoadTime(int durationMs)
     {
         var firstDuration = Store.GetInt(JsonUtils.FirstSceneLoadTimeKey);
         if (firstDuration < 1)
         {
-            firstDuration = duration;
-            Store.SetInt(JsonUtils.FirstSceneLoadTimeKey, duration);
-            LogManager.LogAlways($"Scene Loading time in ms: {duration}");
+            firstDuration = durationMs;
+            Store.SetInt(JsonUtils.FirstSceneLoadTimeKey, durationMs);
+            LogManager.LogAlways($"Scene Loading time in ms: {durationMs}");
         }
         else
             LogManager.LogAlways($"First Scene Loading time in ms: {firstDuration}");

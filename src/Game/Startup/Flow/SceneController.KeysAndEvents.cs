@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Stores when the player last played, notifies the tasks when items on the board have changed, and handles keys.
 public sealed partial class SceneController
     : IEventReceiver<BoardEvents.SellItem>,
-        IEventReceiver<BoardEvents.ItemReturnStarted>,
+        IEventReceiver<BoardEvents.ItemReturnToCellStarted>,
         IEventReceiver<BoardEvents.ItemSold>,
         IEventReceiver<BoardEvents.ItemRemovalFinished>,
         IEventReceiver<BoardEvents.BubbleDestroyed>,
@@ -12,7 +12,7 @@ public sealed partial class SceneController
 {
     public void OnEvent(BoardEvents.SellItem e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
 
-    public void OnEvent(BoardEvents.ItemReturnStarted e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
+    public void OnEvent(BoardEvents.ItemReturnToCellStarted e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
 
     public void OnEvent(BoardEvents.ItemSold e) => EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
 
@@ -24,7 +24,7 @@ public sealed partial class SceneController
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        if (e.Type is ItemController.PlacementType.SPAWN or > ItemController.PlacementType.SWAP)
+        if (e.PlacementType is ItemController.PlacementType.SPAWN or > ItemController.PlacementType.SWAP)
             EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
     }
 
@@ -47,7 +47,7 @@ public sealed partial class SceneController
         if (Keyboard.WasPressed(Key.Escape))
             RunOrQueueKeyAction(StartBackNavigation);
         if (Keyboard.WasPressed(Key.Enter) || Keyboard.WasPressed(Key.Space))
-            RunOrQueueKeyAction(Button.ClickTopmostAnyKeyButton);
+            RunOrQueueKeyAction(Button.ClickTopmostButtonForAnyKey);
         if (Keyboard.WasPressed(Key.F3) && !Pointer.IsBlocked)
             TaskDebugPopup.Open();
     }

@@ -17,9 +17,9 @@ public sealed partial class SceneController
     public bool IsSeasonPassAvailableOnBoard() => BoardController.BoardData.EventData == null;
 
     /// <summary>True if a task's card shows the season pass badge.</summary>
-    public bool ShouldShowSeasonPassBadge(BoardData boardData, CustomerTask? boardTaskItem) =>
+    public bool ShouldShowSeasonPassBadge(BoardData boardData, CustomerTask? task) =>
         !boardData.IsEventBoard()
-        && boardTaskItem?.BoardTaskType != BoardTaskType.Special
+        && task?.BoardTaskType != BoardTaskType.Special
         && IsSeasonPassAvailableOnBoard()
         && SeasonPassHandler.Current?.ShouldTasksShowPoints == true;
 

@@ -17,8 +17,7 @@ public sealed partial class SceneController : GameComponent
 
     public State CurrentState { get; private set; } = State.GAMEPLAY_ACTIVE;
 
-    public override void OnEvent(ScreenEvents.GameplayEnabledChanged e) =>
-        SetState(e.IsEnabled ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
+    public override void OnEvent(ScreenEvents.BoardReadyChanged e) => SetState(e.IsReady ? State.GAMEPLAY_ACTIVE : State.GAMEPLAY_PAUSED);
 
     public override void OnEvent(ScreenEvents.TutorialScreenChanged e)
     {
@@ -30,7 +29,7 @@ public sealed partial class SceneController : GameComponent
     {
         base.OnCreate();
         Instance = this;
-        MasterController.Instance?.CommonFactoryService.RemoveDestroyedObjects();
+        MasterController.Instance?.PersistentObjectPoolService.RemoveDestroyedObjects();
     }
 
     protected override void OnDestroy()

@@ -9,7 +9,7 @@ public static class ScreenInput
     /// True if any block is active, even if it blocks only automatic actions and not the player's input. Automatic actions, such as opening
     /// a popup, wait until this is false.
     /// </summary>
-    public static bool IsAnyBlockActive => InputBlockMonitor.Instance?.InputBlocks.Count > 0;
+    public static bool IsAnyBlockActive => InputBlockMonitor.Instance?.ActiveBlockers.Count > 0;
 
     /// <summary>
     /// Blocks the player's input until the returned block is disposed, usually with <c>using var block = ScreenInput.Block();</c> All
@@ -37,8 +37,8 @@ public static class ScreenInput
 
     /// <summary>Blocks input until <see cref="EndInputBlockOfScreenChange"/>.</summary>
     public static void BlockInputForScreenChange([CallerMemberName] string caller = "") =>
-        InputBlockMonitor.Instance?.EndBlocksForScreenChange(isStart: true, caller);
+        InputBlockMonitor.Instance?.EndBlockersForScreenChange(isStart: true, caller);
 
     public static void EndInputBlockOfScreenChange([CallerMemberName] string caller = "") =>
-        InputBlockMonitor.Instance?.EndBlocksForScreenChange(isStart: false, caller);
+        InputBlockMonitor.Instance?.EndBlockersForScreenChange(isStart: false, caller);
 }

@@ -2,16 +2,16 @@ namespace RibbonRoom;
 
 // Shows completed levels and their rewards. On the main board, the game then switches to the home screen, where the rewards fly to their
 // counters. On an event board, they fly immediately.
-public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpClosed>
+public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpFinished>
 {
     private InputBlock? _levelUpInputBlock;
 
-    public void OnEvent(TaskEvents.LevelUpClosed e)
+    public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         if (BoardController.IsEventBoard)
             StartLevelUpRewardFlights();
         else if (CurrentGame.IsBoardShown)
-            GoHome(levelUp: true);
+            GoHome(isLevelingUp: true);
     }
 
     public void ShowLevelUp(LevelUpChest chest, bool withFanfare = true)
@@ -31,7 +31,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
     public void StartLevelUpRewardFlights()
     {
         var master = MasterController.Instance;
-        var isChestSeen = BoardController.IsEventBoard || !BoardController.BoardEntity.User.TempLevelUpPopupInfo.Set;
+        var isChestSeen = BoardController.IsEventBoard || !BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
         if (!isChestSeen || master.PendingLevelUpChest is not { } chest)
         {
             TutorialController.Instance.OnLevelUpRewardsLanded();
@@ -42,7 +42,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
         master.PendingLevelUpChest = null;
         var rewards = new GrantedRewards(chest.ChestContents.GetValidRewards(BoardController.BoardData));
         // Pauses the unlimited energy that the player already has, until the additional unlimited energy from the chest has landed.
-        if (rewards.Rewards.Any(reward => reward.Kind == GameRewardType.UnlimitedEnergy))
+        if (rewards.Rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy))
             master.PauseUnlimitedEnergy();
         Action? onLanded = chest.IsFromEventBoard ? null : () => ShowIcons(AnimatedHomeIconType.CROWN);
         rewards.FlyToCounters(onLanded, allowsPlayerInput: true);
@@ -61,7 +61,7 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpC
     private async Task ShowHomeWithPendingLevelUp(bool isAppOpen)
     {
         await ShowHome(isAppOpen ? 0 : ScreenChangeDelaySeconds, isAppOpen);
-        if (BoardController.BoardEntity.User.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
+        if (BoardController.PlayerSave.User.TempLevelUpPopupInfo is not { Set: true, TempLevelUpReward: { } reward } info)
             return;
 
         EventBus<BoardEvents.PlayerLevelIncreased>.Raise(new());

@@ -27,28 +27,28 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
             GoHome();
     }
 
-    /// <param name="openNextMakeoverStep">True to start the next step of the makeover at home.</param>
-    public void GoHome(bool levelUp = false, bool openNextMakeoverStep = false)
+    /// <param name="opensNextMakeoverStep">True to start the next step of the makeover at home.</param>
+    public void GoHome(bool isLevelingUp = false, bool opensNextMakeoverStep = false)
     {
         StartSwitchToHome();
-        var save = BoardController.BoardEntity;
-        var metaData = BoardController.BoardData.MetaData;
+        var save = BoardController.PlayerSave;
+        var metaData = BoardController.BoardData.MakeoverData;
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
-        EventBus<SessionAndAdEvents.HomeClicked>.Raise(new(save, metaData.GetOpenTasksOfStage(save.Meta).Count));
+        EventBus<SessionAndAdEvents.HomeClicked>.Raise(new(save, metaData.GetOpenTasksOfCurrentStage(save.Meta).Count));
         LoadingScreen.CoverAndUncoverScreen(() => ShowHome(delaySeconds: 0.1f).FireAndForget(), OnHomeUncovered).FireAndForget();
 
         void OnHomeUncovered()
         {
-            CameraController.NotifyScreenSwitchCompleted(levelUp);
+            CameraController.NotifyScreenSwitchCompleted(isLevelingUp);
             PlayScreenMusic();
-            if (openNextMakeoverStep)
+            if (opensNextMakeoverStep)
                 StartNextMakeoverStep(save, metaData);
         }
     }
 
-    private static void StartNextMakeoverStep(BoardEntity save, MakeoverData metaData)
+    private static void StartNextMakeoverStep(PlayerSave save, MakeoverData makeoverData)
     {
-        var task = metaData.FindOpenOrLastTask(save.Meta);
+        var task = makeoverData.FindFirstOpenOrFinalTask(save.Meta);
         if (task == null || save.Meta.WaitingNewCharacter || save.User.Coin < task.CoinAmount)
             return;
         CurrentGame.HomeUI?.StartMakeoverTask(task);
@@ -99,7 +99,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
         ShowBoard(isAppOpen).FireAndForget();
     }
 
-    public void OpenEventScreen(int index)
+    public void OpenEventScreen(int eventIndex)
     {
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         CurrentScreen = ScreenType.BoardEventGameplay;
@@ -108,7 +108,7 @@ public sealed partial class ScreenNavigator : GameComponentService, IEventReceiv
             {
                 PreviousSceneIndex = GameScene.MainSceneIndex,
                 SceneIndex = GameScene.EventSceneIndex,
-                EventIndex = index,
+                EventIndex = eventIndex,
             }
         );
     }

@@ -38,9 +38,9 @@ public sealed partial class StartupStepReporter
             ReportStep(step, state, NowMs - start);
     }
 
-    public void StartStep(StartupStep step, long startTime)
+    public void StartStep(StartupStep step, long startTimeMs)
     {
-        _stepStartTimes[step] = startTime;
+        _stepStartTimes[step] = startTimeMs;
         ReportStep(step, StartupStepState.Start, 0);
     }
 

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Tracks pointer presses, so that hints know how long the player has been idle.</summary>
 public sealed class IdleDetector
 {
-    public long LastPressStartTime { get; private set; }
-    public long LastPointerDownTime { get; private set; }
+    public long LastPressStartTimeMs { get; private set; }
+    public long LastPointerDownTimeMs { get; private set; }
 
     private static long NowMs => DateUtils.GetCurrentLocalMilliseconds();
 
@@ -15,14 +15,14 @@ public sealed class IdleDetector
     public void UpdatePressTimes()
     {
         if (WasPressedThisFrame())
-            LastPressStartTime = NowMs;
+            LastPressStartTimeMs = NowMs;
         if (IsPointerDown())
-            LastPointerDownTime = NowMs;
+            LastPointerDownTimeMs = NowMs;
     }
 
     /// <summary>True if at least this many milliseconds have passed since the last press.</summary>
-    public bool IsIdleForMilliseconds(long milliseconds) => NowMs - LastPressStartTime >= milliseconds;
+    public bool IsIdleForMilliseconds(long milliseconds) => NowMs - LastPressStartTimeMs >= milliseconds;
 
     /// <summary>True if at least this many seconds have passed since the pointer was last down.</summary>
-    public bool IsIdleForSeconds(float seconds) => NowMs - LastPointerDownTime >= seconds * 1000;
+    public bool IsIdleForSeconds(float seconds) => NowMs - LastPointerDownTimeMs >= seconds * 1000;
 }

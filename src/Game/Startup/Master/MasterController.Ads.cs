@@ -5,7 +5,7 @@ public sealed partial class MasterController : IEventReceiver<ScreenEvents.Inter
 {
     public void OnEvent(ScreenEvents.InterstitialHidden e)
     {
-        if (_boardEntity is not { } player || CurrentGame.ShownBoard is not { } board)
+        if (_playerSave is not { } player || CurrentGame.ShownBoard is not { } board)
             return;
         if (!PopupManager.IsAnyPopupActive() && !board.IsLevelUpPending && ShouldOfferNoAds(player))
             OpenNoAdsOffer();
@@ -19,18 +19,18 @@ public sealed partial class MasterController : IEventReceiver<ScreenEvents.Inter
         if (package == null)
             return;
         PopupManager.Open<PackageOfferPopup>(
-            popup => popup.Initialize(package, purchaseReason: AnalyticsEvents.ReportReasonPrefix.Interstitial.Value),
+            popup => popup.Initialize(package, purchaseReason: AnalyticsEvents.ReportReasonPrefix.Interstitial.Text),
             isAutomatic: true
         );
     }
 
-    private bool ShouldOfferNoAds(BoardEntity player)
+    private bool ShouldOfferNoAds(PlayerSave player)
     {
         if (ConfigClient.AnalyticsSaveData is not { } analytics)
             return false;
         if (analytics.IsFirstInterstitialTaskDone(player.BoardTask))
             return GameConfig.DailyInterstitialTriggersForSpecialOfferPopup.Contains(player.User.DailyInterstitialCount);
-        var earlyOfferTaskCount = analytics.GetEarlyNoAdsOfferTaskCount();
+        var earlyOfferTaskCount = analytics.GetTaskCountBeforeNoAdsOffer();
         return earlyOfferTaskCount >= 1 && player.BoardTask.GetTotalCompletedTaskCountForAds() == earlyOfferTaskCount;
     }
 }

@@ -14,11 +14,11 @@ public sealed partial class MasterController
     /// </summary>
     public bool IsXpCorrectionAfterRolloutPending { get; private set; }
 
-    public bool IsInventoryOfferShown(bool isEvent) => isEvent ? _isEventInventoryOfferShown : _isInventoryOfferShown;
+    public bool IsInventoryOfferShown(bool isEventBoard) => isEventBoard ? _isEventInventoryOfferShown : _isInventoryOfferShown;
 
-    public void SetInventoryOfferShown(bool isEvent)
+    public void MarkInventoryOfferAsShown(bool isEventBoard)
     {
-        if (isEvent)
+        if (isEventBoard)
             _isEventInventoryOfferShown = true;
         else
             _isInventoryOfferShown = true;
@@ -37,10 +37,10 @@ public sealed partial class MasterController
     /// Called when the player is assigned to another group of balance values. If the player had no group before, the save is reset for the
     /// first one. A move from one group to another resets nothing.
     /// </summary>
-    public async Task UpdateSaveForNewBalanceGroup(int oldGroup)
+    public async Task UpdateSaveForNewBalanceGroup(int oldGroupId)
     {
         var save = await WaitForStartupSaveAndMarkRolloutUser();
-        if (oldGroup < 1)
+        if (oldGroupId < 1)
             ResetSaveForFirstBalanceGroup(save);
         StartSaveUpload(save);
         ConfigClient.IsBalanceGroupChangeApplied = true;
@@ -50,74 +50,74 @@ public sealed partial class MasterController
         QueueSaveToDisk(save);
     }
 
-    public void AdjustXpToBalanceGroup(DesignedTaskData boardTaskData, LevelData levelData, bool isCameraChange)
+    public void AdjustXpToBalanceGroup(DesignedTaskData designedTasks, LevelData levelData, bool isCameraChange)
     {
         if (!isCameraChange)
         {
-            boardTaskData.AdaptProgressToNewBalanceGroup(BoardEntity, levelData);
+            designedTasks.AdaptProgressToNewBalanceGroup(PlayerSave, levelData);
             return;
         }
 
-        boardTaskData.ClampXpToPlayerLevel(BoardEntity, levelData, BoardEntity.User.TotalXP);
-        var missingXp = boardTaskData.CalculateXpMissingForLevel(levelData, BoardEntity);
+        designedTasks.ClampXpToPlayerLevel(PlayerSave, levelData, PlayerSave.User.TotalXP);
+        var missingXp = designedTasks.CalculateXpMissingForLevel(levelData, PlayerSave);
         if (missingXp > 0)
             AddMissingXp(levelData, missingXp);
         if (!IsXpCorrectionAfterRolloutPending)
             return;
         IsXpCorrectionAfterRolloutPending = false;
-        EventBus<BoardEvents.FillTasksAfterXpBalanceChange>.Raise(new());
+        EventBus<BoardEvents.RefillTasksAfterXpConfigChange>.Raise(new());
     }
 
     private void AddMissingXp(LevelData levelData, int missingXp)
     {
-        var hasGeneratedLevels = BoardEntity.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
+        var hasGeneratedLevels = PlayerSave.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
         // With generated levels, the player may have less XP than the level table requires, because these levels can need less. So no XP is
         // missing, and only the total is raised to the table's value.
         if (hasGeneratedLevels)
         {
-            BoardEntity.User.TotalXP += missingXp;
+            PlayerSave.User.TotalXP += missingXp;
             EventBusRaiser.SavePlayerData();
             return;
         }
 
-        EventBus<AnalyticsEvents.MissingXpGranted>.Raise(new(BoardEntity, missingXp));
-        BoardEntity.User.AddXPAndCompleteLevel(levelData, missingXp);
-        EventBus<AnalyticsEvents.XpReceived>.Raise(new(BoardEntity, missingXp, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Value));
+        EventBus<AnalyticsEvents.MissingXpGranted>.Raise(new(PlayerSave, missingXp));
+        PlayerSave.User.AddXPAndCompleteLevel(levelData, missingXp);
+        EventBus<AnalyticsEvents.XpReceived>.Raise(new(PlayerSave, missingXp, AnalyticsEvents.ReportReasonPrefix.FixMissingXP.Text));
     }
 
-    private async Task<BoardEntity> WaitForStartupSaveAndMarkRolloutUser()
+    private async Task<PlayerSave> WaitForStartupSaveAndMarkRolloutUser()
     {
-        if (!_isStartupSaveChosen || _boardEntity == null)
+        if (!_isStartupSaveChosen || _playerSave == null)
             LogManager.LogAlways("Board entity or data is not set yet, waiting.");
-        await Async.WaitUntil(() => _isStartupSaveChosen && _boardEntity != null, DestroyToken);
-        BoardEntity.User.BalanceTestEntity?.RolloutUser = true;
-        return BoardEntity;
+        await Async.WaitUntil(() => _isStartupSaveChosen && _playerSave != null, DestroyToken);
+        PlayerSave.User.BalanceTestEntity?.RolloutUser = true;
+        return PlayerSave;
     }
 
     // Waits for the end of the initialization, because the balance values are loaded before the handler of the item collection exists.
     private async Task RemoveObsoleteCollectionItems()
     {
         await Async.WaitUntil(() => IsInitializationFinished, DestroyToken);
-        ItemCollectionHandler.Current?.RemoveObsoleteItems();
+        ItemCollectionHandler.Current?.RemoveObsoleteItemsFromSave();
     }
 
-    private void ResetSaveForFirstBalanceGroup(BoardEntity boardEntity)
+    private void ResetSaveForFirstBalanceGroup(PlayerSave playerSave)
     {
-        var user = boardEntity.User;
+        var user = playerSave.User;
         var balance = BalanceConfig.GetActiveBalanceValues();
-        _isNewBalanceNoticeDue = true;
+        _isBalanceChangeNoticeDue = true;
         IsXpCorrectionAfterRolloutPending = true;
         AdjustXpToBalanceGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isCameraChange: false);
 
-        boardEntity.RemoveTasksExceptSpecialAndTimed();
+        playerSave.RemoveTasksExceptSpecialAndTimed();
         user.EndlessTreasureIndex = user.EndlessTreasureFashionIndex = 0;
         RemoveObsoleteCollectionItems().FireAndForget();
-        boardEntity.Meta.PurchasedItemEntities?.RemoveAll(purchase =>
+        playerSave.Meta.PurchasedItemEntities?.RemoveAll(purchase =>
             IAPPackagesConfig.PackageIdsHiddenFromFirstBalanceGroup.Contains(purchase.ID)
         );
         var earlySteps = Enumerable.Range(1, LastSkippedTutorialStep).Select(step => (TutorialStepId)step);
         foreach (var step in earlySteps.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
-            boardEntity.CompleteTutorialStep(step);
+            playerSave.CompleteTutorialStep(step);
         user.PiggyBankEntity?.EmptySafe();
         user.RewardedAdEntity?.ResetAdCounts();
         user.CurrentEnergyPriceIndex = 0;
@@ -129,7 +129,7 @@ public sealed partial class MasterController
     {
         await Async.WaitUntil(() => CurrentGame.Season != null, DestroyToken);
         CurrentGame.Season!.ResetPointsToPhaseStart();
-        StartSaveUpload(BoardEntity);
+        StartSaveUpload(PlayerSave);
         LogManager.LogAlways("Balance Rollout for season pass");
     }
 }

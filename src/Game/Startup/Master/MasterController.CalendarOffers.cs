@@ -16,7 +16,7 @@ public sealed partial class MasterController
     {
         try
         {
-            CalendarOfferScheduler.ScheduleCalendarOffer(SpecialOffersConfig, Calendar, _boardEntity?.PopupOffersEntity);
+            CalendarOfferScheduler.ScheduleCalendarOffer(SpecialOffersConfig, Calendar, _playerSave?.PopupOffersEntity);
         }
         catch (Exception e)
         {
@@ -26,10 +26,10 @@ public sealed partial class MasterController
 
     private void ScheduleSpecialOffers()
     {
-        var offers = SaveSnapshot.CreateSnapshot(SpecialOffersFeature.Config.Value);
+        var offers = SaveCopier.CreateCopy(SpecialOffersFeature.Config.Value);
         var calendar = Calendar;
-        CalendarOfferScheduler.ScheduleCalendarOffer(offers, calendar, _boardEntity?.PopupOffersEntity);
-        CalendarOfferScheduler.RemoveOffersOfOtherVariants(offers, calendar);
+        CalendarOfferScheduler.ScheduleCalendarOffer(offers, calendar, _playerSave?.PopupOffersEntity);
+        CalendarOfferScheduler.RemoveOffersOfOtherEventVariants(offers, calendar);
         SpecialOffersConfig = offers;
     }
 }

@@ -25,7 +25,7 @@ public sealed partial class MasterController
     private void BackUpExpiringEntities()
     {
         _expiringEntitiesBackedUpAtSecond = DateUtils.GetCurrentUnixSeconds();
-        _boardEntity?.BackUpExpiringEntities();
+        _playerSave?.BackUpExpiringEntities();
     }
 
     /// <summary>
@@ -36,14 +36,14 @@ public sealed partial class MasterController
     {
         if (_clockChangeDetector.SecondsSetAheadAtLastCheck <= 0)
             return;
-        _boardEntity?.ShiftExpiryTimes((long)(_clockChangeDetector.SecondsSetAheadAtLastCheck * 1000));
+        _playerSave?.ShiftExpiryTimes((long)(_clockChangeDetector.SecondsSetAheadAtLastCheck * 1000));
         EventBusRaiser.SavePlayerData();
     }
 
     /// <param name="clockChangeSeconds">The seconds that <see cref="ClockChangeDetector"/> has detected.</param>
     private void AdjustSaveToClockChange(double clockChangeSeconds)
     {
-        if (clockChangeSeconds == 0 || _boardEntity is not { } save)
+        if (clockChangeSeconds == 0 || _playerSave is not { } save)
             return;
         LogManager.LogAlways($"The clock was set by {clockChangeSeconds:0} s");
         Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
@@ -51,10 +51,10 @@ public sealed partial class MasterController
         save.ShiftAllTimersByClockChange(milliseconds);
         save.RestoreExpiredEntities();
         foreach (var label in GetBoardLabels(save))
-            Store.SetInt(LastPlayedTimes.GetBoardTimeKey(label), LastPlayedTimes.GetLastKnownBoardTime(label) + milliseconds);
+            Store.SetInt(LastPlayedTimes.GetLastPlayedKeyOfBoard(label), LastPlayedTimes.GetLastKnownBoardTime(label) + milliseconds);
         Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
         AdjustDailyFeatureTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
-        FeatureManager.RequestApplyingCalendar();
+        FeatureManager.RequestCalendarUpdate();
         QueueSaveToDisk(save);
         EventBus<BoardEvents.ExpiredItemsRestored>.Raise(new());
     }
@@ -114,7 +114,7 @@ public sealed partial class MasterController
     /// </summary>
     private void AdjustLoadedSaveToClock()
     {
-        if (_boardEntity is not { User: var user } save)
+        if (_playerSave is not { User: var user } save)
             return;
         var lastPlayedAt = GetLastPlayedTime(save);
 
@@ -137,7 +137,7 @@ public sealed partial class MasterController
         Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
     }
 
-    private long GetLastPlayedTime(BoardEntity save)
+    private long GetLastPlayedTime(PlayerSave save)
     {
         // Also uses the time at which the next unit of energy is due: the game was last played at most one refill interval before it.
         var lastEnergyAt = save.User.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
@@ -145,26 +145,26 @@ public sealed partial class MasterController
         return Math.Max(lastPlayedAt, lastEnergyAt);
     }
 
-    private static long GetLastSaveTime(BoardEntity boardEntity) =>
-        long.TryParse(boardEntity.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
+    private static long GetLastSaveTime(PlayerSave playerSave) =>
+        long.TryParse(playerSave.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
 
     /// <summary>
     /// Stores when the new save was last saved as the time at which the player last played. The times that are stored on this computer
     /// belong to the replaced save.
     /// </summary>
-    private void StoreLastPlayedTimes(BoardEntity boardEntity)
+    private void StoreLastPlayedTimes(PlayerSave playerSave)
     {
-        var lastPlayedAt = GetLastSaveTime(boardEntity);
+        var lastPlayedAt = GetLastSaveTime(playerSave);
         if (lastPlayedAt <= 0)
             return;
         Store.Delete(ClockStateKey);
         Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, lastPlayedAt);
-        foreach (var label in GetBoardLabels(boardEntity))
-            Store.SetInt(LastPlayedTimes.GetBoardTimeKey(label), lastPlayedAt);
+        foreach (var label in GetBoardLabels(playerSave))
+            Store.SetInt(LastPlayedTimes.GetLastPlayedKeyOfBoard(label), lastPlayedAt);
     }
 
-    private IEnumerable<string> GetBoardLabels(BoardEntity boardEntity) =>
-        (boardEntity.BoardEventEntities ?? [])
+    private IEnumerable<string> GetBoardLabels(PlayerSave playerSave) =>
+        (playerSave.BoardEventEntities ?? [])
             .Select(boardWeek => BoardWeekHandler.GetEventTag(boardWeek.Index))
             .Append(MainBoardLabel)
             .Distinct();

@@ -9,11 +9,11 @@ public sealed partial class MasterController
     private const string InactiveAccountSaveKeyPrefix = "left_game_";
 
     /// <summary>Completes when a save from the backend, which arrived while the player was playing, has replaced the current one.</summary>
-    public Task RunningSaveReplacement { get; private set; } = Task.CompletedTask;
+    public Task SaveReplacementInProgress { get; private set; } = Task.CompletedTask;
 
     /// <summary>Returns null if the upload failed.</summary>
     public async Task<SaveUploadResponse?> UploadCurrentSave() =>
-        await SendDataSaveRequest(_boardEntity, await CompressSave(_boardEntity), isInit: false);
+        await SendSaveUploadRequest(_playerSave, await CompressSave(_playerSave), isInit: false);
 
     /// <summary>Deletes the player's data on the backend. Returns true on success.</summary>
     /// <param name="authType">
@@ -38,12 +38,12 @@ public sealed partial class MasterController
     /// <summary>Links or unlinks an account. If the response contains a save, it is stored and takes effect at the next start.</summary>
     public async Task<SaveUploadResponse?> LinkOrUnlinkAccount(bool isLogout, string? platformUserID, AuthType authType)
     {
-        if (_boardEntity == null || AccountController.AccountLinkEntity is not { } account)
+        if (_playerSave == null || AccountController.AccountLinkEntity is not { } account)
             return null;
         // If the player of this account has left a save on this computer, sends that save instead of the current one. The current save may
         // belong to another player, and the backend would store it for this account if the account has no save yet.
         var inactiveSave = isLogout ? null : FindInactiveAccountSave(platformUserID!);
-        var sentSave = inactiveSave ?? _boardEntity;
+        var sentSave = inactiveSave ?? _playerSave;
         var request = new SaveUploadRequest(account, sentSave, await CompressSave(sentSave, isLinking: true), isInit: false);
         request.SetLinkedAccount(authType, platformUserID);
         var response = await BackendClient.LinkOrUnlinkAccount(request, isLogout, DestroyToken);
@@ -52,12 +52,12 @@ public sealed partial class MasterController
     }
 
     /// <summary>Returns false if the response contains a save that cannot be read.</summary>
-    private bool TryUseSaveOfLinkResponse(SaveUploadResponse response, bool isLogout, string? platformUserID, BoardEntity? inactiveSave)
+    private bool TryUseSaveOfLinkResponse(SaveUploadResponse response, bool isLogout, string? platformUserID, PlayerSave? inactiveSave)
     {
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
         // The old backend can also delete the current save. It then sets force_board_update, but sends no new save.
         var isSaveReplaced = BackendApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
-        BoardEntity? serverSave = null;
+        PlayerSave? serverSave = null;
         var serverSaveJson = "";
         if (isSaveReplaced && hasServerSave)
         {
@@ -72,7 +72,7 @@ public sealed partial class MasterController
         if (!isLogout)
             SwitchToAccountSave(platformUserID!, inactiveSave, serverSave, serverSaveJson);
         else if (isSaveReplaced)
-            ReplaceSave(serverSave, serverSaveJson, platformUserID, _boardEntity);
+            ReplaceSave(serverSave, serverSaveJson, platformUserID, _playerSave);
         return true;
     }
 
@@ -80,7 +80,7 @@ public sealed partial class MasterController
     /// Returns the save of this account that is stored on this computer but not in use, because another player is playing. Returns null if
     /// there is none.
     /// </summary>
-    private BoardEntity? FindInactiveAccountSave(string account)
+    private PlayerSave? FindInactiveAccountSave(string account)
     {
         if (account == AccountController.AccountLinkEntity!.LastUserID)
             return null;
@@ -93,7 +93,7 @@ public sealed partial class MasterController
     /// current save belongs to another player, it is stored on this computer for that player, because it may contain progress that was not
     /// uploaded yet.
     /// </summary>
-    private void SwitchToAccountSave(string account, BoardEntity? inactiveSave, BoardEntity? serverSave, string serverSaveJson)
+    private void SwitchToAccountSave(string account, PlayerSave? inactiveSave, PlayerSave? serverSave, string serverSaveJson)
     {
         var lastAccount = AccountController.AccountLinkEntity!.LastUserID;
         // If the last account is unknown, the current save also counts as this account's save. This happens if an older version of the game
@@ -102,17 +102,17 @@ public sealed partial class MasterController
         if (isCurrentSaveOfAccount)
         {
             // If the current save is kept, it is uploaded after the restart and replaces the server's save.
-            if (_boardEntity!.ShouldBeReplacedByRemoteSave(serverSave))
-                ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: _boardEntity);
+            if (_playerSave!.ShouldBeReplacedByRemoteSave(serverSave))
+                ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: _playerSave);
             else
                 LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
         }
 
-        KeepCurrentSaveForAccount(lastAccount);
+        StoreCurrentSaveForAccount(lastAccount);
 
         var inactiveSaveKey = InactiveAccountSaveKeyPrefix + account;
-        if (IsInactiveSaveAhead(inactiveSave, serverSave))
+        if (IsInactiveSaveAheadOfServer(inactiveSave, serverSave))
         {
             var inactiveSaveJson = JsonUtils.Decompress(Store.GetString(inactiveSaveKey));
             ReplaceSave(inactiveSave, inactiveSaveJson, account, localAccountSave: inactiveSave);
@@ -122,15 +122,15 @@ public sealed partial class MasterController
         Store.Delete(inactiveSaveKey);
     }
 
-    private void KeepCurrentSaveForAccount(string? account)
+    private void StoreCurrentSaveForAccount(string? account)
     {
-        IAPController.MarkSavedPurchasesAsGranted(_boardEntity!);
+        IAPController.MarkPurchasesInSaveAsGranted(_playerSave!);
         SaveToDiskNow();
         var currentSave = Store.GetString(JsonUtils.CompressedSaveKeyPrefix + MainBoardLabel);
         Store.SetString(InactiveAccountSaveKeyPrefix + account, currentSave);
     }
 
-    private static bool IsInactiveSaveAhead(BoardEntity? inactiveSave, BoardEntity? serverSave)
+    private static bool IsInactiveSaveAheadOfServer(PlayerSave? inactiveSave, PlayerSave? serverSave)
     {
         if (inactiveSave == null)
             return false;
@@ -152,7 +152,7 @@ public sealed partial class MasterController
     /// <param name="localAccountSave">
     /// The save that the same player has used on this computer so far; null if it was another player's.
     /// </param>
-    private void ReplaceSave(BoardEntity? newSave, string newSaveJson, string? account, BoardEntity? localAccountSave)
+    private void ReplaceSave(PlayerSave? newSave, string newSaveJson, string? account, PlayerSave? localAccountSave)
     {
         LogManager.Log("Board Entity Updated with Remote");
         // Backs up the files of the replaced save. If the server's save was wrong, support can restore them.
@@ -178,9 +178,9 @@ public sealed partial class MasterController
     /// <summary>
     /// Copies purchases and unclaimed coupons from the replaced saves to the new one. Returns the new save's JSON with them.
     /// </summary>
-    private string CopyPurchasesAndCoupons(BoardEntity remoteSave, string remoteSaveJson, string? account, BoardEntity? localAccountSave)
+    private string CopyPurchasesAndCoupons(PlayerSave remoteSave, string remoteSaveJson, string? account, PlayerSave? localAccountSave)
     {
-        var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(_boardEntity, remoteSave, account);
+        var arePurchasesOfCurrentSaveCopied = CopyMissingPurchases(_playerSave, remoteSave, account);
         var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, remoteSave, account);
         remoteSave.CouponEntity ??= new();
         var areCouponsCopied = remoteSave.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
@@ -199,22 +199,22 @@ public sealed partial class MasterController
     /// Replaces the current save with one that arrived while the player was playing, and restarts the game. Continuing with the current
     /// save would be pointless, because the next start would replace it anyway.
     /// </summary>
-    private async Task RestartWithRemoteSave(BoardEntity remoteSave, string remoteSaveJson)
+    private async Task RestartWithRemoteSave(PlayerSave remoteSave, string remoteSaveJson)
     {
         var account = AccountController.AccountLinkEntity;
         await Async.WaitUntil(() => IsMainSceneStarted && !ScreenInput.IsAnyBlockActive && !WouldRestartInterruptPlayer, DestroyToken);
-        if (!AccountController.IsCurrentAccount(account) || _boardEntity?.ShouldBeReplacedByRemoteSave(remoteSave) != true)
+        if (!AccountController.IsCurrentAccount(account) || _playerSave?.ShouldBeReplacedByRemoteSave(remoteSave) != true)
             return;
-        ReplaceSave(remoteSave, remoteSaveJson, AccountController.PurchaseAccountId, _boardEntity);
+        ReplaceSave(remoteSave, remoteSaveJson, AccountController.PurchaseAccountId, _playerSave);
         RestartApp();
     }
 
-    public void StartSaveUpload(BoardEntity boardEntity) => UploadSave(boardEntity).FireAndForget();
+    public void StartSaveUpload(PlayerSave playerSave) => UploadSave(playerSave).FireAndForget();
 
-    internal async Task UploadSave(BoardEntity? save)
+    internal async Task UploadSave(PlayerSave? save)
     {
         await Async.WaitForFrames(2, DestroyToken);
-        await SendDataSaveRequest(save, await CompressSave(save), isInit: false);
+        await SendSaveUploadRequest(save, await CompressSave(save), isInit: false);
     }
 
     /// <summary>
@@ -223,21 +223,21 @@ public sealed partial class MasterController
     /// </summary>
     private void UploadSaveOnPause()
     {
-        if (_boardEntity is not { IsInitialized: true } save || !AccountController.IsAccountLinked)
+        if (_playerSave is not { IsInitialized: true } save || !AccountController.IsAccountLinked)
             return;
         var compressedSave = JsonUtils.Compress(JsonUtils.SerializeWithRetries(save));
-        SendDataSaveRequest(save, compressedSave, isInit: false).FireAndForget();
+        SendSaveUploadRequest(save, compressedSave, isInit: false).FireAndForget();
     }
 
     private async Task<string> GetCompressedSave()
     {
-        if (_boardEntity?.BoardTask == null)
+        if (_playerSave?.BoardTask == null)
             return "";
-        await _boardEntity.BoardTask.RemoveRedundantCompletedTaskNumbers();
-        return await CompressSave(_boardEntity);
+        await _playerSave.BoardTask.RemoveRedundantCompletedTaskNumbers();
+        return await CompressSave(_playerSave);
     }
 
-    private async Task<SaveUploadResponse?> SendDataSaveRequest(BoardEntity? save, string compressedSave, bool isInit)
+    private async Task<SaveUploadResponse?> SendSaveUploadRequest(PlayerSave? save, string compressedSave, bool isInit)
     {
         if (AccountController.AccountLinkEntity is not { } account)
             return null;
@@ -261,7 +261,7 @@ public sealed partial class MasterController
             UpdatePlayerCountry(response);
         }
         else
-            LogResponseAndUseItsSave(response);
+            LogResponseAndUseServerSave(response);
         _dayAndServerTimeTracker.SaveServerTime(response);
         return response;
     }
@@ -283,7 +283,7 @@ public sealed partial class MasterController
         var serverSave = DecompressSave(compressedSave, out var json);
         if (serverSave == null)
             return;
-        var isCurrentSaveKept = _boardEntity != null && !_boardEntity.ShouldBeReplacedByRemoteSave(serverSave);
+        var isCurrentSaveKept = _playerSave != null && !_playerSave.ShouldBeReplacedByRemoteSave(serverSave);
         if (isCurrentSaveKept)
         {
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
@@ -291,13 +291,13 @@ public sealed partial class MasterController
         }
         if (_isStartupSaveChosen)
         {
-            RunningSaveReplacement = RestartWithRemoteSave(serverSave, json);
-            RunningSaveReplacement.FireAndForget();
+            SaveReplacementInProgress = RestartWithRemoteSave(serverSave, json);
+            SaveReplacementInProgress.FireAndForget();
             return;
         }
 
         // No feature uses the current save yet, so the game can use the new one without a restart.
-        ReplaceSave(serverSave, json, AccountController.PurchaseAccountId, _boardEntity);
+        ReplaceSave(serverSave, json, AccountController.PurchaseAccountId, _playerSave);
         // Writes the new save to disk before it is loaded. If it contains values that this version can't read, LoadSave backs them up from
         // the file.
         SaveToDiskNow();
@@ -305,7 +305,7 @@ public sealed partial class MasterController
     }
 
     /// <summary>Copies purchases, both granted and pending, that the new save does not contain. Returns true if there were any.</summary>
-    private static bool CopyMissingPurchases(BoardEntity? replacedSave, BoardEntity newSave, string? account)
+    private static bool CopyMissingPurchases(PlayerSave? replacedSave, PlayerSave newSave, string? account)
     {
         if (replacedSave == null)
             return false;
@@ -343,7 +343,7 @@ public sealed partial class MasterController
             LogManager.LogWarning("ProcessRemoteConfig not started");
     }
 
-    private void LogResponseAndUseItsSave(SaveUploadResponse? response)
+    private void LogResponseAndUseServerSave(SaveUploadResponse? response)
     {
         if (response == null)
             LogManager.LogWarning("ProcessDataUpdateResponse response null");
@@ -360,12 +360,12 @@ public sealed partial class MasterController
     /// Returns the compressed save for the backend. Returns an empty string if there is no save, or if it is not shared because neither a
     /// backend nor a linked account exists.
     /// </summary>
-    private async Task<string> CompressSave(BoardEntity? save, bool isLinking = false)
+    private async Task<string> CompressSave(PlayerSave? save, bool isLinking = false)
     {
         var isShared = isLinking || BackendApiConfig.IsBackendConfigured || AccountController.IsAccountLinked;
         if (save == null || !isShared)
             return "";
-        var snapshot = SaveSnapshot.CreateSnapshot(save);
+        var snapshot = SaveCopier.CreateCopy(save);
         return await BackgroundJobs.Run(() => JsonUtils.Compress(JsonUtils.SerializeWithRetries(snapshot)));
     }
 
@@ -373,12 +373,12 @@ public sealed partial class MasterController
     /// Reads a save that the backend has sent, and repairs it in the same way as a save that is loaded from disk. Without the repairs, a
     /// save with characters that this version does not know would always seem to be further ahead than the same save on this computer.
     /// </summary>
-    private BoardEntity? DecompressSave(string compressedSave, out string json)
+    private PlayerSave? DecompressSave(string compressedSave, out string json)
     {
         try
         {
             json = JsonUtils.Decompress(compressedSave);
-            var save = JsonUtils.Deserialize<BoardEntity>(json);
+            var save = JsonUtils.Deserialize<PlayerSave>(json);
             if (!SaveRepair.HasAllRequiredSaveParts(save))
                 return null;
             new SaveRepair(MainBoardData).RepairSave(save!);

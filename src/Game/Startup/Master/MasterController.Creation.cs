@@ -15,9 +15,9 @@ public sealed partial class MasterController
     public ConfigFailureReporter ConfigFailureReporter { get; } = new();
     public IAPController IAPController { get; private set; } = null!;
     public CurrencyCounters CurrencyCounters { get; } = new();
-    public LetterBoxRewards LetterBoxSupply { get; private set; } = null!;
+    public LetterBoxRewards LetterBoxRewards { get; private set; } = null!;
     public FeatureManager FeatureManager { get; private set; } = null!;
-    public PersistentObjectPoolService CommonFactoryService { get; private set; } = null!;
+    public PersistentObjectPoolService PersistentObjectPoolService { get; private set; } = null!;
     public AvatarPortraitController AvatarPortraitController { get; private set; } = null!;
     public LeaderboardController LeaderboardController => field ??= new();
     public RewardFlights RewardFlights { get; private set; } = null!;
@@ -43,7 +43,7 @@ public sealed partial class MasterController
         EventBus.Register(ContentDownloader);
         LoadContentData();
         CreateServices();
-        PreviousSessionDurationMs = LastPlayedTimes.GetLastSessionDuration();
+        PreviousSessionDurationMs = LastPlayedTimes.GetPreviousSessionDuration();
         EnergyRefillIntervalMs = MainBoardData.GetEnergyRefillIntervalMs();
     }
 
@@ -76,11 +76,11 @@ public sealed partial class MasterController
         Node.AddComponent<PopupService>();
         SoundController = Node.AddComponent<SoundController>();
         AvatarPortraitController = Node.AddComponent<AvatarPortraitController>();
-        LetterBoxSupply = new LetterBoxRewards();
+        LetterBoxRewards = new LetterBoxRewards();
         FeatureManager = new FeatureManager();
         RewardFlights = RewardFlights.Create(Node);
-        CommonFactoryService = new Node(nameof(CommonFactoryService), Node).AddComponent<PersistentObjectPoolService>();
-        CommonFactoryService.Initialize();
+        PersistentObjectPoolService = new Node(nameof(PersistentObjectPoolService), Node).AddComponent<PersistentObjectPoolService>();
+        PersistentObjectPoolService.Initialize();
         IAPController = new Node(nameof(IAPController), Node).AddComponent<IAPController>();
     }
 }

@@ -6,7 +6,7 @@ public sealed partial class MasterController
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
     public long EnergyRefillIntervalMs { get; private set; }
 
-    public BoardWeekThemeData? GetEventData(int eventIndex) => FeatureManager.BoardWeekHandler?.GetEventData(eventIndex);
+    public BoardWeekThemeData? GetEventTheme(int eventIndex) => FeatureManager.BoardWeekHandler?.GetEventTheme(eventIndex);
 
     /// <summary>
     /// Grants the energy that became due while the player was away. When a board starts, this happens only once for that board.
@@ -28,7 +28,7 @@ public sealed partial class MasterController
 
     private int GrantOfflineMainBoardEnergy(UserEntity user)
     {
-        var offlineEnergy = OfflineEnergy.Calculate(
+        var offlineEnergy = OfflineEnergyRefill.Calculate(
             DateUtils.GetCurrentUnixMilliseconds(),
             user.NextEnergyUpdatesAt,
             MainBoardData.GetEnergyRefillIntervalMs(),
@@ -42,65 +42,65 @@ public sealed partial class MasterController
         return offlineEnergy.RefilledEnergy;
     }
 
-    private int GrantOfflineEventEnergy(BoardWeekEntity? eventEntity)
+    private int GrantOfflineEventEnergy(BoardWeekEntity? boardWeekEntity)
     {
-        if (eventEntity == null || FindEventDataWithOwnEnergy(eventEntity) is not { } data)
+        if (boardWeekEntity == null || FindEventThemeWithOwnEnergy(boardWeekEntity) is not { } data)
             return 0;
-        var offlineEnergy = OfflineEnergy.Calculate(
+        var offlineEnergy = OfflineEnergyRefill.Calculate(
             DateUtils.GetCurrentUnixMilliseconds(),
-            eventEntity.NextEnergyUpdatesAt,
+            boardWeekEntity.NextEnergyUpdatesAt,
             data.GetEnergyRefillIntervalMs(),
-            data.MaxUserEnergy - eventEntity.GetEventEnergy()
+            data.MaxUserEnergy - boardWeekEntity.GetEventEnergy()
         );
-        eventEntity.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAt;
+        boardWeekEntity.NextEnergyUpdatesAt = offlineEnergy.NextEnergyDueAt;
         if (offlineEnergy.RefilledEnergy == 0)
             return 0;
-        LogManager.Log($"offline special energy gained for event id{eventEntity.Index} : {offlineEnergy.RefilledEnergy}");
-        Wallet.AddRegeneratedEnergy(offlineEnergy.RefilledEnergy, eventEntity);
+        LogManager.Log($"offline special energy gained for event id{boardWeekEntity.Index} : {offlineEnergy.RefilledEnergy}");
+        Wallet.AddRegeneratedEnergy(offlineEnergy.RefilledEnergy, boardWeekEntity);
         return offlineEnergy.RefilledEnergy;
     }
 
     private void RefillEnergyWhenDue()
     {
-        if (_boardEntity == null || SceneController.Instance?.BoardController is not { IsOfflineEnergyGranted: true } board)
+        if (_playerSave == null || SceneController.Instance?.BoardController is not { IsOfflineEnergyGranted: true } board)
             return;
         var time = DateUtils.GetCurrentUnixMilliseconds();
         if (board.BoardData.HasSeparateEnergy())
-            RefillEventEnergies(_boardEntity, time);
+            RefillEventEnergies(_playerSave, time);
         else
-            RefillMainBoardEnergy(_boardEntity.User, time);
+            RefillMainBoardEnergy(_playerSave.User, time);
     }
 
     // Does nothing while energy is full. The due time then stays in the past, so the first unit that the player spends is refilled
     // immediately.
-    private void RefillMainBoardEnergy(UserEntity user, long time)
+    private void RefillMainBoardEnergy(UserEntity user, long nowMs)
     {
-        if (time < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxEnergy())
+        if (nowMs < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxEnergy())
             return;
-        user.NextEnergyUpdatesAt = time + EnergyRefillIntervalMs;
+        user.NextEnergyUpdatesAt = nowMs + EnergyRefillIntervalMs;
         Wallet.AddRegeneratedEnergy(1);
     }
 
-    private void RefillEventEnergies(BoardEntity boardEntity, long time)
+    private void RefillEventEnergies(PlayerSave playerSave, long nowMs)
     {
-        foreach (var eventEntity in boardEntity.BoardEventEntities ?? [])
+        foreach (var eventEntity in playerSave.BoardEventEntities ?? [])
         {
-            if (eventEntity == null || time < eventEntity.NextEnergyUpdatesAt)
+            if (eventEntity == null || nowMs < eventEntity.NextEnergyUpdatesAt)
                 continue;
-            var eventData = FindEventDataWithOwnEnergy(eventEntity);
+            var eventData = FindEventThemeWithOwnEnergy(eventEntity);
             if (eventData == null || eventEntity.GetEventEnergy() >= eventData.MaxUserEnergy)
                 continue;
-            eventEntity.NextEnergyUpdatesAt = time + EnergyRefillIntervalMs;
+            eventEntity.NextEnergyUpdatesAt = nowMs + EnergyRefillIntervalMs;
             Wallet.AddRegeneratedEnergy(1, eventEntity);
         }
     }
 
     /// <summary>Returns the event's data if the event is still running and has its own energy, otherwise null.</summary>
-    private BoardWeekThemeData? FindEventDataWithOwnEnergy(BoardWeekEntity eventEntity)
+    private BoardWeekThemeData? FindEventThemeWithOwnEnergy(BoardWeekEntity boardWeekEntity)
     {
-        if (eventEntity.IsFinishPopupShown)
+        if (boardWeekEntity.IsFinishPopupShown)
             return null;
-        var eventData = GetEventData(eventEntity.Index);
+        var eventData = GetEventTheme(boardWeekEntity.Index);
         return eventData is { UseDefaultEnergies: false } ? eventData : null;
     }
 }

@@ -8,13 +8,13 @@ public sealed partial class MasterController
     private BoardData? _currentEventBoardData;
 
     /// <summary>Sets a new player's save. Call this before the features start, because they use the save when they start.</summary>
-    public void SetSaveOfNewPlayer(BoardEntity boardEntity)
+    public void SetSaveOfNewPlayer(PlayerSave playerSave)
     {
-        if (_boardEntity != null)
+        if (_playerSave != null)
             return;
-        SetBoardEntity(boardEntity);
+        SetBoardEntity(playerSave);
         if (ConfigClient.IsTester())
-            boardEntity.GetTesterCountersEntity().StartSessionCounters();
+            playerSave.GetTesterCountersEntity().StartSessionCounters();
     }
 
     public void OnEvent(BoardEvents.BoardInitialized e)
@@ -24,25 +24,25 @@ public sealed partial class MasterController
         EnergyRefillIntervalMs = e.BoardData.HasSeparateEnergy()
             ? e.BoardData.EventData!.GetEnergyRefillIntervalMs()
             : MainBoardData.GetEnergyRefillIntervalMs();
-        InitializeNextMidnights(BoardEntity.User);
+        InitializeNextMidnights(PlayerSave.User);
     }
 
     public void OnEvent(PlayerDataEvents.CurrencyChanged e)
     {
-        switch ((CollectableType)e.SetID, e.ChangeAmount)
+        switch ((CollectableType)e.SetID, e.AmountChange)
         {
             case (CollectableType.Energy, < 0):
-                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnEnergySpent), feature => feature.OnEnergySpent(e.ChangeAmount));
+                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnEnergySpent), feature => feature.OnEnergySpent(e.AmountChange));
                 break;
             case (CollectableType.Gem, < 0):
-                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(e.ChangeAmount));
+                NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(e.AmountChange));
                 break;
             case (CollectableType.Coin, > 0):
                 FeatureManager.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.OnCurrencyCollected), feature =>
-                    feature.OnCurrencyCollected(e.ChangeAmount, e.Reason)
+                    feature.OnCurrencyCollected(e.AmountChange, e.Reason)
                 );
                 NotifyPlayerActionHandlers(nameof(IPlayerActionHandler.OnCoinsCollected), feature =>
-                    feature.OnCoinsCollected(e.ChangeAmount)
+                    feature.OnCoinsCollected(e.AmountChange)
                 );
                 break;
         }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Grants the currencies of a level-up, and updates the statistics of the current level.
 public sealed partial class MasterController
     : IEventReceiver<PlayerDataEvents.LevelIncreased>,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<PlayerDataEvents.EnergyConsume>,
         IEventReceiver<AnalyticsEvents.SplashScreenOpened>
 {
@@ -14,12 +14,12 @@ public sealed partial class MasterController
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e)
     {
-        ServiceLocator.Instance.Find<PlayerXPController>()?.OnLevelCompleted(e);
+        ServiceLocator.Instance.Find<PlayerXPController>()?.OnLevelIncreased(e);
         var reward = e.LevelUpReward!;
         var eventEntity = e.EventEntity;
-        PendingLevelUpChest = new(reward, e.NewLevelData, IsFromEventBoard: eventEntity != null);
+        PendingLevelUpChest = new(reward, e.NewLevelRow, IsFromEventBoard: eventEntity != null);
 
-        var reason = eventEntity == null ? $"level_up_{BoardEntity.User.Level}" : $"event_level_up_{eventEntity.Step}";
+        var reason = eventEntity == null ? $"level_up_{PlayerSave.User.Level}" : $"event_level_up_{eventEntity.Step}";
         var energyReason = eventEntity == null ? reason : $"{reason}_{_currentEventBoardData?.EventData?.EventTag}";
         Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
         // After an event's last level, its own energy can't be used any more. So the player gets energy for the main board instead.
@@ -30,7 +30,7 @@ public sealed partial class MasterController
         EventBusRaiser.SavePlayerData();
     }
 
-    public void OnEvent(TaskEvents.LevelUpClosed e)
+    public void OnEvent(TaskEvents.LevelUpFinished e)
     {
         if (BoardController is { IsEventBoard: true, EventEntity: { } eventEntity })
             EventBus<AnalyticsEvents.BoardWeekLevelCompleted>.Raise(new(eventEntity));
@@ -39,7 +39,7 @@ public sealed partial class MasterController
             CurrencyCounters.ShowSavedXP();
             _levelAnalyticsEntity.ReportLevelAndReset();
         }
-        StartSaveUpload(BoardEntity);
+        StartSaveUpload(PlayerSave);
         FeatureManager.NotifyOfLevelUp();
     }
 
@@ -51,7 +51,7 @@ public sealed partial class MasterController
 
     public void OnEvent(AnalyticsEvents.SplashScreenOpened e)
     {
-        if (_boardEntity == null)
+        if (_playerSave == null)
             return;
         _levelAnalyticsEntity = JsonUtils.LoadSave<LevelAnalyticsEntity>(LEVEL_ANALYTICS_LABEL);
         _levelAnalyticsEntity?.IncreaseSessionCount();

@@ -5,9 +5,9 @@ namespace RibbonRoom;
 // Loads and writes the save on this computer.
 public sealed partial class MasterController
 {
-    public void SetBoardEntity(BoardEntity? entity)
+    public void SetBoardEntity(PlayerSave? entity)
     {
-        _boardEntity = entity;
+        _playerSave = entity;
         if (entity == null)
             return;
         entity.LastSaveVersion = App.Version;
@@ -21,7 +21,7 @@ public sealed partial class MasterController
     /// </summary>
     public void SavePlayerData()
     {
-        if (_boardEntity is { IsInitialized: true } save)
+        if (_playerSave is { IsInitialized: true } save)
             QueueSaveToDisk(save);
     }
 
@@ -29,15 +29,15 @@ public sealed partial class MasterController
     public void SaveLastPlayedTime(BoardController board)
     {
         // While saving is disabled, another save has already been stored. Its times must not be overwritten.
-        if (board.BoardEntity is not { IsInitialized: true } || QueuedSaveWriter.Instance is not { IsSavingDisabled: false })
+        if (board.PlayerSave is not { IsInitialized: true } || QueuedSaveWriter.Instance is not { IsSavingDisabled: false })
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
         Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, now);
         Store.SetInt(LastPlayedTimes.LastSessionDurationKey, (long)CurrentGame.Session.DurationMilliseconds);
-        Store.SetInt(LastPlayedTimes.GetBoardTimeKey(board.BoardData.Label), now);
+        Store.SetInt(LastPlayedTimes.GetLastPlayedKeyOfBoard(board.BoardData.Label), now);
     }
 
-    public void QueueSaveToDisk(BoardEntity entity)
+    public void QueueSaveToDisk(PlayerSave entity)
     {
         entity.LastSaveTimestamp = DateUtils.GetCurrentUnixMilliseconds().ToString(CultureInfo.InvariantCulture);
         QueuedSaveWriter.Instance?.QueueSave(MainBoardLabel, entity);
@@ -48,7 +48,7 @@ public sealed partial class MasterController
     /// </summary>
     public bool SaveToDiskNow()
     {
-        if (_boardEntity is { IsInitialized: true } save)
+        if (_playerSave is { IsInitialized: true } save)
             QueuedSaveWriter.Instance?.QueueSave(MainBoardLabel, save);
         ConfigClient.WriteAnalyticsSaveData();
         return QueuedSaveWriter.Instance?.SaveAllNow() == true;
@@ -70,7 +70,7 @@ public sealed partial class MasterController
         ContentDownloader.Initialize(save);
     }
 
-    private static bool IsProgressLost(LoadedSaveCopy loadedCopy, BoardEntity? save) =>
+    private static bool IsProgressLost(LoadedSaveCopy loadedCopy, PlayerSave? save) =>
         loadedCopy switch
         {
             LoadedSaveCopy.Older or LoadedSaveCopy.Partial => true,

@@ -9,7 +9,7 @@ public sealed partial class MasterController
 
     public static ShopOfferManager? GetShopOfferManager() => Instance?.IAPController.ShopOfferManager;
 
-    public ContentStatus GetContentDownloadStatus() => ContentDownloader.SplashDownloadStatus;
+    public ContentDownloadStatus GetContentDownloadStatus() => ContentDownloader.SplashDownloadStatus;
 
     public static string GetDeviceUniqueIdentifier()
     {

@@ -4,22 +4,22 @@ namespace RibbonRoom;
 public sealed partial class MasterController : IPopupHandler
 {
     /// <summary>True if the player must still be told about new balance values.</summary>
-    private bool _isNewBalanceNoticeDue;
+    private bool _isBalanceChangeNoticeDue;
 
     public PopupRequest? GetDuePopupRequest()
     {
-        if (_isNewBalanceNoticeDue)
-            return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeNewBalanceNotice);
-        if (AccountController.IsLostLinkMessageDue)
+        if (_isBalanceChangeNoticeDue)
+            return PopupRequest.Create<NoticePopup>(PopupPriority.RequestedByPlayer, InitializeBalanceChangeNotice);
+        if (AccountController.ShouldShowLostLinkMessage)
             return PopupRequest.Create<LinkAccountPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -2 };
-        if (_boardEntity?.ShouldShowRedesignPopup() == true)
+        if (_playerSave?.ShouldShowRedesignPopup() == true)
             return PopupRequest.Create<RedesignPopup>(PopupPriority.News, popup => popup.Initialize()) with { OrderWithinPriority = -1 };
         return null;
     }
 
-    private void InitializeNewBalanceNotice(NoticePopup popup)
+    private void InitializeBalanceChangeNotice(NoticePopup popup)
     {
-        _isNewBalanceNoticeDue = false;
+        _isBalanceChangeNoticeDue = false;
         popup.Initialize("notice_balance_rollout_title", "notice_balance_rollout_desc", "rollout_notice");
     }
 }

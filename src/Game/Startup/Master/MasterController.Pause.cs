@@ -32,16 +32,16 @@ public sealed partial class MasterController : IAppListener
         if (!_isRestarting)
             Http.WaitForResponsesWhileClosing(
                 QuitRequestTimeoutSeconds,
-                [BackendApiConfig.GetSaveEndpoint(), .. AnalyticsServerRequests.BatchPaths]
+                [BackendApiConfig.GetUploadSaveEndpoint(), .. AnalyticsServerRequests.BatchPaths]
             );
         AnalyticsEventCollector.OnQuit();
     }
 
-    void IAppListener.OnApplicationStillPaused() => NotificationManager.Instance.ShowDueNotifications();
+    void IAppListener.OnUpdateWhilePaused() => NotificationManager.Instance.ShowDueNotifications();
 
     public void OnPauseChanged(bool isPaused)
     {
-        if (_boardEntity == null)
+        if (_playerSave == null)
             return;
         AdjustTimesToClockChange();
         var now = DateUtils.GetCurrentUnixMilliseconds();
@@ -64,7 +64,7 @@ public sealed partial class MasterController : IAppListener
         else
         {
             _lastResumedAtMs = now;
-            ResumeGame(_boardEntity.User);
+            ResumeGame(_playerSave.User);
         }
 
         EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);

@@ -8,13 +8,13 @@ public sealed partial class MasterController
     private const int Version4Number = 400;
 
     /// <summary>The player's purchases and ad revenue so far, in cents.</summary>
-    public int LifetimeValueCents =>
-        (_boardEntity?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsSaveData?.GetTotalAdRevenue() ?? 0);
+    public int PlayerLifetimeValueCents =>
+        (_playerSave?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsSaveData?.GetTotalAdRevenue() ?? 0);
 
-    private async Task SetAttributesAndActivateFeatures(string? country)
+    private async Task SetPlayerAttributesAndActivateFeatures(string? country)
     {
         UserAttributes.SetCountry(country);
-        UserAttributes.SetAttributes(CreatePlayerAttributes(_boardEntity, ConfigClient.AnalyticsSaveData!));
+        UserAttributes.SetAttributes(CreatePlayerAttributes(_playerSave, ConfigClient.AnalyticsSaveData!));
 
         var waitStart = DateUtils.GetCurrentUnixMilliseconds();
         await Async.WaitUntil(() => ConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
@@ -25,7 +25,7 @@ public sealed partial class MasterController
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
         SetCalendarAttributes();
         RemoteFeatures.ActivateFeatures(printsFeatures: true);
-        FeatureManager.InitializeItemChainManager(_boardEntity);
+        FeatureManager.InitializeItemChainManager(_playerSave);
         FeatureManager.InitializeGeneratedTaskHandler();
         await RemoteFeatures.UpdateBalanceAndAdaptProgress();
         ConfigClient.ReportEnteredExperiments();
@@ -52,25 +52,25 @@ public sealed partial class MasterController
         }
     }
 
-    private Dictionary<string, JToken?> CreatePlayerAttributes(BoardEntity? boardEntity, AnalyticsSaveData analytics)
+    private Dictionary<string, JToken?> CreatePlayerAttributes(PlayerSave? playerSave, AnalyticsSaveData analytics)
     {
-        var user = boardEntity?.User;
-        var meta = boardEntity?.Meta;
-        var history = boardEntity == null ? null : analytics;
+        var user = playerSave?.User;
+        var meta = playerSave?.Meta;
+        var history = playerSave == null ? null : analytics;
         var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
         var energyChangePercent = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics);
-        var versionEntryLevel = GetOrSavePlayerLevelAtVersion4Start(boardEntity);
+        var versionEntryLevel = GetOrSavePlayerLevelAtVersion4Start(playerSave);
         int GetBoosterCount(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;
 
         return new()
         {
             [UserAttributes.LEVEL] = user?.Level ?? 1,
-            [CustomUserAttributes.MetaLevel] = meta?.MetaLevel ?? 1,
-            [CustomUserAttributes.MaxCompletedTaskNo] = boardEntity?.BoardTask?.GetMaxCompletedTaskNo() ?? 0,
-            [CustomUserAttributes.GemBalance] = user?.Gem ?? 0,
-            [CustomUserAttributes.CoinBalance] = user?.Coin ?? 0,
-            [CustomUserAttributes.EnergyBalance] = user?.Energy ?? 0,
-            [CustomUserAttributes.EnergyChange] = energyChangePercent,
+            [CustomUserAttributes.CharacterLevel] = meta?.MetaLevel ?? 1,
+            [CustomUserAttributes.MaxCompletedTaskNo] = playerSave?.BoardTask?.GetMaxCompletedTaskNo() ?? 0,
+            [CustomUserAttributes.GemCount] = user?.Gem ?? 0,
+            [CustomUserAttributes.CoinCount] = user?.Coin ?? 0,
+            [CustomUserAttributes.EnergyCount] = user?.Energy ?? 0,
+            [CustomUserAttributes.EnergyChangePercent] = energyChangePercent,
             [CustomUserAttributes.AxeBoosterCount] = GetBoosterCount(BoosterType.Axe),
             [CustomUserAttributes.WandBoosterCount] = GetBoosterCount(BoosterType.Wand),
             [CustomUserAttributes.ChargerBoosterCount] = GetBoosterCount(BoosterType.Charger),
@@ -79,13 +79,13 @@ public sealed partial class MasterController
             [CustomUserAttributes.IsPayer] = meta?.HasAnyPurchase() ?? false,
             [CustomUserAttributes.LargestPayment] = meta?.FindLargestPurchase()?.PriceCent ?? 0,
             [CustomUserAttributes.LatestPayment] = meta?.FindLatestPurchase()?.GetProductId() ?? "",
-            [CustomUserAttributes.LifetimeValue] = boardEntity == null ? 0 : LifetimeValueCents,
+            [CustomUserAttributes.LifetimeValue] = playerSave == null ? 0 : PlayerLifetimeValueCents,
             [CustomUserAttributes.AdRevenue] = history?.GetTotalAdRevenue() ?? 0,
             [CustomUserAttributes.IAPRevenue] = meta?.GetTotalSpentCents() ?? 0,
             [CustomUserAttributes.AvgSessionLength] = history?.AvgSessionLength ?? 0,
             [CustomUserAttributes.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
-            [CustomUserAttributes.CompletedMetaTaskCount] = meta?.GetCompletedMetaTaskCount() ?? 0,
-            [CustomUserAttributes.LocalAbTestGroup] = ExperimentGroup.GroupValue,
+            [CustomUserAttributes.CompletedMakeoverTaskCount] = meta?.GetCompletedMakeoverTaskCount() ?? 0,
+            [CustomUserAttributes.LocalAbTestGroup] = ExperimentGroup.RandomGroupValue,
             [CustomUserAttributes.PlayerLevelAtVersion400] = versionEntryLevel,
             [CustomUserAttributes.DeviceScore] = deviceScore,
             [CustomUserAttributes.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
@@ -108,18 +108,18 @@ public sealed partial class MasterController
     }
 
     /// <summary>Returns the player's level at the first start of version 4, or -1 before that version.</summary>
-    private int GetOrSavePlayerLevelAtVersion4Start(BoardEntity? boardEntity)
+    private int GetOrSavePlayerLevelAtVersion4Start(PlayerSave? playerSave)
     {
-        var entry = boardEntity?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == Version4Number);
+        var entry = playerSave?.User.VersionEntryLevelList?.Find(known => known.VersionNumber == Version4Number);
         if (entry != null)
             return entry.Level;
         if (UserAttributes.ConvertVersionToInt(App.Version) < Version4Number)
             return -1;
-        if (boardEntity == null)
+        if (playerSave == null)
             return 1;
 
-        (boardEntity.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = Version4Number, Level = boardEntity.User.Level });
-        QueueSaveToDisk(boardEntity);
-        return boardEntity.User.Level;
+        (playerSave.User.VersionEntryLevelList ??= []).Add(new() { VersionNumber = Version4Number, Level = playerSave.User.Level });
+        QueueSaveToDisk(playerSave);
+        return playerSave.User.Level;
     }
 }

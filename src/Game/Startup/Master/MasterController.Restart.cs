@@ -15,7 +15,7 @@ public sealed partial class MasterController
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = ScreenInput.Block(this);
         _isRestarting = true;
-        RestartState.SaveLastScreenPicture(SplashScreen.Node, isBoard: false, isSameSession: true);
+        RestartState.SaveLastScreenshot(SplashScreen.Node, isBoard: false, isSameSession: true);
         App.RequestRestart();
     }
 

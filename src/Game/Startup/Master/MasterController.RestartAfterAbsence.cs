@@ -26,7 +26,7 @@ public sealed partial class MasterController
         LogManager.LogAlways("The player is back after hours");
         _isRestarting = true;
         var isBoard = CurrentGame.IsBoardShown && BoardController is { IsEventBoard: false };
-        RestartState.SaveLastScreenPicture(SplashScreen.Node, isBoard, isSameSession: false);
+        RestartState.SaveLastScreenshot(SplashScreen.Node, isBoard, isSameSession: false);
         return false;
     }
 }

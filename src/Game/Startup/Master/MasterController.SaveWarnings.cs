@@ -7,13 +7,13 @@ public sealed partial class MasterController
 
     bool IAppListener.CanClose()
     {
-        var isAlreadyWarned = CurrentGame.Session.WriteAttemptAtSaveWarning == Store.FlushCount;
+        var isAlreadyWarned = CurrentGame.Session.SaveAttemptAtLastWarning == Store.FlushCount;
         if (isAlreadyWarned || !IsMainSceneStarted)
             return true;
         var isSaved = SaveToDiskNow();
         if (isSaved || !PopupManager.PopupService.HasPopupScreens)
             return true;
-        CurrentGame.Session.WriteAttemptAtSaveWarning = Store.FlushCount;
+        CurrentGame.Session.SaveAttemptAtLastWarning = Store.FlushCount;
         PopupManager.Open<QuitPopup>();
         return false;
     }
@@ -37,16 +37,16 @@ public sealed partial class MasterController
     }
 
     /// <summary>Backs up a save from a newer version, because the next save drops the values that only the newer version knows.</summary>
-    private void BackUpSaveOfNewerVersion(BoardEntity boardEntity)
+    private void BackUpSaveOfNewerVersion(PlayerSave playerSave)
     {
-        if (boardEntity.LastSaveVersion == App.Version)
+        if (playerSave.LastSaveVersion == App.Version)
             return;
         // Deletes the stored portraits of the player, because another version may draw the characters differently.
         AvatarPortraitController.DeletePortraits();
-        var isFromNewerVersion = GeneralUtils.CompareAppVersions(boardEntity.LastSaveVersion, App.Version) > 0;
-        if (!isFromNewerVersion || JsonUtils.CanReadAllSavedValues<BoardEntity>(MainBoardLabel))
+        var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
+        if (!isFromNewerVersion || JsonUtils.CanReadAllSavedValues<PlayerSave>(MainBoardLabel))
             return;
-        LogManager.LogWarningAlways($"Version {boardEntity.LastSaveVersion} wrote the save, and this version cannot read all of it");
+        LogManager.LogWarningAlways($"Version {playerSave.LastSaveVersion} wrote the save, and this version cannot read all of it");
         Store.BackUpFiles();
         CurrentGame.Session.IsNewerSaveWarningDue = true;
     }

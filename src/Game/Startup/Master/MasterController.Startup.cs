@@ -41,7 +41,7 @@ public sealed partial class MasterController
     {
         var stages = new StartupStageTimer("MasterInit");
         LoadSave();
-        IsFirstSession = _boardEntity == null;
+        IsFirstSession = _playerSave == null;
         stages.LogStageDuration("AppInitProcessLocalBoardEntity");
 
         await Async.WaitUntil(() => IsStarted && SDKController.Instance is { IsSdkStarted: true }, DestroyToken);
@@ -79,7 +79,7 @@ public sealed partial class MasterController
             await SplashScreen.PlayCinematicWhileLoading();
         await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);
 
-        LogResponseTime(HaveAllResponded(), startedAt, timeoutMs);
+        LogServerResponseTime(HaveAllResponded(), startedAt, timeoutMs);
         if (!saveRequest.IsCompletedSuccessfully)
             return null;
         var response = await saveRequest;
@@ -88,12 +88,12 @@ public sealed partial class MasterController
         bool HaveAllResponded() => featureRequest.IsCompleted && saveRequest.IsCompleted && attribution.IsAttributionKnown();
     }
 
-    private static void LogResponseTime(bool isInTime, long startedAt, int timeoutMs)
+    private static void LogServerResponseTime(bool haveAllResponded, long startedAtMs, int timeoutMs)
     {
-        var durationMs = DateUtils.GetCurrentUnixMilliseconds() - startedAt;
-        var result = isInTime ? "success" : "timeout";
+        var durationMs = DateUtils.GetCurrentUnixMilliseconds() - startedAtMs;
+        var result = haveAllResponded ? "success" : "timeout";
         var summary = $"MasterInit Vesk, DataSave, Appsflyer {result} in {durationMs}ms . Timeout was {timeoutMs}";
-        if (isInTime)
+        if (haveAllResponded)
             LogManager.LogDebug(summary);
         else
             LogManager.LogWarning(summary);
@@ -114,10 +114,10 @@ public sealed partial class MasterController
     {
         LogManager.LogAlways("MasterInitMain SendDataSaveRequest start");
         var stages = new StartupStageTimer("MasterInitMain");
-        var response = await SendDataSaveRequest(_boardEntity, await GetCompressedSave(), isInit: true);
+        var response = await SendSaveUploadRequest(_playerSave, await GetCompressedSave(), isInit: true);
         // Stores the country for the next start. Rules of the remote configuration may need it, even if the next response arrives too late.
         UserAttributes.SetCountry(response?.country);
-        ConfigClient.UpdateInstallData(_boardEntity);
+        ConfigClient.UpdateInstallData(_playerSave);
         ConfigClient.SetInstallUserAttributesFromSave();
         stages.LogStageDuration("MainInitProcessGetDataSaveResponse finished", "ms");
         return response;
@@ -130,7 +130,7 @@ public sealed partial class MasterController
             var stages = new StartupStageTimer("MasterInit");
             _isStartupSaveChosen = true;
             StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Start);
-            await SetAttributesAndActivateFeatures(country);
+            await SetPlayerAttributesAndActivateFeatures(country);
             stages.LogStageDuration("SetVeskAttributesAndCalculateFeatures");
             StartupStepReporter.SetStepState(StartupStep.VeskCalculateFeatures, StartupStepState.Finish);
         }
@@ -145,14 +145,14 @@ public sealed partial class MasterController
 
     private void InitializeFeatures()
     {
-        Guarded("1/InitializeHandlers", () => FeatureManager.InitializeHandlers(_boardEntity));
+        Guarded("1/InitializeHandlers", () => FeatureManager.InitializeHandlers(_playerSave));
         Guarded("2/SpecialOffer", ScheduleSpecialOffers);
         Guarded("3/IAP", IAPController.ShopOfferManager.Initialize);
         IAPController.GrantPurchasesOfReplacedSave().FireAndForget();
         Guarded("4/AddressableSplash", ContentDownloader.StartSplashDownload);
         Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
         if (ConfigClient.IsTester())
-            Guarded("6/DpSession", () => _boardEntity?.GetTesterCountersEntity().StartSessionCounters());
+            Guarded("6/DpSession", () => _playerSave?.GetTesterCountersEntity().StartSessionCounters());
         if (!RestartState.HasRestartedDuringSession)
             Guarded("7/RewardConvert", FeatureItemReplacer.ReplaceItemsInAllRewards);
 

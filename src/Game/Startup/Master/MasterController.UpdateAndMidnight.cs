@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Updates the save as time passes while the game runs.
 public sealed partial class MasterController
 {
-    public bool IsUnlimitedEnergyPaused => _boardEntity?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsPaused();
+    public bool IsUnlimitedEnergyPaused => _playerSave?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsPaused();
 
     private static long NextLocalMidnightMs => DateUtils.ToUnixMilliseconds(DateUtils.GetStartOfToday(useUTC: false).AddDays(1));
 
@@ -18,7 +18,7 @@ public sealed partial class MasterController
 
     public void ResetEnergyPrices()
     {
-        _boardEntity?.User.CurrentEnergyPriceIndex = 0;
+        _playerSave?.User.CurrentEnergyPriceIndex = 0;
         FeatureManager.BoardWeekHandler?.ShownOrRunningEventRun?.CurrentEnergyPriceIndex = 0;
     }
 
@@ -35,7 +35,7 @@ public sealed partial class MasterController
 
     private void SetUnlimitedEnergyPaused(bool isPaused)
     {
-        var hasChanged = _boardEntity?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true;
+        var hasChanged = _playerSave?.User.UnlimitedEnergyEntity.TrySetPaused(isPaused) == true;
         if (hasChanged)
             EventBusRaiser.SavePlayerData();
         LogManager.Log("UnlimitedEnergyCountdownPaused " + isPaused);
@@ -57,7 +57,7 @@ public sealed partial class MasterController
         // Waits until a board is shown. Before that, the features that must handle the new day do not exist yet.
         if (CurrentGame.ShownBoard is not { IsInitialized: true })
             return;
-        if (_boardEntity is not { User: { MidnightLocal: > 0 } user } save)
+        if (_playerSave is not { User: { MidnightLocal: > 0 } user } save)
             return;
         var localNow = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
         if (localNow >= user.MidnightLocal)
@@ -77,12 +77,12 @@ public sealed partial class MasterController
     }
 
     /// <summary>Resets the daily values that belong to no feature, and lets each feature reset its own.</summary>
-    private void StartNewDay(BoardEntity boardEntity, int daysMissed)
+    private void StartNewDay(PlayerSave playerSave, int daysMissed)
     {
-        boardEntity.User.RewardedAdEntity.ResetAdCounts();
-        boardEntity.User.DailyInterstitialCount = 0;
+        playerSave.User.RewardedAdEntity.ResetAdCounts();
+        playerSave.User.DailyInterstitialCount = 0;
         ResetEnergyPrices();
-        boardEntity.GetShopEntity().OutOfEnergyPackEntity.ResetPurchasedPacks();
+        playerSave.GetShopEntity().OutOfEnergyPackEntity.ResetPurchasedPackCount();
         PopupManager.AutoPopupRules.EndPlaySession();
         FeatureManager.OnNewDay(daysMissed);
         LogManager.LogAlways("Day changed and popups reset.");

@@ -6,13 +6,13 @@ public sealed partial class MasterController : GameComponent
     public const string MainBoardLabel = "BoardController";
     public const string LEVEL_ANALYTICS_LABEL = "LevelAnalytics";
 
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
 
     /// <summary>Null until the splash scene starts.</summary>
     public static MasterController Instance { get; private set; } = null!;
 
     /// <summary>The player's save. Null for a new player until the first board is built.</summary>
-    public BoardEntity BoardEntity => _boardEntity!;
+    public PlayerSave PlayerSave => _playerSave!;
 
     public BoardController BoardController => SceneController.Instance?.BoardController!;
 

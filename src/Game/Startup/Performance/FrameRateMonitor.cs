@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>How smoothly the game ran during a period of play.</summary>
 public readonly record struct FpsMeasurement(
     SessionFpsEntity FpsEntity,
-    IReadOnlyDictionary<float, StutterTracker.StutterThresholdData> StutterDataByThreshold
+    IReadOnlyDictionary<float, StutterTracker.StutterCounts> StutterCountsByThreshold
 );
 
 /// <summary>Measures the frame rate from the first board on, and reports each period of play when the game is paused.</summary>
@@ -17,7 +17,7 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
     private SessionFpsEntity _fpsEntity = CreateFpsEntity();
     private int _sampleFrameCount;
     private float _currentSampleSeconds,
-        _periodSeconds;
+        _measuredSeconds;
     private bool _wasBoardShown;
 
     public void OnEvent(BoardEvents.BoardInitialized e) => _wasBoardShown = true;
@@ -29,9 +29,9 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
         _fpsEntity.FpsMean = (float)_fpsDeviation.Mean;
         _fpsEntity.FpsStandardDeviation = (float)_fpsDeviation.StandardDeviation;
         _fpsEntity.FpsMedian = _fpsMedian.GetMedian();
-        LogManager.Log($"Frame rate over {_periodSeconds:0} s: median {_fpsEntity.FpsMedian}, lowest {_fpsEntity.FpsMin:0}");
+        LogManager.Log($"Frame rate over {_measuredSeconds:0} s: median {_fpsEntity.FpsMedian}, lowest {_fpsEntity.FpsMin:0}");
         EventBus<AnalyticsEvents.AppPaused>.Raise(
-            new(new(_fpsEntity, _stutterTracker.GetStutterDataByThreshold()), player, _periodSeconds)
+            new(new(_fpsEntity, _stutterTracker.GetStutterCountsByThreshold()), player, _measuredSeconds)
         );
 
         player.FeatureEntity.EnergyMultiplierEntity.ResetSpentEnergy();
@@ -43,7 +43,7 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
         _fpsEntity = CreateFpsEntity();
         _sampleFrameCount = 0;
         _currentSampleSeconds = 0;
-        _periodSeconds = 0;
+        _measuredSeconds = 0;
         _fpsMedian.Reset();
         _fpsDeviation.Reset();
         _stutterTracker.Reset();
@@ -55,7 +55,7 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
             return;
         _sampleFrameCount++;
         _currentSampleSeconds += Time.RealDeltaSeconds;
-        _periodSeconds += Time.RealDeltaSeconds;
+        _measuredSeconds += Time.RealDeltaSeconds;
         if (_currentSampleSeconds < SampleSeconds)
             return;
         AddFpsSample(_sampleFrameCount / _currentSampleSeconds, _currentSampleSeconds);
@@ -69,7 +69,7 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
     {
         _fpsMedian.AddSample(fps);
         _fpsDeviation.AddSample(fps);
-        _stutterTracker.AddSampleAndFindStutterThreshold(fps);
+        _stutterTracker.AddSampleAndFindReachedThreshold(fps);
         _fpsEntity.FpsMin = Math.Min(_fpsEntity.FpsMin, fps);
         _fpsEntity.FpsMax = Math.Max(_fpsEntity.FpsMax, fps);
         if (fps < 50)

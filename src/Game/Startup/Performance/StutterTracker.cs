@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Counts sudden drops of the frame rate. Drops of different sizes are counted separately.</summary>
 public sealed class StutterTracker
 {
-    private readonly Dictionary<float, StutterThresholdData> _dataByThreshold = [];
-    private readonly List<float> _thresholdsLargestFirst;
+    private readonly Dictionary<float, StutterCounts> _stutterCountsByThreshold = [];
+    private readonly List<float> _thresholdsInDescendingOrder;
     private float? _previousFps;
 
     public StutterTracker()
@@ -18,9 +18,9 @@ public sealed class StutterTracker
         {
             if (threshold <= 0)
                 throw new ArgumentException($"Threshold must be positive: {threshold}", nameof(thresholds));
-            _dataByThreshold[threshold] = new StutterThresholdData(threshold);
+            _stutterCountsByThreshold[threshold] = new StutterCounts(threshold);
         }
-        _thresholdsLargestFirst = [.. _dataByThreshold.Keys.OrderDescending()];
+        _thresholdsInDescendingOrder = [.. _stutterCountsByThreshold.Keys.OrderDescending()];
     }
 
     public float MaxFpsDrop { get; private set; }
@@ -28,7 +28,7 @@ public sealed class StutterTracker
     /// <summary>
     /// Adds a sample of the frame rate. Returns the largest threshold that was reached by the drop since the previous sample, or null.
     /// </summary>
-    public float? AddSampleAndFindStutterThreshold(float currentFps)
+    public float? AddSampleAndFindReachedThreshold(float currentFps)
     {
         if (currentFps < 0)
             throw new ArgumentException("FPS cannot be negative", nameof(currentFps));
@@ -40,29 +40,29 @@ public sealed class StutterTracker
         var drop = previousFps.Value - currentFps;
         MaxFpsDrop = Math.Max(MaxFpsDrop, drop);
         float? largestReached = null;
-        foreach (var threshold in _thresholdsLargestFirst)
+        foreach (var threshold in _thresholdsInDescendingOrder)
         {
-            var isReached = _dataByThreshold[threshold].CountStutterIfThresholdReached(drop);
+            var isReached = _stutterCountsByThreshold[threshold].CountStutterIfThresholdReached(drop);
             if (isReached)
                 largestReached ??= threshold;
         }
         return largestReached;
     }
 
-    public int GetStutterCount(float threshold) => _dataByThreshold.GetValueOrDefault(threshold)?.StutterCount ?? 0;
+    public int GetStutterCount(float threshold) => _stutterCountsByThreshold.GetValueOrDefault(threshold)?.StutterCount ?? 0;
 
-    public IReadOnlyDictionary<float, StutterThresholdData> GetStutterDataByThreshold() => _dataByThreshold;
+    public IReadOnlyDictionary<float, StutterCounts> GetStutterCountsByThreshold() => _stutterCountsByThreshold;
 
     public void Reset()
     {
         _previousFps = null;
         MaxFpsDrop = 0;
-        foreach (var threshold in _thresholdsLargestFirst)
-            _dataByThreshold[threshold] = new StutterThresholdData(threshold);
+        foreach (var threshold in _thresholdsInDescendingOrder)
+            _stutterCountsByThreshold[threshold] = new StutterCounts(threshold);
     }
 
     /// <summary>Counts the drops that reached one threshold.</summary>
-    public sealed class StutterThresholdData(float threshold)
+    public sealed class StutterCounts(float threshold)
     {
         public int StutterCount { get; private set; }
         public int ConsecutiveStutterCount { get; private set; }

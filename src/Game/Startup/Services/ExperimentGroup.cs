@@ -7,12 +7,12 @@ public static class ExperimentGroup
 {
     public const string GroupValueKey = "OnlineLogicAbGroupValueKey";
 
-    public static float GroupValue => Store.GetFloat(GroupValueKey);
+    public static float RandomGroupValue => Store.GetFloat(GroupValueKey);
 
     public static void Initialize()
     {
         if (!Store.HasKey(GroupValueKey))
             StoreWriter.SaveFloat(GroupValueKey, Rng.NextFloat);
-        LogManager.Log($"Online Logic AB Group Value: {GroupValue}");
+        LogManager.Log($"Online Logic AB Group Value: {RandomGroupValue}");
     }
 }

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 /// </summary>
 public abstract partial class GameComponent
     : Component,
-        IEventReceiver<ScreenEvents.GameplayEnabledChanged>,
+        IEventReceiver<ScreenEvents.BoardReadyChanged>,
         IEventReceiver<ScreenEvents.TutorialScreenChanged>
 {
     public const float SecondsPerTick = 0.1f;
@@ -26,7 +26,7 @@ public abstract partial class GameComponent
 
     public bool IsTutorialActive() => IsSceneInTutorialState() || ActiveTutorialStepConfig != null;
 
-    public virtual void OnEvent(ScreenEvents.GameplayEnabledChanged e) { }
+    public virtual void OnEvent(ScreenEvents.BoardReadyChanged e) { }
 
     public virtual void OnEvent(ScreenEvents.TutorialScreenChanged e) { }
 

@@ -31,7 +31,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
         base.UpdateEveryFrame();
         // Copies the configuration, so that a later change takes effect only in the next scene.
         if (_config == null && OnlineReminderController.Instance is { } logic)
-            _config = SaveSnapshot.CreateSnapshot(logic.Config);
+            _config = SaveCopier.CreateCopy(logic.Config);
         if (_config is not { IsOnlineLogicActive: true } || IsShown)
             return;
 

@@ -14,7 +14,7 @@ public sealed class OnlineReminderController : GameComponent, IEventReceiver<Spl
 
     public void OnEvent(SplashScreenEvents.FeaturesActivated e)
     {
-        var remote = RemoteFeatures.OnlineLogic.Value;
+        var remote = RemoteFeatures.OnlineReminder.Value;
         if (remote is not { OnlineLogicStatus.Length: > 0 })
             return;
         Config.CopyValuesFrom(remote);
@@ -38,7 +38,7 @@ public sealed class OnlineReminderController : GameComponent, IEventReceiver<Spl
 
     private static OnlineReminderConfig CreateDefaultConfig()
     {
-        var isActive = ExperimentGroup.GroupValue < 0;
+        var isActive = ExperimentGroup.RandomGroupValue < 0;
         var status = isActive ? "active" : "inactive";
         return new()
         {

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class CinematicView : Component
 {
     public const float DurationSeconds = 7.6f,
-        SkippableAfterSeconds = 2;
+        SecondsUntilSkippable = 2;
 
     private const float FadeSeconds = 0.3f;
 
@@ -22,10 +22,10 @@ public sealed class CinematicView : Component
     /// Plays the scene until it ends or the player skips it. Returns the node with the empty stage, which the caller fades out and
     /// destroys.
     /// </summary>
-    public static async Task<Node> Play(Node parent)
+    public static async Task<Node> PlayCinematic(Node parent)
     {
         var view = ViewFactory.Create<CinematicView>("OpeningClip", parent);
-        LogPlayDecision(isPlayed: true);
+        LogWhetherCinematicPlays(isPlayed: true);
         view.RootGroup.Alpha = 0;
         _ = view.RootGroup.Fade(1, FadeSeconds);
         await Async.WaitUntil(() => view.IsCompleted, view.DestroyToken);
@@ -35,16 +35,16 @@ public sealed class CinematicView : Component
         return view.Node;
     }
 
-    public static void LogPlayDecision(bool isPlayed) =>
+    public static void LogWhetherCinematicPlays(bool isPlayed) =>
         LogManager.LogAlways($"CinematicView TryPlayCinematicVideo enableVideo: {isPlayed}");
 
     public void OnSkipClicked() => IsCompleted = true;
 
     protected override void Update()
     {
-        var wasSkippable = _elapsedSeconds >= SkippableAfterSeconds;
+        var wasSkippable = _elapsedSeconds >= SecondsUntilSkippable;
         _elapsedSeconds += Time.DeltaSeconds;
-        var isSkippable = _elapsedSeconds >= SkippableAfterSeconds;
+        var isSkippable = _elapsedSeconds >= SecondsUntilSkippable;
         if (isSkippable && !wasSkippable)
         {
             ScreenInput.EndInputBlockOfScreenChange();

@@ -41,5 +41,5 @@ public abstract class SplashDialog : GameComponent
 
     protected void Hide() => PopupParent.SetActive(false);
 
-    protected static void ContinueStartup() => EventBus<ScreenEvents.OpenFirstScene>.Raise(new());
+    protected static void ContinueStartup() => EventBus<ScreenEvents.ContinueStartup>.Raise(new());
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>
 /// Creates the services that outlive the scene, starts their initialization, and loads the main scene when everything is ready.
 /// </summary>
-public sealed class SplashSceneController : GameComponent, IEventReceiver<ScreenEvents.OpenFirstScene>
+public sealed class SplashSceneController : GameComponent, IEventReceiver<ScreenEvents.ContinueStartup>
 {
     private const float ConfigTimeoutSeconds = 10;
 
@@ -25,7 +25,7 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Screen
         return true;
     }
 
-    public void OnEvent(ScreenEvents.OpenFirstScene e) => OpenFirstScene().FireAndForget();
+    public void OnEvent(ScreenEvents.ContinueStartup e) => OpenFirstScene().FireAndForget();
 
     protected override void OnStart() => StartServices().FireAndForget();
 
@@ -73,7 +73,10 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Screen
         Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
         if (!Master.HasInitResponse)
             LogManager.LogAlways("Waiting init response");
-        await Async.WaitUntil(() => Master.GetContentDownloadStatus() == ContentStatus.Valid && Master.HasInitResponse, DestroyToken);
+        await Async.WaitUntil(
+            () => Master.GetContentDownloadStatus() == ContentDownloadStatus.Valid && Master.HasInitResponse,
+            DestroyToken
+        );
         Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);
 
         if (_isFirstSceneLoadStarted)

@@ -6,8 +6,8 @@ public sealed class SplashSceneHelpButtonController
         IEventReceiver<BoardEvents.RetryContentDownload>,
         IEventReceiver<SplashScreenEvents.DownloadProgressChanged>
 {
-    private const float InitialWaitSeconds = 23,
-        DownloadWaitSeconds = 13;
+    private const float SecondsBeforeHelpButton = 23,
+        SecondsBeforeHelpDuringDownload = 13;
 
     public Node Button = null!;
     public Node DialogParent = null!;
@@ -25,7 +25,7 @@ public sealed class SplashSceneHelpButtonController
     public void Init()
     {
         Close();
-        _remainingWaitSeconds = InitialWaitSeconds;
+        _remainingWaitSeconds = SecondsBeforeHelpButton;
         _hasRetried = false;
         IsPaused = false;
     }
@@ -64,7 +64,7 @@ public sealed class SplashSceneHelpButtonController
     public void OnEvent(BoardEvents.RetryContentDownload e)
     {
         if (!_hasRetried)
-            _remainingWaitSeconds = DownloadWaitSeconds;
+            _remainingWaitSeconds = SecondsBeforeHelpDuringDownload;
         _hasRetried = true;
     }
 
@@ -73,7 +73,7 @@ public sealed class SplashSceneHelpButtonController
         if (IsSupportPopupShown)
             _supportPopup!.OnCloseClicked();
         Close();
-        _remainingWaitSeconds = DownloadWaitSeconds;
+        _remainingWaitSeconds = SecondsBeforeHelpDuringDownload;
         _hasRetried = false;
     }
 

@@ -9,7 +9,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private const int DownloadStartPercentage = 65,
         DownloadEndPercentage = 98;
     private const float SlowPercentPerSecond = 20;
-    private const float TeaserSeconds = 2;
+    private const float SecondsPerTeaser = 2;
     private const float FadeSeconds = 0.25f;
     private const float MinLogoSeconds = 0.6f;
     private const float TitleDelaySeconds = 1;
@@ -33,7 +33,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public Node DownloadPopupParent = null!;
     public SplashSceneHelpButtonController HelpButton = null!;
 
-    private readonly SplashTeaserTexts _teasers = new();
+    private readonly SplashTeaserTexts _teaserTexts = new();
     private float _shownPercentage,
         _slowTargetPercentage,
         _loadingPercentage,
@@ -58,8 +58,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     public void Open()
     {
         _isOpen = true;
-        _teasers.ReloadTexts();
-        ShowNextTeaser();
+        _teaserTexts.ReloadTexts();
+        ShowNextTeaserText();
         ProgressRoot.SetActive(true);
         VersionText.Text = "v" + App.Version;
         UserIDText.Text = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
@@ -78,7 +78,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private static bool ShouldPlayCinematic =>
         MasterController.Instance.IsFirstSession
         && !RestartState.HasRestartedDuringSession
-        && AppSettings.Get(TutorialController.TutorialSwitchSettingName) != "off";
+        && AppSettings.Get(TutorialController.TutorialsEnabledSettingName) != "off";
 
     /// <summary>
     /// Plays the opening scene if a new player has to wait for startup. The title and the loading bar are shown after it.
@@ -98,7 +98,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     }
 
     /// <summary>Fills the loading bar, if it is shown, and fades the splash screen out.</summary>
-    public async Task FinishAndFadeOut()
+    public async Task FinishLoadingAndFadeOut()
     {
         SetLoadingBarValue(100);
         // Starts reading the item sprites only now. Reading them earlier would delay startup, and most of these items are not on the board
@@ -129,7 +129,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         }
 
         if (!RestartState.HasRestartedDuringSession)
-            CinematicView.LogPlayDecision(isPlayed: false);
+            CinematicView.LogWhetherCinematicPlays(isPlayed: false);
         if (!_isTitleShown && MasterController.Instance.IsFirstSession)
             await ShowTitleToNewPlayer();
         return null;
@@ -154,7 +154,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     {
         HelpButton.IsPaused = true;
         var startedAt = Time.RealSeconds;
-        var scene = await CinematicView.Play(RootGroup.Node);
+        var scene = await CinematicView.PlayCinematic(RootGroup.Node);
         HelpButton.IsPaused = false;
         CinematicSeconds = Time.RealSeconds - startedAt;
         return scene;
@@ -217,8 +217,8 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
             _loadingPercentage = Math.Min(_slowTargetPercentage, _loadingPercentage + SlowPercentPerSecond * Time.DeltaSeconds);
         _shownPercentage = Math.Min(_loadingPercentage, _shownPercentage + MaxBarPercentPerSecond * Time.DeltaSeconds);
         _teaserShownSeconds += Time.DeltaSeconds;
-        if (_teaserShownSeconds >= TeaserSeconds)
-            ShowNextTeaser();
+        if (_teaserShownSeconds >= SecondsPerTeaser)
+            ShowNextTeaserText();
         UpdateLoadingBar();
         // If everything is loaded, the title is shown later, because the board will probably appear before that.
         var isLoaded = _loadingPercentage >= 99;
@@ -248,9 +248,9 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         ProgressRoot.SetActive(true);
     }
 
-    private void ShowNextTeaser()
+    private void ShowNextTeaserText()
     {
-        _loadingText = _teasers.GetNextText();
+        _loadingText = _teaserTexts.GetNextText();
         _teaserShownSeconds = 0;
         _percentageInText = -1;
     }

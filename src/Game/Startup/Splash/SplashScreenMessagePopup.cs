@@ -3,15 +3,15 @@ namespace RibbonRoom;
 /// <summary>Shows a message from the remote configuration, with a button to contact support.</summary>
 public sealed class SplashScreenMessagePopup : SplashDialog
 {
-    private const int ShownCountToHideForever = 1000;
+    private const int NeverShowAgainCount = 1000;
 
     private string _shownCountAttribute = "";
 
-    public void Initialize(SplashDialogConfig dialogData)
+    public void Initialize(SplashDialogConfig dialogConfig)
     {
-        string? MessageIn(string language) => dialogData.msg_list?.Find(message => message.lang == language)?.msg;
+        string? MessageIn(string language) => dialogConfig.msg_list?.Find(message => message.lang == language)?.msg;
 
-        _shownCountAttribute = dialogData.attribute ?? "";
+        _shownCountAttribute = dialogConfig.attribute ?? "";
         TitleText.Text = Localizer.GetText("key_reach_us_title");
         DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLanguageCode())
             ?? MessageIn(LocalizedTexts.EnglishLanguageCode)
@@ -21,7 +21,7 @@ public sealed class SplashScreenMessagePopup : SplashDialog
 
     public void OnSupportClicked()
     {
-        ConfigClient.SaveInt(_shownCountAttribute, ShownCountToHideForever);
+        ConfigClient.SaveInt(_shownCountAttribute, NeverShowAgainCount);
         OnCloseClicked();
         SupportMail.OpenMailProgram("\nSource: " + _shownCountAttribute);
     }

@@ -12,7 +12,7 @@ public sealed class SplashTeaserTexts
     public void ReloadTexts()
     {
         _texts.Clear();
-        foreach (var number in Enumerable.Range(1, TeaserCount).OrderBy(_ => Rng.PickInRangeForEffects(0, 1)))
+        foreach (var number in Enumerable.Range(1, TeaserCount).OrderBy(_ => Rng.PickInRangeForVisualEffect(0, 1)))
             _texts.Enqueue(Localizer.GetText("key_makeovertext_" + number));
     }
 

@@ -23,7 +23,7 @@ public static class SupportMail
         const int linesForDescription = 11,
             separatorLength = 52;
         var body = new StringBuilder(Localizer.GetText("key_getting_touch_mail"));
-        var files = withSave ? WriteSaveAndGetAttachments(analytics) : [];
+        var files = withSave ? WriteSaveAndGetAttachmentPaths(analytics) : [];
         if (files.Count > 0)
         {
             body.Append('\n')
@@ -51,7 +51,7 @@ public static class SupportMail
             sortingOrderAboveSplash = 31_100;
         Device.Clipboard = address;
         var master = MasterController.Instance;
-        master.CommonFactoryService.WarningTextFactory.ShowOnLoadingScreen(
+        master.PersistentObjectPoolService.WarningTextFactory.ShowOnLoadingScreen(
             Camera.ScreenToWorld(new(Screen.Width / 2, textY)),
             Localizer.GetText("key_support_address", address),
             // Shows the text on the node of the save error banner, because only this node is above the splash screen and continues to exist
@@ -67,23 +67,23 @@ public static class SupportMail
         );
     }
 
-    private static List<string> WriteSaveAndGetAttachments(AnalyticsSaveData? analytics)
+    private static List<string> WriteSaveAndGetAttachmentPaths(AnalyticsSaveData? analytics)
     {
         var files = new List<string>();
         if (PlayerDataFiles.Exists(LogFile.LatestPath))
             files.Add(PlayerDataFiles.GetPath(LogFile.LatestPath));
-        if (MasterController.Instance.BoardEntity is not { } save)
+        if (MasterController.Instance.PlayerSave is not { } save)
             return files;
-        var isSaveWritten = TryWriteSave(save, analytics);
+        var isSaveWritten = TryWriteSaveFile(save, analytics);
         if (isSaveWritten)
             files.Add(PlayerDataFiles.GetPath(SaveFileName));
         return files;
     }
 
-    private static bool TryWriteSave(BoardEntity boardEntity, AnalyticsSaveData? analytics)
+    private static bool TryWriteSaveFile(PlayerSave playerSave, AnalyticsSaveData? analytics)
     {
-        return PlayerDataFiles.TryAndLogError($"{SaveFileName} cannot be written", () =>
-            PlayerDataFiles.WriteText(SaveFileName, SerializeAndCompress(boardEntity) + "\n" + SerializeAndCompress(analytics))
+        return PlayerDataFiles.TryOrLogError($"{SaveFileName} cannot be written", () =>
+            PlayerDataFiles.WriteText(SaveFileName, SerializeAndCompress(playerSave) + "\n" + SerializeAndCompress(analytics))
         );
 
         static string SerializeAndCompress(object? part)

@@ -21,7 +21,7 @@ public sealed class TermsText : Component
     {
         if (!Pointer.WasPressedThisFrame)
             return;
-        var link = Text.FindLinkAt(Camera.ScreenToWorld(Pointer.Position));
+        var link = Text.FindLinkValueAt(Camera.ScreenToWorld(Pointer.Position));
         var url = link == null ? "" : GetUrl(link);
         if (url != "")
             Device.OpenUrl(url);

@@ -16,12 +16,15 @@ public sealed class UpdateRequiredPopup
     private bool _isHiddenForSupport;
     private long _openedAtMs;
 
-    public void Initialize(bool isForceUpdate, string? descriptionId)
+    public void Initialize(bool isUpdateForced, string? descriptionKeySuffix)
     {
-        _isUpdateForced = isForceUpdate;
-        CloseButton.SetActive(!isForceUpdate);
-        CancelButtonParent.SetActive(!isForceUpdate);
-        var description = Localizer.Instance.GetLocalizedStringOrEmpty(Localizer.GetDefaultTableName(), "key_update_desc_" + descriptionId);
+        _isUpdateForced = isUpdateForced;
+        CloseButton.SetActive(!isUpdateForced);
+        CancelButtonParent.SetActive(!isUpdateForced);
+        var description = Localizer.Instance.GetLocalizedStringOrEmpty(
+            Localizer.GetDefaultTableName(),
+            "key_update_desc_" + descriptionKeySuffix
+        );
         DescriptionText.Text = string.IsNullOrWhiteSpace(description) ? Localizer.GetText("key_update_desc_0") : description;
         OpenPopup();
     }

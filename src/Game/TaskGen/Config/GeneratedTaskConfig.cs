@@ -29,7 +29,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     public List<TaskGenerationLevelConfig>? BoardTaskLevelConfigList;
     public List<IntroTaskLevelData>? StaticLevelConfigs;
     public List<LevelXpConfig>? LevelXpConfigs;
-    public List<EnergyMultiplierMinLevelConfig>? EnergyMultiplierMinLevels;
+    public List<MinItemLevelsForMultiplier>? EnergyMultiplierMinLevels;
 
     protected override string ConfigName => "default_dynamic_board_task_config";
 
@@ -39,7 +39,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     /// <summary>
     /// Returns the level whose config applies to a player level. After the last configured level, a range of levels repeats in a loop.
     /// </summary>
-    public int GetConfigLevelOfPlayerLevel(int playerLevel)
+    public int GetConfigLevelForPlayerLevel(int playerLevel)
     {
         if (playerLevel <= LevelLoopEnd)
             return playerLevel;
@@ -54,8 +54,8 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     /// Returns the config for generating tasks at this level. Below the first configured level, the first config applies, so that there are
     /// always tasks.
     /// </summary>
-    public TaskGenerationLevelConfig? GetLevelConfigOrFirst(int playerLevel) =>
-        GetLevelConfig(GetConfigLevelOfPlayerLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
+    public TaskGenerationLevelConfig? GetConfigForPlayerLevel(int playerLevel) =>
+        GetLevelConfig(GetConfigLevelForPlayerLevel(playerLevel)) ?? BoardTaskLevelConfigList?.MinBy(config => config.Level);
 
     public LevelXpConfig? GetLevelXpConfig(int level) => FindConfigRowForLevel(level, LevelXpConfigs, config => config.Level);
 
@@ -77,23 +77,21 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     /// Returns the XP that a task with these goals grants. For items that are missing in the XP table, the XP is calculated from their
     /// coins.
     /// </summary>
-    public int CalculateTaskXp(IEnumerable<BoardTaskGoal> goals, float multiplier, IItemPriceProvider? prices) =>
-        goals.Sum(goal =>
-            goal.Quantity * (FindConfiguredItemValue(ItemXp, goal) ?? (int)(multiplier * CalculateCoinsForItem(goal, prices)))
-        );
+    public int CalculateTaskXp(IEnumerable<BoardTaskGoal> goals, float xpPerCoin, IItemPriceProvider? prices) =>
+        goals.Sum(goal => goal.Quantity * (FindItemValueInTable(ItemXp, goal) ?? (int)(xpPerCoin * CalculateCoinsForItem(goal, prices))));
 
     public int GetMinItemLevel(int setId, int energyMultiplier) =>
-        EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinLevel(setId) ?? 1;
+        EnergyMultiplierMinLevels?.FindLast(config => config.Multiplier == energyMultiplier)?.GetMinItemLevel(setId) ?? 1;
 
     private static T? FindConfigRowForLevel<T>(int level, List<T>? rows, Func<T, int> getLevel)
         where T : class => rows?.Where(row => getLevel(row) <= level).MaxBy(getLevel);
 
-    private static int? FindConfiguredItemValue(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
+    private static int? FindItemValueInTable(JsonStringDictionary<int>? table, BoardTaskGoal goal) =>
         table != null && table.Dict.TryGetValue($"{goal.ItemSet}_{goal.ItemLevel}", out int value) ? value : null;
 
     private int CalculateCoinsForItem(BoardTaskGoal goal, IItemPriceProvider? prices)
     {
-        if (FindConfiguredItemValue(ItemCoin, goal) is { } coins)
+        if (FindItemValueInTable(ItemCoin, goal) is { } coins)
             return coins;
         var price = (int)MathF.Ceiling(prices?.GetFullGemPrice(goal.ItemSet, goal.ItemLevel) ?? 0);
         LogManager.Log($"[CalculateRewards] No ItemCoin entry for {goal.ItemSet}_{goal.ItemLevel}, using GemIndex fallback: {price}");
@@ -102,13 +100,13 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
 }
 
 /// <summary>The lowest item levels that tasks require while the player uses one of the energy multipliers.</summary>
-public class EnergyMultiplierMinLevelConfig
+public class MinItemLevelsForMultiplier
 {
     public int Multiplier;
     public List<ItemSetMinLevel>? MinLevels;
 
     /// <summary>Returns at least 1, because there are no items below level 1.</summary>
-    public int GetMinLevel(int setId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == setId)?.MinLevel ?? 1);
+    public int GetMinItemLevel(int setId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == setId)?.MinLevel ?? 1);
 }
 
 /// <summary>The lowest level that tasks require of one item set.</summary>

@@ -3,14 +3,14 @@ namespace RibbonRoom;
 /// <summary>The config of the player's ratings. They determine how difficult the generated tasks are.</summary>
 public class GlickoRatingConfig
 {
-    public List<GlickoKFactorBucket>? KFactorBuckets;
-    public List<GlickoInitialUserBucket>? InitialUserBuckets;
+    public List<KFactorForLevelRange>? KFactorBuckets;
+    public List<PlayerCountForLevelRange>? InitialUserBuckets;
     public int DefaultXpRating = 1000;
     public int DefaultTaskRating = 1000;
 }
 
 /// <summary>How strongly completing a level changes the player's rating, for a range of levels that includes both ends.</summary>
-public class GlickoKFactorBucket
+public class KFactorForLevelRange
 {
     public int MinLevel;
     public int MaxLevel;
@@ -18,7 +18,7 @@ public class GlickoKFactorBucket
 }
 
 /// <summary>The number of players that the rating service assumes for a range of levels.</summary>
-public class GlickoInitialUserBucket
+public class PlayerCountForLevelRange
 {
     public int MinLevel;
     public int MaxLevel;

@@ -39,11 +39,11 @@ public class IntroTaskLevelData
 public class LevelXpConfig
 {
     public int Level;
-    public List<XpRatingRange>? XpRanges;
+    public List<RequiredXpForRating>? XpRanges;
 }
 
 /// <summary>The XP that players need to complete a level if their XP rating is at least <see cref="MinXpRating"/>.</summary>
-public class XpRatingRange
+public class RequiredXpForRating
 {
     public int MinXpRating;
     public int XP;

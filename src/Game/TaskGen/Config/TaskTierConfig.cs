@@ -67,9 +67,9 @@ public class TaskSlotConfig
     public float CustomGemTolerance;
     public List<int>? CustomGemList;
 
-    internal List<int>? CustomGemTargets => !IsRandom && CustomGemList is { Count: > 0 } ? CustomGemList : null;
+    internal List<int>? CustomGemPriceTargets => !IsRandom && CustomGemList is { Count: > 0 } ? CustomGemList : null;
 
-    internal (int Min, int Max) GemPriceRange => CustomGemTargets is { } targets ? (targets.Min(), targets.Max()) : (GemMin, GemMax);
+    internal (int Min, int Max) GemPriceRange => CustomGemPriceTargets is { } targets ? (targets.Min(), targets.Max()) : (GemMin, GemMax);
 
     internal long CooldownMs => CooldownSecond * 1000L;
 }

@@ -18,7 +18,7 @@ public class XpRewardSettings
     [RequiredContent("these tasks give no XP")]
     public float SweeperXpMultiplier;
 
-    public float GetXpMultiplier(BoardTaskType taskType) =>
+    public float GetXpPerCoin(BoardTaskType taskType) =>
         taskType switch
         {
             BoardTaskType.Special => SpecialXpMultiplier,

@@ -21,8 +21,8 @@ public class TaskDebugPopup : BasePopup
     {
         _secondsSinceRefresh = 0;
         ContentText.Text = new TaskDebugReport(
-            CurrentGame.ShownBoard?.BoardEntity,
-            TaskFeatureAccess.GeneratedTaskHandler
+            CurrentGame.ShownBoard?.PlayerSave,
+            FeaturesForTasks.GeneratedTaskHandler
         ).CreateReportText();
     }
 

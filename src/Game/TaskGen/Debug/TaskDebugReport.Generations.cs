@@ -13,8 +13,8 @@ internal sealed partial class TaskDebugReport
 
     private static string FormatConflictFlag(bool hasConflict) => ColorText(hasConflict ? "red" : "green", hasConflict);
 
-    private static string FormatBagContents(List<int> entries) =>
-        entries.Count > 0 ? $"[{string.Join(", ", entries)}]" : "<i>empty/not tracked</i>";
+    private static string FormatBagContents(List<int> bagContents) =>
+        bagContents.Count > 0 ? $"[{string.Join(", ", bagContents)}]" : "<i>empty/not tracked</i>";
 
     private void WriteLastGeneration()
     {
@@ -39,7 +39,7 @@ internal sealed partial class TaskDebugReport
         );
         WriteLine(
             HeadingSize,
-            $"TCV: {FormatGems(LastTaskGeneration.RangeWideningShare)} | Applied: {FormatYesOrNo(LastTaskGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastTaskGeneration.RangeWideningStepCount})")}"
+            $"TCV: {FormatGems(LastTaskGeneration.PriceRangeWideningPerStep)} | Applied: {FormatYesOrNo(LastTaskGeneration.IsPriceOutsideTargetRange, "orange", $"YES (iter {LastTaskGeneration.PriceRangeWideningSteps})")}"
                 + $" | RangeMiss: {FormatYesOrNo(LastTaskGeneration.NoCombinationReason != null, "yellow", $"YES ({LastTaskGeneration.NoCombinationReason})")}"
         );
         if (LastTaskGeneration.IsPriceOutsideTargetRange)
@@ -96,7 +96,7 @@ internal sealed partial class TaskDebugReport
 
     private void WriteStepDurations()
     {
-        var timings = TaskGenerationRecorder.GetMillisecondsByStep();
+        var timings = TaskGenerationRecorder.GetDurationMsByStep();
         foreach (var (step, milliseconds) in timings)
         {
             string color = milliseconds switch
@@ -143,7 +143,7 @@ internal sealed partial class TaskDebugReport
     {
         Grey(
             $"Gen: Trigger={record.GenerationReason}, Range=[{record.MinTargetGemPrice:F1}-{record.MaxTargetGemPrice:F1}], "
-                + $"TCV={FormatYesOrNo(record.IsPriceOutsideTargetRange, "orange", $"YES(iter{record.RangeWideningStepCount})")}, "
+                + $"TCV={FormatYesOrNo(record.IsPriceOutsideTargetRange, "orange", $"YES(iter{record.PriceRangeWideningSteps})")}, "
                 + $"RM={FormatYesOrNo(record.NoCombinationReason != null, "yellow", $"YES({record.NoCombinationReason})")}"
         );
         if (record.CustomGemPriceTarget > 0)

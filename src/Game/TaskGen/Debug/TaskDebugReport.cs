@@ -3,7 +3,7 @@ using System.Text;
 namespace RibbonRoom;
 
 /// <summary>The text of the task debugger: config, last generation, timers and open tasks.</summary>
-internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTaskHandler? handler)
+internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskHandler? handler)
 {
     private const int MaxListedSpawners = 10;
 
@@ -89,7 +89,7 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
         );
 
         WriteLine(HeadingSize, "Active Spawners:");
-        var spawners = FindHeldSpawners(player!);
+        var spawners = FindOwnedSpawners(player!);
         foreach (var (item, place) in spawners.Take(MaxListedSpawners))
             WriteLine(TextSize, $"  • Set {item.SetID} (L{item.Level}) @ {place}");
         if (spawners.Count > MaxListedSpawners)
@@ -98,7 +98,7 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
             WriteLine(TextSize, "  <i>(No active spawners found)</i>");
     }
 
-    private static List<(ItemInfo Item, string Place)> FindHeldSpawners(BoardEntity player)
+    private static List<(ItemInfo Item, string Place)> FindOwnedSpawners(PlayerSave player)
     {
         var itemsOnBoard = player.Positions.Select(position => (Item: position.Item.ToItemInfo(), Place: "Board"));
         var itemsInInventory = player.Inventory.InventoryItems.Select(item => (Item: item.ToItemInfo(), Place: "Inventory"));
@@ -169,7 +169,7 @@ internal sealed partial class TaskDebugReport(BoardEntity? player, GeneratedTask
         );
         WriteLine(HeadingSize, $"Dynamic Tasks: {tasks.Count(task => task.CreatedAtLevel == level)} at L{level}, {tasks.Count} total");
         var ratings = handler?.GetSkillRatingHandler();
-        string boardTime = ratings == null ? "N/A" : $@"{TimeSpan.FromSeconds(ratings.GetTotalBoardTimeSeconds()):hh\:mm\:ss}";
+        string boardTime = ratings == null ? "N/A" : $@"{TimeSpan.FromSeconds(ratings.GetLevelBoardTimeSeconds()):hh\:mm\:ss}";
         WriteLine(HeadingSize, $"Time in Level: {boardTime}");
         WriteLine(HeadingSize, $"Tasks Completed (This Level): {savedTasks.CurrentLevelTaskCount}");
         if (savedTasks.CurrentLevelTaskCount > 0)

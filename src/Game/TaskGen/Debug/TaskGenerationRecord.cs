@@ -17,11 +17,11 @@ public class TaskGenerationRecord
     /// The share by which the price range is widened in each step, if no suitable task was found. The task debugger shows it as "TCV" (task
     /// content control value).
     /// </summary>
-    public float RangeWideningShare;
+    public float PriceRangeWideningPerStep;
 
     /// <summary>True if the task's price is outside the requested range.</summary>
     public bool IsPriceOutsideTargetRange;
-    public int RangeWideningStepCount;
+    public int PriceRangeWideningSteps;
     public float MinWidenedGemPrice;
     public float MaxWidenedGemPrice;
 

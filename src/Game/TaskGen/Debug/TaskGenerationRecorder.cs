@@ -5,8 +5,8 @@ namespace RibbonRoom;
 /// <summary>Collects data about task generation for testers. It is only kept in memory, and is empty for players.</summary>
 public static class TaskGenerationRecorder
 {
-    private static readonly Dictionary<string, long> MillisecondsByStep = [];
-    private static (string Key, long Start)? _runningTiming;
+    private static readonly Dictionary<string, long> DurationMsByStep = [];
+    private static (string Key, long Start)? _runningStepTiming;
     private static TaskGenerationRecord? _lastTaskGeneration;
 
     public static bool IsEnabled => LogManager.IsLoggingEnabled();
@@ -17,29 +17,29 @@ public static class TaskGenerationRecorder
     public static Dictionary<int, TaskGenerationRecord> GenerationsByTaskNo { get; } = [];
 
     /// <summary>Returns the duration of each step of the last generation, in milliseconds.</summary>
-    public static IReadOnlyDictionary<string, long> GetMillisecondsByStep() => MillisecondsByStep;
+    public static IReadOnlyDictionary<string, long> GetDurationMsByStep() => DurationMsByStep;
 
     public static void StartGenerationRecord(TaskGenerationRecord record)
     {
         if (!IsEnabled)
             return;
-        MillisecondsByStep.Clear();
+        DurationMsByStep.Clear();
         _lastTaskGeneration = record;
     }
 
     public static void SaveStepDuration(string stepName, long milliseconds)
     {
         if (IsEnabled)
-            MillisecondsByStep[stepName] = milliseconds;
+            DurationMsByStep[stepName] = milliseconds;
     }
 
-    public static void StartTiming(string key) => _runningTiming = (key, Stopwatch.GetTimestamp());
+    public static void StartStepTiming(string stepName) => _runningStepTiming = (stepName, Stopwatch.GetTimestamp());
 
-    public static void StopTiming()
+    public static void StopStepTiming()
     {
-        if (_runningTiming is var (key, start))
+        if (_runningStepTiming is var (key, start))
             SaveStepDuration(key, (long)Stopwatch.GetElapsedTime(start).TotalMilliseconds);
-        _runningTiming = null;
+        _runningStepTiming = null;
     }
 
     public static void SaveLastGenerationOfTask(int taskNo)
@@ -48,11 +48,11 @@ public static class TaskGenerationRecorder
             GenerationsByTaskNo[taskNo] = LastTaskGeneration;
     }
 
-    public static void RecordCustomGemTarget(int taskNo, int target)
+    public static void RecordCustomGemPriceTarget(int taskNo, int targetGemPrice)
     {
         if (!IsEnabled)
             return;
-        LastTaskGeneration.CustomGemPriceTarget = target;
+        LastTaskGeneration.CustomGemPriceTarget = targetGemPrice;
         SaveLastGenerationOfTask(taskNo);
     }
 
@@ -61,8 +61,8 @@ public static class TaskGenerationRecorder
     public static void ClearRecords()
     {
         _lastTaskGeneration = null;
-        _runningTiming = null;
-        MillisecondsByStep.Clear();
+        _runningStepTiming = null;
+        DurationMsByStep.Clear();
         GenerationsByTaskNo.Clear();
     }
 
@@ -80,7 +80,7 @@ public static class TaskGenerationRecorder
             $"Energy Multiplier: x{last.CurrentEnergyMultiplier}",
             "",
             "=== PERFORMANCE ===",
-            .. MillisecondsByStep.Select(timing => $"{timing.Key}: {timing.Value}ms"),
+            .. DurationMsByStep.Select(timing => $"{timing.Key}: {timing.Value}ms"),
         ];
         if (last.GeneratedTask is { } task)
             lines.AddRange(

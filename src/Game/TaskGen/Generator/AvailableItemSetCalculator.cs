@@ -5,18 +5,18 @@ namespace RibbonRoom;
 /// </summary>
 public class AvailableItemSetCalculator
 {
-    private readonly BoardEntity _boardEntity;
+    private readonly PlayerSave _playerSave;
     private readonly BoardData _boardData;
     private readonly ItemChainManager _itemChainManager = CurrentGame.ItemChains;
     private readonly HashSet<int> _excludedItemSetIds = [];
 
-    public AvailableItemSetCalculator(BoardEntity boardEntity, BoardData boardData)
+    public AvailableItemSetCalculator(PlayerSave playerSave, BoardData boardData)
     {
-        _boardEntity = boardEntity;
+        _playerSave = playerSave;
         _boardData = boardData;
-        var heldItems = boardEntity.Positions.Select(position => position.Item).Concat(boardEntity.Inventory.InventoryItems);
+        var heldItems = playerSave.Positions.Select(position => position.Item).Concat(playerSave.Inventory.InventoryItems);
         var heldSetIds = heldItems.Select(item => item.ToItemInfo().SetID);
-        var spawnerSetIds = _itemChainManager.GetAllLinksOrderedByUnlockLevel().Select(link => link.SpawnerSetId);
+        var spawnerSetIds = _itemChainManager.GetGenerationsSortedByUnlockLevel().Select(link => link.SpawnerSetId);
         var possibleMachines = heldSetIds.Concat(spawnerSetIds).Distinct();
         foreach (int consumedSetId in possibleMachines.SelectMany(GetSetIdsConsumedByMachine))
         {
@@ -57,8 +57,8 @@ public class AvailableItemSetCalculator
             ? spawner.GetSpawnableItems()!.Where(entry => entry is { Item: not null, Probability: > 0 }).Select(entry => entry.Item)
             : [];
 
-    private IEnumerable<int> GetSetIdsConsumedByMachine(int setId) =>
-        _boardData.FindItems(setId) switch
+    private IEnumerable<int> GetSetIdsConsumedByMachine(int machineSetId) =>
+        _boardData.FindItems(machineSetId) switch
         {
             [MachineBoardItem progressive, ..] => progressive.Config.ProgressiveItemGoals.Select(goal =>
                 new ItemInfo(goal.SetID, goal.Level).ToItemInfoSpawnedBy(progressive.SetID).SetID
@@ -70,14 +70,14 @@ public class AvailableItemSetCalculator
     // Returns the player's spawners, except the retired ones, which a newer generation has replaced. Retired items keep ids of their own,
     // and tasks no longer require the items that they produce.
     private IEnumerable<BoardItemData> GetActiveSpawners() =>
-        _boardEntity
+        _playerSave
             .Positions.Select(position => position.FindUncoveredItem())
             .OfType<ItemEntity>()
-            .Concat(_boardEntity.Inventory.InventoryItems)
-            .SelectMany(item => GetSpawnersOfItem(_boardData.GetItemDataWithoutReplacement(item.SetID, item.Level)))
+            .Concat(_playerSave.Inventory.InventoryItems)
+            .SelectMany(item => GetSpawnersProvidedByItem(_boardData.GetItemDataWithExactSetId(item.SetID, item.Level)))
             .Where(spawner => _itemChainManager.GetSetIdInCurrentGeneration(spawner.SetID) == spawner.SetID);
 
-    private IEnumerable<BoardItemData> GetSpawnersOfItem(BoardItemData? item)
+    private IEnumerable<BoardItemData> GetSpawnersProvidedByItem(BoardItemData? item)
     {
         if (item is RechargingSpawnerBoardItem)
             return [item, .. GetSpawnedItemData(item).OfType<PerishableSpawnerBoardItem>()];
@@ -111,7 +111,7 @@ public class AvailableItemSetCalculator
                 if (isNew)
                     AddProducedItemSets(topLevel!, setIdsBeingIntroduced, visitedSetIds, result);
             }
-            else if (_itemChainManager.FindActiveLinkBySetID(setId) != null)
+            else if (_itemChainManager.FindActiveGenerationBySetId(setId) != null)
             {
                 result[setId] = Math.Max(result.GetValueOrDefault(setId), levels?.Count ?? output.Level);
             }

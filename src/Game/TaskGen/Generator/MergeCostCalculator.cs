@@ -10,7 +10,7 @@ public interface IItemPriceProvider
 public static class MergeCostCalculator
 {
     /// <summary>Returns how many items of level 1 merge into one item of this level.</summary>
-    public static long GetLevelOneItemCount(int level) => level < 1 ? 0 : 1L << (level - 1);
+    public static long GetLevelOneItemsNeeded(int itemLevel) => itemLevel < 1 ? 0 : 1L << (itemLevel - 1);
 
     /// <summary>Returns the average number of items of a set that one tap on the spawner gives, counted in items of level 1.</summary>
     public static float CalculateLevelOneItemsPerTap(List<SpawnableItem>? spawnedItems, int targetSetId) =>
@@ -18,11 +18,11 @@ public static class MergeCostCalculator
             ?.Where(entry =>
                 entry is { Item: not null, Probability: > 0 } && entry.ToItemInfo().GetItemInCurrentGeneration().SetID == targetSetId
             )
-            .Sum(entry => entry.Probability * GetLevelOneItemCount(entry.Item.Level))
+            .Sum(entry => entry.Probability * GetLevelOneItemsNeeded(entry.Item.Level))
         ?? 0;
 
     public static float CalculateTapsForItem(float levelOneItemsPerTap, int targetLevel) =>
-        CalculateTapsForLevelOneItems(GetLevelOneItemCount(targetLevel), levelOneItemsPerTap);
+        CalculateTapsForLevelOneItems(GetLevelOneItemsNeeded(targetLevel), levelOneItemsPerTap);
 
     public static float CalculateTapsForLevelOneItems(float levelOneItemCount, float levelOneItemsPerTap) =>
         levelOneItemsPerTap <= 0 ? float.MaxValue : levelOneItemCount / levelOneItemsPerTap;

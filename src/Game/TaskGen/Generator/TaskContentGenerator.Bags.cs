@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // So over several tasks, the configured proportions are kept, which independent random picks would not guarantee.
 public partial class TaskContentGenerator
 {
-    private TaskGenerationLevelConfig? LevelConfig => _config.GetLevelConfigOrFirst(_boardEntity.User.Level);
+    private TaskGenerationLevelConfig? LevelConfig => _config.GetConfigForPlayerLevel(_playerSave.User.Level);
 
     public void ReturnItemCountToBag(int itemCount)
     {
@@ -14,14 +14,14 @@ public partial class TaskContentGenerator
         LogBagChange($"Returned {itemCount}-item to bag. Bag size now: {bag.Count}");
     }
 
-    public void ReturnItemSetsToBag(List<int>? sets)
+    public void ReturnItemSetsToBag(List<int>? itemSetIds)
     {
-        if (sets == null || SavedTasks.ItemSetBagRemaining is not { } bag)
+        if (itemSetIds == null || SavedTasks.ItemSetBagRemaining is not { } bag)
             return;
-        var defaultIds = sets.ConvertAll(ItemChainManager.GetFirstGenerationSetId);
+        var defaultIds = itemSetIds.ConvertAll(ItemChainManager.GetFirstGenerationSetId);
         bag.AddRange(defaultIds);
         bag.Sort();
-        LogBagChange($"Returned sets {string.Join(",", sets)} (translated to base: {string.Join(",", defaultIds)}) to bag.");
+        LogBagChange($"Returned sets {string.Join(",", itemSetIds)} (translated to base: {string.Join(",", defaultIds)}) to bag.");
     }
 
     private static void LogBagChange(string message) => LogManager.Log("[BagPick] " + message);

@@ -38,20 +38,24 @@ public partial class TaskContentGenerator
         return weights;
     }
 
-    private static List<TaskItemCombination> FilterByGemPriceRange(List<TaskItemCombination> combinations, float minGem, float maxGem)
+    private static List<TaskItemCombination> FilterByGemPriceRange(
+        List<TaskItemCombination> combinations,
+        float minGemPrice,
+        float maxGemPrice
+    )
     {
         var combinationsInRange = combinations.FindAll(combination =>
-            minGem <= combination.RemainingGemPrice && combination.RemainingGemPrice <= maxGem
+            minGemPrice <= combination.RemainingGemPrice && combination.RemainingGemPrice <= maxGemPrice
         );
         if (combinationsInRange.Count > 0 || combinations.Count == 0)
             return combinationsInRange;
         float lowest = combinations.Min(combination => combination.RemainingGemPrice),
             highest = combinations.Max(combination => combination.RemainingGemPrice);
-        Log($"Filter FAIL: TargetRange=[{minGem:F1}-{maxGem:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
+        Log($"Filter FAIL: TargetRange=[{minGemPrice:F1}-{maxGemPrice:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
         if (TaskGenerationRecorder.IsEnabled)
             TaskGenerationRecorder.LastTaskGeneration.NoCombinationReason =
-                highest < minGem ? "all_below_range"
-                : lowest > maxGem ? "all_above_range"
+                highest < minGemPrice ? "all_below_range"
+                : lowest > maxGemPrice ? "all_above_range"
                 : "straddle_range";
         return combinationsInRange;
     }
@@ -100,8 +104,8 @@ public partial class TaskContentGenerator
 
     private List<TaskItemCombination> GenerateMultiItemCombinations(
         TaskGenerationRequest request,
-        int count,
-        float targetGemMax,
+        int itemCount,
+        float maxGemPrice,
         List<int>? sets
     )
     {
@@ -109,8 +113,8 @@ public partial class TaskContentGenerator
         List<TaskItemCombination> combinations = [];
         for (int attempt = 0; attempt < MaxCombinationAttempts; attempt++)
         {
-            var items = PickAffordableItems(request, GetSetsOneByOne(), count, targetGemMax);
-            if (items.Count == count)
+            var items = PickAffordableItems(request, GetSetsOneByOne(), itemCount, maxGemPrice);
+            if (items.Count == itemCount)
                 combinations.Add(new(items));
         }
         return combinations;
@@ -118,14 +122,14 @@ public partial class TaskContentGenerator
         // Returns the sets lazily, so that each random set is picked only after the level of the previous item. This way, the random
         // numbers are always used in the same order.
         IEnumerable<int> GetSetsOneByOne() =>
-            sets?.Take(count) ?? Enumerable.Range(0, count).Select(_ => PickItemSetByWeight(weights, Rng.NextFloat));
+            sets?.Take(itemCount) ?? Enumerable.Range(0, itemCount).Select(_ => PickItemSetByWeight(weights, Rng.NextFloat));
     }
 
     private List<TaskItemCandidate> PickAffordableItems(
         TaskGenerationRequest request,
         IEnumerable<int> setIds,
-        int count,
-        float targetGemMax
+        int itemCount,
+        float maxGemPrice
     )
     {
         List<TaskItemCandidate> pickedItems = [];
@@ -133,8 +137,8 @@ public partial class TaskContentGenerator
         foreach (int setId in setIds)
         {
             float spentGems = pickedItems.Sum(item => item.RemainingGemPrice);
-            int itemsToPickAfterThis = count - pickedItems.Count - 1;
-            float budget = targetGemMax - spentGems - itemsToPickAfterThis * MinGemPriceOfItem;
+            int itemsToPickAfterThis = itemCount - pickedItems.Count - 1;
+            float budget = maxGemPrice - spentGems - itemsToPickAfterThis * MinGemPriceOfItem;
             List<int> levels = [.. GetAllowedItemLevels(request, setId).Where(level => GetFullGemPrice(setId, level) <= budget)];
             if (levels.Count == 0)
                 break;
@@ -159,6 +163,6 @@ public partial class TaskContentGenerator
     {
         float fullPrice = GetFullGemPrice(setId, level);
         float remainingPrice = CalculateRemainingGemPrice(setId, level, fullPrice, heldItems, out var usedItems);
-        return new(setId, level, fullPrice, remainingPrice, GetSpawnerSetId(setId), usedItems);
+        return new(setId, level, fullPrice, remainingPrice, GetSpawnerSetIdOfItem(setId), usedItems);
     }
 }

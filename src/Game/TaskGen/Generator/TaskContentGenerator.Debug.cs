@@ -12,7 +12,7 @@ public partial class TaskContentGenerator
             {
                 MinTargetGemPrice = request.MinGemPrice,
                 MaxTargetGemPrice = request.MaxGemPrice,
-                RangeWideningShare = request.RangeWideningShare,
+                PriceRangeWideningPerStep = request.PriceRangeWideningPerStep,
                 TaskSource = source ?? "Unknown",
                 GenerationReason = reason ?? "Unknown",
                 CurrentEnergyMultiplier = EnergyMultiplier,
@@ -49,7 +49,7 @@ public partial class TaskContentGenerator
         RecordBags(request);
         var record = LastTaskGeneration;
         record.SelectedItemSetIds = sets;
-        record.RangeWideningStepCount = rangeStep;
+        record.PriceRangeWideningSteps = rangeStep;
         record.IsPriceOutsideTargetRange = task.GemValue < request.MinGemPrice || task.GemValue > request.MaxGemPrice;
         (record.MinWidenedGemPrice, record.MaxWidenedGemPrice) = request.GetWidenedGemPriceRange(rangeStep);
         record.GeneratedTask = task;

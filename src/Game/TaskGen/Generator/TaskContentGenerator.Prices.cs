@@ -106,7 +106,7 @@ public partial class TaskContentGenerator
             ),
             (PerishableSpawnerBoardItem spawner, _) => CalculatePriceFromPerishableSpawner(item, spawner, pool),
             (ChargeableBoardItem chargeable, _) => CalculatePriceFromChargeableSpawner(item, chargeable, pool),
-            (MachineBoardItem progressive, _) => CalculatePriceFromProgressiveSpawner(item, progressive, pool),
+            (MachineBoardItem progressive, _) => CalculatePriceFromMachine(item, progressive, pool),
             _ => null,
         };
 
@@ -120,7 +120,7 @@ public partial class TaskContentGenerator
         var parent = FindParentSpawner(spawner.SetID);
         if (parent == null)
             return CalculateEnergyPrice(energy);
-        long piecesPerSpawner = GetLevelOneItemCount(_boardData.FindItems(spawner.SetID)!.Count);
+        long piecesPerSpawner = GetLevelOneItemsNeeded(_boardData.FindItems(spawner.SetID)!.Count);
         float pieceCount = piecesPerSpawner * CalculateUsedUpSpawnerCount(spawner, energy);
         float piecesPerTap = CalculateLevelOneItemsPerTap(parent.GetSpawnableItems(), spawner.SetID);
         float fullParentEnergy = pieceCount / piecesPerTap;
@@ -158,18 +158,18 @@ public partial class TaskContentGenerator
         return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(pouch, pouchEnergy);
     }
 
-    private float GetChargesPerLevelOneToken(int tokenSet)
+    private float GetChargesPerLevelOneToken(int tokenSetId)
     {
-        if (_boardData.FindItems(tokenSet) is not [.., ChargeGivingBoardItem topToken])
+        if (_boardData.FindItems(tokenSetId) is not [.., ChargeGivingBoardItem topToken])
             return 1;
-        return topToken.Config.ChargedCapacity / (float)GetLevelOneItemCount(topToken.Level);
+        return topToken.Config.ChargedCapacity / (float)GetLevelOneItemsNeeded(topToken.Level);
     }
 
     /// <summary>
     /// Returns the price of an item from a machine that the player builds by delivering items. It includes the taps on the finished
     /// machine, and for each machine that must be built, the most expensive of these deliveries.
     /// </summary>
-    private float? CalculatePriceFromProgressiveSpawner(ItemInfo item, MachineBoardItem unfinishedMachine, OwnedItemPool pool)
+    private float? CalculatePriceFromMachine(ItemInfo item, MachineBoardItem unfinishedMachine, OwnedItemPool pool)
     {
         if (_boardData.FindItems(unfinishedMachine.SetID) is not [MachineBoardItem, .., PerishableSpawnerBoardItem finishedMachine] levels)
             return null;
@@ -221,7 +221,7 @@ public partial class TaskContentGenerator
             int firstGoalNo = 1 + machineIndex * goalsPerMachine;
             for (int goalNo = firstGoalNo; goalNo < firstGoalNo + goalsPerMachine; goalNo++)
             {
-                float goalEnergy = CalculateEnergyForGoal(GetLoopedProgressiveGoal(unfinishedMachine, goalNo), spawnedItems, pool);
+                float goalEnergy = CalculateEnergyForGoal(GetMachineGoalInLoop(unfinishedMachine, goalNo), spawnedItems, pool);
                 energyOfMostExpensiveGoal = Math.Max(energyOfMostExpensiveGoal, goalEnergy);
             }
             float usedShare = machineIndex == 0 ? usedShareOfFirstMachine : 1;
@@ -238,7 +238,7 @@ public partial class TaskContentGenerator
             : 0;
     }
 
-    private static ProgressiveItemGoalData GetLoopedProgressiveGoal(MachineBoardItem machine, int goalNo)
+    private static ProgressiveItemGoalData GetMachineGoalInLoop(MachineBoardItem machine, int goalNo)
     {
         int goalCount = machine.Config.ProgressiveItemGoals.Count;
         if (goalNo <= goalCount)

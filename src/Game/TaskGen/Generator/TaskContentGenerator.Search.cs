@@ -4,8 +4,8 @@ namespace RibbonRoom;
 
 public partial class TaskContentGenerator
 {
-    private const int MaxRangeWideningSteps = 11;
-    private const int MaxItemSetPicksPerCount = 5;
+    private const int MaxPriceRangeWideningSteps = 11;
+    private const int MaxItemSetPicksPerItemCount = 5;
     private const int MaxItemSetPicks = 50;
     private const int MaxItemsPerTask = 3;
 
@@ -13,7 +13,7 @@ public partial class TaskContentGenerator
     private sealed record TaskGenerationRequest(
         float MinGemPrice,
         float MaxGemPrice,
-        float RangeWideningShare,
+        float PriceRangeWideningPerStep,
         List<CustomerTask> ActiveTasks,
         CustomerTask? CompletedTask
     )
@@ -26,8 +26,8 @@ public partial class TaskContentGenerator
 
         public (float Min, float Max) GetWidenedGemPriceRange(int step) =>
             (
-                Math.Max(0, MinGemPrice * (float)Math.Pow(1 - RangeWideningShare, step)),
-                MaxGemPrice * (float)Math.Pow(1 + RangeWideningShare, step)
+                Math.Max(0, MinGemPrice * (float)Math.Pow(1 - PriceRangeWideningPerStep, step)),
+                MaxGemPrice * (float)Math.Pow(1 + PriceRangeWideningPerStep, step)
             );
     }
 
@@ -40,12 +40,12 @@ public partial class TaskContentGenerator
             return null;
 
         int setPickCount = 0;
-        for (int step = 0; step < MaxRangeWideningSteps && setPickCount < MaxItemSetPicks; step++)
+        for (int step = 0; step < MaxPriceRangeWideningSteps && setPickCount < MaxItemSetPicks; step++)
         {
             if (step > 0)
             {
                 var (min, max) = request.GetWidenedGemPriceRange(step);
-                Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.RangeWideningShare:F2})");
+                Log($"Tolerance iteration {step}: range expanded to [{min:F1}-{max:F1}] (tcv={request.PriceRangeWideningPerStep:F2})");
             }
             var task = GenerateTaskInWidenedRange(request, step, ref setPickCount, stopwatch);
             if (task != null)
@@ -80,27 +80,27 @@ public partial class TaskContentGenerator
 
     private CustomerTask? GenerateTaskWithItemCount(
         TaskGenerationRequest request,
-        int count,
+        int itemCount,
         int step,
-        HashSet<string> triedKeys,
+        HashSet<string> triedItemSetKeys,
         ref int setPickCount,
         Stopwatch stopwatch
     )
     {
         var (min, max) = request.GetWidenedGemPriceRange(step);
-        for (int pick = 0; pick < MaxItemSetPicksPerCount && setPickCount < MaxItemSetPicks; pick++)
+        for (int pick = 0; pick < MaxItemSetPicksPerItemCount && setPickCount < MaxItemSetPicks; pick++)
         {
             setPickCount++;
-            var sets = PickItemSetsFromBag(count, request.MaxLevelsByItemSetId);
-            string key = $"{count}:{string.Join(",", sets.Order())}";
-            bool isNewKey = triedKeys.Add(key);
+            var sets = PickItemSetsFromBag(itemCount, request.MaxLevelsByItemSetId);
+            string key = $"{itemCount}:{string.Join(",", sets.Order())}";
+            bool isNewKey = triedItemSetKeys.Add(key);
             if (!isNewKey)
             {
                 Log("Skipping already-failed combination: " + key);
                 ReturnItemSetsToBag(sets);
                 continue;
             }
-            var valid = FindValidCombinations(request, count, sets, min, max, setPickCount);
+            var valid = FindValidCombinations(request, itemCount, sets, min, max, setPickCount);
             if (valid.Count == 0)
             {
                 ReturnItemSetsToBag(sets);
@@ -117,10 +117,10 @@ public partial class TaskContentGenerator
 
     private bool TryCollectItemSetsAndPlayerItems(TaskGenerationRequest request, List<int>? introTaskSetIds)
     {
-        TaskGenerationRecorder.StartTiming("GetAvailableItemSets");
+        TaskGenerationRecorder.StartStepTiming("GetAvailableItemSets");
         var sets = _availableItemSetCalculator.GetMaxLevelsByItemSetId(introTaskSetIds);
         request.MaxLevelsByItemSetId = sets;
-        TaskGenerationRecorder.StopTiming();
+        TaskGenerationRecorder.StopStepTiming();
         if (sets.Count == 0)
         {
             LogWarning("No available item sets for task generation");
@@ -129,64 +129,64 @@ public partial class TaskContentGenerator
         Log("Available sets: " + string.Join(", ", sets));
         RecordBags(request);
 
-        TaskGenerationRecorder.StartTiming("CalculateNominalGemIndices");
+        TaskGenerationRecorder.StartStepTiming("CalculateNominalGemIndices");
         RemoveItemSetsWithoutPrice(sets);
-        TaskGenerationRecorder.StopTiming();
+        TaskGenerationRecorder.StopStepTiming();
         if (sets.Count == 0)
         {
             LogWarning("No available item sets remaining after gem index calculation");
             return false;
         }
 
-        TaskGenerationRecorder.StartTiming("GetFilteredActualItems");
+        TaskGenerationRecorder.StartStepTiming("GetFilteredActualItems");
         request.UnneededOwnedItems = _unneededItemFinder.GetItemsNotNeededByTasks(request.CompletedTask);
-        TaskGenerationRecorder.StopTiming();
+        TaskGenerationRecorder.StopStepTiming();
         Log($"Filtered actual items count: {request.UnneededOwnedItems.Count}");
         return true;
     }
 
     private List<TaskItemCombination> FindValidCombinations(
         TaskGenerationRequest request,
-        int count,
-        List<int> sets,
-        float min,
-        float max,
+        int itemCount,
+        List<int> itemSetIds,
+        float minGemPrice,
+        float maxGemPrice,
         int setPickCount
     )
     {
-        string names = string.Join(",", sets);
-        TaskGenerationRecorder.StartTiming("GenerateCombinations");
+        string names = string.Join(",", itemSetIds);
+        TaskGenerationRecorder.StartStepTiming("GenerateCombinations");
         var combinations =
-            count == 1
-                ? GenerateSingleItemCombinations(request, sets)
-                : GenerateMultiItemCombinations(request, count == 2 ? 2 : MaxItemsPerTask, max, sets);
-        TaskGenerationRecorder.StopTiming();
+            itemCount == 1
+                ? GenerateSingleItemCombinations(request, itemSetIds)
+                : GenerateMultiItemCombinations(request, itemCount == 2 ? 2 : MaxItemsPerTask, maxGemPrice, itemSetIds);
+        TaskGenerationRecorder.StopStepTiming();
         Log(
             combinations.Count == 0
-                ? $"Generated 0 combos for sets {names} with count={count}. GemRange: {min}-{max}"
-                : $"Generated {combinations.Count} combos for sets {names}. GemRange: {min}-{max}, ActualGems: "
+                ? $"Generated 0 combos for sets {names} with count={itemCount}. GemRange: {minGemPrice}-{maxGemPrice}"
+                : $"Generated {combinations.Count} combos for sets {names}. GemRange: {minGemPrice}-{maxGemPrice}, ActualGems: "
                     + $"{combinations.Min(each => each.RemainingGemPrice):F2}-{combinations.Max(each => each.RemainingGemPrice):F2}"
         );
 
-        TaskGenerationRecorder.StartTiming("FilterByTargetRange");
-        var valid = ExcludeDuplicateTasks(FilterByGemPriceRange(combinations, min, max), request);
-        TaskGenerationRecorder.StopTiming();
+        TaskGenerationRecorder.StartStepTiming("FilterByTargetRange");
+        var valid = ExcludeDuplicateTasks(FilterByGemPriceRange(combinations, minGemPrice, maxGemPrice), request);
+        TaskGenerationRecorder.StopStepTiming();
         RecordRejectedCombinations(combinations.Except(valid));
         if (valid.Count == 0)
             Log(
-                $"Set selection {names} failed (retry {setPickCount}/{MaxItemSetPicks}). Range: {min}-{max}, Generated: {combinations.Count}, "
+                $"Set selection {names} failed (retry {setPickCount}/{MaxItemSetPicks}). Range: {minGemPrice}-{maxGemPrice}, Generated: {combinations.Count}, "
                     + "Valid: 0"
             );
         return valid;
     }
 
-    private void TakeReducedItemCountFromBag(int count)
+    private void TakeReducedItemCountFromBag(int itemCount)
     {
-        bool isTaken = TryTakeItemCountFromBag(count);
+        bool isTaken = TryTakeItemCountFromBag(itemCount);
         Log(
             isTaken
-                ? $"Fallback: Reducing goal count from {count + 1} to {count}"
-                : $"Fallback: Count {count} not in bag, forcing reduction from {count + 1} to {count}"
+                ? $"Fallback: Reducing goal count from {itemCount + 1} to {itemCount}"
+                : $"Fallback: Count {itemCount} not in bag, forcing reduction from {itemCount + 1} to {itemCount}"
         );
     }
 

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public partial class TaskContentGenerator
 {
-    private const int MaxSpawnerNesting = 20;
+    private const int MaxSpawnerSearchDepth = 20;
 
     /// <summary>The types of spawners. Each has its own price formula.</summary>
     public enum SpawnerType
@@ -15,10 +15,10 @@ public partial class TaskContentGenerator
         ProgressiveSpawner,
     }
 
-    private int GetSpawnerSetId(int itemSetId) => _itemChainManager.FindActiveLinkBySetID(itemSetId)?.SpawnerSetId ?? 0;
+    private int GetSpawnerSetIdOfItem(int itemSetId) => _itemChainManager.FindActiveGenerationBySetId(itemSetId)?.SpawnerSetId ?? 0;
 
     private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataForItemSet(int itemSetId, int depth = 0) =>
-        FindPlayerSpawner(GetSpawnerSetId(itemSetId), depth + 1);
+        FindPlayerSpawner(GetSpawnerSetIdOfItem(itemSetId), depth + 1);
 
     private RechargingSpawnerBoardItem? FindParentSpawner(int perishableSpawnerSetId)
     {
@@ -46,10 +46,10 @@ public partial class TaskContentGenerator
     private int GetPlayerSpawnerLevel(int spawnerSetId)
     {
         int level = 0;
-        foreach (var position in _boardEntity.Positions)
+        foreach (var position in _playerSave.Positions)
             Consider(position.Item.ToItemInfo());
-        _boardEntity.Inventory.InventoryItems.ForEach(item => Consider(item.ToItemInfo()));
-        _boardEntity.User.ActiveRewards.ForEach(reward => Consider(reward.ToItemInfo()));
+        _playerSave.Inventory.InventoryItems.ForEach(item => Consider(item.ToItemInfo()));
+        _playerSave.User.ActiveRewards.ForEach(reward => Consider(reward.ToItemInfo()));
         return level;
 
         void Consider(ItemInfo item) => level = item.SetID == spawnerSetId ? Math.Max(level, item.Level) : level;
@@ -57,7 +57,7 @@ public partial class TaskContentGenerator
 
     private (BoardItemData? Data, SpawnerType Type) GetSpawnerDataAndType(BoardItemData item, List<BoardItemData> levels, int depth)
     {
-        if (depth > MaxSpawnerNesting)
+        if (depth > MaxSpawnerSearchDepth)
         {
             LogManager.LogError($"{LogTag} Infinite Recursion detected in DetermineSpawnerType for Set {item.SetID}");
             return default;
@@ -83,7 +83,7 @@ public partial class TaskContentGenerator
         int depth
     )
     {
-        int parentSetId = FindSetIdOfParentSpawner(item.SetID);
+        int parentSetId = FindParentSpawnerSetId(item.SetID);
         if (parentSetId == item.SetID)
         {
             LogManager.LogError($"{LogTag} Self-referencing Parent Spawner detected for Set {item.SetID}. Aborting recursion.");
@@ -101,10 +101,10 @@ public partial class TaskContentGenerator
         return regularSpawner == null ? default : (regularSpawner, SpawnerType.DefaultSpawner);
     }
 
-    private int FindSetIdOfParentSpawner(int setId)
+    private int FindParentSpawnerSetId(int setId)
     {
         var linkOfItem = _itemChainManager
-            .GetAllLinksOrderedByUnlockLevel()
+            .GetGenerationsSortedByUnlockLevel()
             .Find(link => link.ContainsItemSet(setId) && link.SpawnerSetId != setId);
         int spawnerSetId = linkOfItem?.SpawnerSetId ?? 0;
         return spawnerSetId != 0 ? spawnerSetId : _itemChainManager.GetParentChainSpawnerSetId(setId);

@@ -6,30 +6,30 @@ namespace RibbonRoom;
 public partial class TaskContentGenerator : IItemPriceProvider
 {
     private const string LogTag = "[TaskContentGenerator]";
-    private const int MinTaskNo = 10000;
-    private const int MaxTaskNo = 99999;
+    private const int MinGeneratedTaskNo = 10000;
+    private const int MaxGeneratedTaskNo = 99999;
 
-    private readonly BoardEntity _boardEntity;
+    private readonly PlayerSave _playerSave;
     private readonly BoardData _boardData;
     private readonly GeneratedTaskConfig _config;
     private readonly AvailableItemSetCalculator _availableItemSetCalculator;
     private readonly UnneededItemFinder _unneededItemFinder;
     private readonly ItemChainManager _itemChainManager = CurrentGame.ItemChains;
 
-    public TaskContentGenerator(BoardEntity boardEntity, BoardData boardData, GeneratedTaskConfig config)
+    public TaskContentGenerator(PlayerSave playerSave, BoardData boardData, GeneratedTaskConfig config)
     {
-        _boardEntity = boardEntity;
+        _playerSave = playerSave;
         _boardData = boardData;
         _config = config;
-        _availableItemSetCalculator = new(boardEntity, boardData);
-        _unneededItemFinder = new(boardEntity);
+        _availableItemSetCalculator = new(playerSave, boardData);
+        _unneededItemFinder = new(playerSave);
     }
 
     public IReadOnlySet<int> ExcludedItemSetIds => _availableItemSetCalculator.ExcludedItemSetIds;
 
     private static int EnergyMultiplier => CurrentGame.Features?.EnergyMultiplierHandler.Entity?.Multiplier ?? 1;
 
-    private SavedTasksEntity SavedTasks => _boardEntity.BoardTask;
+    private SavedTasksEntity SavedTasks => _playerSave.BoardTask;
 
     /// <summary>
     /// Returns the new task, or null if none is possible. Exceptions are logged and not thrown, because the caller grants the rewards of
@@ -39,21 +39,21 @@ public partial class TaskContentGenerator : IItemPriceProvider
     /// The task that was completed just now. Its items are still on the board, and the new task must not require the same ones.
     /// </param>
     public CustomerTask? GenerateTask(
-        float targetGemMin,
-        float targetGemMax,
+        float minGemPrice,
+        float maxGemPrice,
         List<CustomerTask>? activeTasks,
         List<int>? introTaskSetIds,
         string? taskSource,
         string? generationReason,
-        float rangeWideningShare,
+        float priceRangeWideningPerStep,
         CustomerTask? completedTask
     )
     {
         Log(
-            $"GenerateTask ENTRY: targetGemRange=[{targetGemMin}-{targetGemMax}], activeTasks={activeTasks?.Count ?? 0}, "
+            $"GenerateTask ENTRY: targetGemRange=[{minGemPrice}-{maxGemPrice}], activeTasks={activeTasks?.Count ?? 0}, "
                 + $"introSetIds={introTaskSetIds?.Count ?? 0}"
         );
-        var request = new TaskGenerationRequest(targetGemMin, targetGemMax, rangeWideningShare, activeTasks ?? [], completedTask);
+        var request = new TaskGenerationRequest(minGemPrice, maxGemPrice, priceRangeWideningPerStep, activeTasks ?? [], completedTask);
         try
         {
             return GenerateRequestedTask(request, introTaskSetIds, taskSource, generationReason);
@@ -68,7 +68,7 @@ public partial class TaskContentGenerator : IItemPriceProvider
     public static int CalculateSeasonPointsForCoins(int coins)
     {
         var season = CurrentGame.Season?.Config;
-        int configuredPoints = season?.GetSeasonPointsForCoin(coins) ?? 0;
+        int configuredPoints = season?.GetSeasonPointsForCoins(coins) ?? 0;
         if (configuredPoints > 0)
         {
             LogManager.Log($"[CreateTaskItem] SeasonPoint from config: {configuredPoints} for Coin={coins} (Season {season!.ID})");
@@ -96,16 +96,16 @@ public partial class TaskContentGenerator : IItemPriceProvider
     {
         var goals = combination.Items.ConvertAll(item => new BoardTaskGoal(item.SetId, item.Level, 1));
         int coins = _config.CalculateTaskCoins(goals, this);
-        int xp = _config.CalculateTaskXp(goals, _config.XpRewardSettings?.GetXpMultiplier(BoardTaskType.GemIndex) ?? 0, this);
+        int xp = _config.CalculateTaskXp(goals, _config.XpRewardSettings?.GetXpPerCoin(BoardTaskType.GemIndex) ?? 0, this);
         LogManager.Log($"[CreateTaskItem] Items: [{combination}] | Rewards: Coin={coins}, XP={xp}");
         if (coins == 0)
             LogManager.LogWarning($"[CreateTaskItem] Coin is 0! ItemCoin config may be missing. Goals: {combination}");
 
         int taskNo = PickUnusedTaskNo(request);
-        int level = _boardEntity.User.Level;
+        int level = _playerSave.User.Level;
         float remainingPrice = combination.RemainingGemPrice;
         float fullPrice = combination.Items.Sum(item => item.FullGemPrice);
-        var (taskTier, xpTier) = TaskFeatureAccess.GeneratedTaskHandler?.GetSkillRatingHandler()?.GetTaskAndXpTiers(level) ?? default;
+        var (taskTier, xpTier) = FeaturesForTasks.GeneratedTaskHandler?.GetSkillRatingHandler()?.GetTaskAndXpTiers(level) ?? default;
         return new()
         {
             TaskNo = taskNo,
@@ -130,7 +130,7 @@ public partial class TaskContentGenerator : IItemPriceProvider
         int taskNo;
         do
         {
-            taskNo = SavedTasks.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinTaskNo, MaxTaskNo);
+            taskNo = SavedTasks.GetCompletedDesignedTaskCount() + Rng.PickInRange(MinGeneratedTaskNo, MaxGeneratedTaskNo);
         } while (usedNumbers.Contains(taskNo));
         return taskNo;
     }

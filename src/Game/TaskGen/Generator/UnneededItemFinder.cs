@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>Finds the player's items that no open task needs.</summary>
-public class UnneededItemFinder(BoardEntity boardEntity)
+public class UnneededItemFinder(PlayerSave playerSave)
 {
     /// <param name="completedTask">A task that is no longer open, but whose items have not been removed yet.</param>
     public List<ItemInfo> GetItemsNotNeededByTasks(CustomerTask? completedTask = null)
     {
         var items = CollectAllItems();
-        HashSet<CustomerTask> tasks = [.. boardEntity.BoardTask.ActiveTasks];
+        HashSet<CustomerTask> tasks = [.. playerSave.BoardTask.ActiveTasks];
         if (completedTask != null)
             tasks.Add(completedTask);
         var goals = tasks.SelectMany(task => task.GetRequiredItems());
@@ -23,11 +23,11 @@ public class UnneededItemFinder(BoardEntity boardEntity)
     private static void RemoveItemsNeededForGoal(List<ItemInfo> items, ItemInfo goal)
     {
         var candidates = items.FindAll(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-        long missingLevelOneItems = MergeCostCalculator.GetLevelOneItemCount(goal.Level);
+        long missingLevelOneItems = MergeCostCalculator.GetLevelOneItemsNeeded(goal.Level);
         var requiredItemFirstThenLowest = candidates.OrderBy(item => item.Level == goal.Level ? 0 : item.Level);
         foreach (var item in requiredItemFirstThenLowest)
         {
-            long levelOneItemCount = MergeCostCalculator.GetLevelOneItemCount(item.Level);
+            long levelOneItemCount = MergeCostCalculator.GetLevelOneItemsNeeded(item.Level);
             if (levelOneItemCount > missingLevelOneItems)
                 continue;
             missingLevelOneItems -= levelOneItemCount;
@@ -37,9 +37,9 @@ public class UnneededItemFinder(BoardEntity boardEntity)
 
     private List<ItemInfo> CollectAllItems()
     {
-        var itemsOnBoard = boardEntity.Positions.Select(position => position.FindUncoveredItem()).OfType<ItemEntity>().ToList();
-        var inventory = boardEntity.Inventory.InventoryItems;
-        var rewards = boardEntity.User.ActiveRewards;
+        var itemsOnBoard = playerSave.Positions.Select(position => position.FindUncoveredItem()).OfType<ItemEntity>().ToList();
+        var inventory = playerSave.Inventory.InventoryItems;
+        var rewards = playerSave.User.ActiveRewards;
         List<ItemInfo> items =
         [
             .. itemsOnBoard.Select(item => item.ToItemInfo()),

@@ -22,12 +22,12 @@ public partial class GeneratedTaskHandler
             return;
         if (_skillRatingHandler != null)
         {
-            var levelStatistics = _skillRatingHandler.TakeLevelStatistics(completedLevel);
+            var levelStatistics = _skillRatingHandler.CreateLevelStatistics(completedLevel);
             _skillRatingHandler.SendLevelStatistics(levelStatistics, (xpRating, taskRating) =>
             {
                 entity.XpRating = xpRating;
                 entity.TaskRating = taskRating;
-                UpdateLevelConfig();
+                SelectLevelAndTierConfigs();
                 LogManager.Log($"Ratings updated: XP={xpRating}, Task={taskRating}");
             });
         }
@@ -73,15 +73,15 @@ public partial class GeneratedTaskHandler
         EventBusRaiser.SavePlayerData();
     }
 
-    private void UpdateLastActivityTime(long now)
+    private void UpdateLastActivityTime(long nowMs)
     {
-        var lastTouchMs = MasterController.Instance?.IdleDetector?.LastPressStartTime;
+        var lastTouchMs = MasterController.Instance?.IdleDetector?.LastPressStartTimeMs;
         if (lastTouchMs != null && lastTouchMs != _lastTouchTimeMs)
         {
             _lastTouchTimeMs = lastTouchMs.Value;
             _lastActivityTimeMs = lastTouchMs.Value;
         }
         // If the system clock was set back since the last activity, that time would now be in the future.
-        _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, now);
+        _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, nowMs);
     }
 }

@@ -65,7 +65,7 @@ public partial class GeneratedTaskHandler
         var ranges = _config!.LevelXpConfigs?.Find(config => config.Level == _taskConfigOfPlayerLevel.Level)?.XpRanges;
         if (ranges is not { Count: > 0 })
             return;
-        var range = FindXpRatingRange(ranges, entity.GetCurrentXpRating());
+        var range = FindRequiredXpForRating(ranges, entity.GetCurrentXpRating());
         string key = $"{_taskConfigOfPlayerLevel.Level}_{range.MinXpRating}";
         bool isGlobalRollout = entity.LastAppliedGlobalXpRolloutVersion < _config.GlobalXpRolloutVersion;
         bool isLocalRollout =
@@ -93,11 +93,11 @@ public partial class GeneratedTaskHandler
         EventBusRaiser.SavePlayerData();
     }
 
-    private XpRatingRange FindXpRatingRange(List<XpRatingRange> ranges, int activeRating)
+    private RequiredXpForRating FindRequiredXpForRating(List<RequiredXpForRating> requiredXpByRating, int xpRating)
     {
-        int rating = activeRating == 0 ? _skillRatingHandler!.DefaultXpRating : activeRating;
-        var reachedRanges = ranges.Where(range => range.MinXpRating <= rating);
-        return reachedRanges.MaxBy(range => range.MinXpRating) ?? ranges.MinBy(range => range.MinXpRating)!;
+        int rating = xpRating == 0 ? _skillRatingHandler!.DefaultXpRating : xpRating;
+        var reachedRanges = requiredXpByRating.Where(range => range.MinXpRating <= rating);
+        return reachedRanges.MaxBy(range => range.MinXpRating) ?? requiredXpByRating.MinBy(range => range.MinXpRating)!;
     }
 
     private void ScalePlayerXpToNewRequirement(int oldRequirement, int newRequirement)
@@ -110,7 +110,7 @@ public partial class GeneratedTaskHandler
     }
 
     /// <returns>True if tasks were removed.</returns>
-    private bool RemoveTasksListedInConfig(SavedTasksEntity entity)
+    private bool RemoveTasksPurgedByConfig(SavedTasksEntity entity)
     {
         bool areTasksRemoved = false;
         foreach (var level in _config!.BoardTaskLevelConfigList ?? [])

@@ -2,14 +2,14 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    internal static TaskSlotCooldown AddSlotCooldown(SavedTasksEntity entity, TaskSlotConfig slotConfig, long start)
+    internal static TaskSlotCooldown AddSlotCooldown(SavedTasksEntity entity, TaskSlotConfig slotConfig, long startMs)
     {
         var cooldown = new TaskSlotCooldown
         {
             Difficulty = slotConfig.DifficultyType,
             SlotIndex = CountSlotCooldowns(entity, slotConfig.DifficultyType),
-            StartTime = start,
-            EndTime = start + slotConfig.CooldownMs,
+            StartTime = startMs,
+            EndTime = startMs + slotConfig.CooldownMs,
             GemMin = slotConfig.GemPriceRange.Min,
             GemMax = slotConfig.GemPriceRange.Max,
         };
@@ -24,7 +24,7 @@ public partial class GeneratedTaskHandler
         ReportSlotCooldownChange(cooldown, "end", startReason: "", endReason: "timer");
 
     private void ReportSlotCooldownChange(TaskSlotCooldown cooldown, string startOrEnd, string startReason, string endReason) =>
-        EventBus<AnalyticsEvents.TaskSlotCountdownChanged>.Raise(
+        EventBus<AnalyticsEvents.TaskSlotCountdownStartedOrEnded>.Raise(
             new(
                 startOrEnd,
                 DurationSeconds: FindTaskSlotOfDifficulty(cooldown.Difficulty)?.CooldownSecond ?? 0,
@@ -51,7 +51,7 @@ public partial class GeneratedTaskHandler
             if (cooldown.EndTime > now)
                 continue;
             LogManager.Log($"[UpdateTick] Cooldown EXPIRED: {cooldown.Difficulty} slot {cooldown.SlotIndex}");
-            bool endedWhilePlayerWasAway = _hasPlayerReturned;
+            bool endedWhilePlayerWasAway = _wasPlayerAway;
             if (!endedWhilePlayerWasAway)
                 ReportSlotCooldownEnd(cooldown);
             entity.SlotCooldowns.RemoveAt(i);

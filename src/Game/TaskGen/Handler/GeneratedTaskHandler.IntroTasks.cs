@@ -16,10 +16,10 @@ public partial class GeneratedTaskHandler
     private bool IsRemovedFromConfig(CustomerTask introTask)
     {
         var configuredTasks = (_config!.StaticLevelConfigs ?? []).SelectMany(level => level.StaticTasks ?? []);
-        return !configuredTasks.Any(task => GetGoalItems(task).SequenceEqual(GetGoalItems(introTask)));
+        return !configuredTasks.Any(task => GetGoalSetIdsAndLevels(task).SequenceEqual(GetGoalSetIdsAndLevels(introTask)));
     }
 
-    private static IEnumerable<(int, int)> GetGoalItems(CustomerTask task) =>
+    private static IEnumerable<(int, int)> GetGoalSetIdsAndLevels(CustomerTask task) =>
         task.GetSavedGoals().Select(goal => (goal.ItemSet, goal.ItemLevel));
 
     private static bool HasOpenDesignedTasks(SavedTasksEntity entity) =>
@@ -35,9 +35,9 @@ public partial class GeneratedTaskHandler
         return false;
     }
 
-    private void QueueIntroTaskBatch(SavedTasksEntity entity, int level)
+    private void QueueIntroTaskBatch(SavedTasksEntity entity, int playerLevel)
     {
-        var levelData = _config!.StaticLevelConfigs?.Find(entry => entry.Level == level);
+        var levelData = _config!.StaticLevelConfigs?.Find(entry => entry.Level == playerLevel);
         var setIds = levelData?.UnlockedItemSets;
         if (levelData == null || setIds == null)
             return;
@@ -50,7 +50,7 @@ public partial class GeneratedTaskHandler
             entity.UnlockedItemSetIds.AddRange(setIds);
             if (tasks.Count > 0)
                 LogManager.Log(
-                    $"[IntroTask] Skipped batch for Level {level} — all tasks reference archived items. "
+                    $"[IntroTask] Skipped batch for Level {playerLevel} — all tasks reference archived items. "
                         + $"Unlocked: {string.Join(",", setIds)}"
                 );
         }
@@ -59,12 +59,12 @@ public partial class GeneratedTaskHandler
             entity.PendingIntroBatches.Add(
                 new()
                 {
-                    Level = level,
-                    Tasks = tasks.ConvertAll(SaveSnapshot.CreateSnapshot),
+                    Level = playerLevel,
+                    Tasks = tasks.ConvertAll(SaveCopier.CreateCopy),
                     UnlockedItemSets = [.. setIds],
                 }
             );
-            LogManager.Log($"Queued Intro Task Batch for Level {level}. Items: {string.Join(",", setIds)}");
+            LogManager.Log($"Queued Intro Task Batch for Level {playerLevel}. Items: {string.Join(",", setIds)}");
         }
         EventBusRaiser.SavePlayerData();
     }
@@ -107,7 +107,7 @@ public partial class GeneratedTaskHandler
     }
 
     /// <summary>Ends a batch if all its tasks are completed.</summary>
-    private bool TryEndIntroTaskBatch(SavedTasksEntity entity, ItemSetIntroductionTasks batch)
+    private bool TryEndIntroTaskBatch(SavedTasksEntity entity, IntroTaskBatch batch)
     {
         if (batch.Tasks is { Count: > 0 } || HasActiveIntroTaskForBatch(entity, batch.Level))
             return false;

@@ -5,7 +5,7 @@ public partial class GeneratedTaskHandler
     private string LevelAndTierKey => GetLevelAndTierKey(_taskConfigOfPlayerLevel, _taskConfigOfRatingTier);
 
     public TaskGenerationLevelConfig? FindLevelConfig(int level) =>
-        _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetConfigLevelOfPlayerLevel(level)) : null;
+        _config is { Enabled: true } ? _config.GetLevelConfig(_config.GetConfigLevelForPlayerLevel(level)) : null;
 
     /// <summary>Returns the XP needed for the current level, or 0 if the normal level table applies.</summary>
     public int GetLevelXpRequirement() =>
@@ -14,14 +14,14 @@ public partial class GeneratedTaskHandler
             : 0;
 
     public int GetLevelXpRequirement(int level, int xpRating) =>
-        _config is { Enabled: true } ? _config.GetXpNeededForLevel(_config.GetConfigLevelOfPlayerLevel(level), xpRating) : 0;
+        _config is { Enabled: true } ? _config.GetXpNeededForLevel(_config.GetConfigLevelForPlayerLevel(level), xpRating) : 0;
 
     /// <summary>Selects the config for the player's level and rating, and adapts the open tasks to it.</summary>
-    private void UpdateLevelConfig()
+    private void SelectLevelAndTierConfigs()
     {
         if (_config == null || _skillRatingHandler is not { } ratings || SavedTasks is not { } entity)
             return;
-        _taskConfigOfPlayerLevel = _config.GetLevelConfigOrFirst(User.Level);
+        _taskConfigOfPlayerLevel = _config.GetConfigForPlayerLevel(User.Level);
         if (_config.GroupId != entity.CurrentGroupId)
         {
             LogManager.Log($"[BoardTaskHandler] Group changed: {entity.CurrentGroupId} -> {_config.GroupId}");
@@ -33,7 +33,7 @@ public partial class GeneratedTaskHandler
 
         // The tasks that introduce new item sets are queued before the slots are filled, because the tasks in slots must not require these
         // sets yet.
-        QueueIntroTaskBatch(entity, _config.GetConfigLevelOfPlayerLevel(User.Level));
+        QueueIntroTaskBatch(entity, _config.GetConfigLevelForPlayerLevel(User.Level));
         UpdateItemSetsForSurplusTasks();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
         bool isConfigChange = entity.LastProcessedControlVersion != _config.ControlVersion;
@@ -53,7 +53,7 @@ public partial class GeneratedTaskHandler
         bool needsNewSlots = isLevelChange || isConfigChange || isReset;
         if (needsNewSlots)
             TaskSlotMigration.MoveTasksAndCooldownsToNewSlots(entity, _taskConfigOfRatingTier);
-        bool isPurged = RemoveTasksListedInConfig(entity);
+        bool isPurged = RemoveTasksPurgedByConfig(entity);
         LogManager.Log(
             $"[SetLevelConfig] UserLevel={User.Level}, Config={LevelAndTierKey}, ControlVersion={_config.ControlVersion}, "
                 + $"LevelChange={isLevelChange}, Change={needsNewSlots}, ResetTasks={resetsTasks}, ResetCountdown={resetsCountdown}, Purged={isPurged}"

@@ -9,7 +9,7 @@ public partial class GeneratedTaskHandler
     private bool _isPaused;
 
     /// <summary>True if the player was away and the slots have not been checked since.</summary>
-    private bool _hasPlayerReturned;
+    private bool _wasPlayerAway;
 
     public void Initialize()
     {
@@ -20,11 +20,11 @@ public partial class GeneratedTaskHandler
         _skillRatingHandler = new(_config.GlickoRatingConfig, entity, _config);
         _skillRatingHandler.InitializeRatingsIfNeeded();
         // The generator must exist before UpdateLevelConfig is called, because that method may fill slots.
-        _taskContentGenerator = new(_boardController!.BoardEntity, _boardController.BoardData, _config);
-        _hasPlayerReturned = true;
+        _taskContentGenerator = new(_boardController!.PlayerSave, _boardController.BoardData, _config);
+        _wasPlayerAway = true;
         bool hasSlots = entity is { DynamicTaskEnabled: true, BackupsInitialized: true };
         _secondsUntilFirstSlotUpdate = hasSlots ? FirstSlotUpdateDelaySeconds : 0;
-        UpdateLevelConfig();
+        SelectLevelAndTierConfigs();
         RemoveArchivedIntroTasks(entity);
         _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
         UpdateBoardTimeTracking();
@@ -62,8 +62,8 @@ public partial class GeneratedTaskHandler
         if (_isSeasonPointUpdatePending && IsSeasonActive)
             RecalculateSeasonPoints(entity);
         long? lastCooldownEndMs = EndExpiredSlotCooldowns(entity);
-        bool mayHaveEndedCooldowns = lastCooldownEndMs != null || _hasPlayerReturned;
-        _hasPlayerReturned = false;
+        bool mayHaveEndedCooldowns = lastCooldownEndMs != null || _wasPlayerAway;
+        _wasPlayerAway = false;
         if (_taskConfigOfPlayerLevel == null || _taskConfigOfRatingTier == null)
             return;
         UpdateBackupTasks(entity, lastCooldownEndMs);
@@ -97,7 +97,7 @@ public partial class GeneratedTaskHandler
         UpdateBoardTimeTracking();
         if (!entity.DynamicTaskEnabled)
             return;
-        _hasPlayerReturned = true;
+        _wasPlayerAway = true;
         LogManager.Log("[BoardTaskHandler] Application RESUMED");
         UpdateTasks(0);
     }
@@ -110,7 +110,7 @@ public partial class GeneratedTaskHandler
         LogManager.Log($"[BoardTaskHandler.TriggerLevelUpTaskGeneration] DynamicTaskEnabled={entity.DynamicTaskEnabled}");
         entity.PendingLevelUpTaskGeneration = false;
         entity.DynamicTaskEnabled = true;
-        UpdateLevelConfig();
+        SelectLevelAndTierConfigs();
         EventBusRaiser.SavePlayerData();
     }
 }

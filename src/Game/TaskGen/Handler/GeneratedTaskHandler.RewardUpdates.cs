@@ -13,7 +13,7 @@ public partial class GeneratedTaskHandler
     {
         if (task == null || _config == null)
             return 0;
-        float multiplier = _config.XpRewardSettings?.GetXpMultiplier(task.BoardTaskType) ?? 0;
+        float multiplier = _config.XpRewardSettings?.GetXpPerCoin(task.BoardTaskType) ?? 0;
         return multiplier > 0 ? _config.CalculateTaskXp(task.SplitIntoSingleItemGoals(), multiplier, _taskContentGenerator) : 0;
     }
 
@@ -31,7 +31,7 @@ public partial class GeneratedTaskHandler
         bool changed = false;
         foreach (var task in entity.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Default))
         {
-            bool shouldGrantXp = settings.GetXpMultiplier(task.BoardTaskType) > 0;
+            bool shouldGrantXp = settings.GetXpPerCoin(task.BoardTaskType) > 0;
             bool grantsXp = task.XP > 0;
             if (shouldGrantXp == grantsXp)
                 continue;

@@ -9,10 +9,10 @@ public partial class GeneratedTaskHandler
     private const string ResetReason = "reset_existing_tasks";
     private const string LevelUpReason = "level_up_reassign";
     private const string RetryReason = "deferred_recovery";
-    private const float DefaultRangeWideningShare = 0.1f;
+    private const float DefaultPriceRangeWidening = 0.1f;
 
-    private float RangeWideningShare =>
-        _taskConfigOfRatingTier?.TaskContentControlValue is > 0 and var value ? value : DefaultRangeWideningShare;
+    private float PriceRangeWideningPerStep =>
+        _taskConfigOfRatingTier?.TaskContentControlValue is > 0 and var value ? value : DefaultPriceRangeWidening;
 
     private static void LogTaskSlotChange(string message) => LogManager.Log("[FillSlots] " + message);
 
@@ -109,9 +109,9 @@ public partial class GeneratedTaskHandler
             + CountSlotCooldowns(entity, slotConfig.DifficultyType)
         < slotConfig.SlotCount;
 
-    private static void EndCooldownIfNoSlotIsAvailable(SavedTasksEntity entity, List<TaskSlotConfig> models)
+    private static void EndCooldownIfNoSlotIsAvailable(SavedTasksEntity entity, List<TaskSlotConfig> slotConfigs)
     {
-        bool hasFreeSlot = models.Exists(model => HasAvailableSlotOfDifficulty(entity, model));
+        bool hasFreeSlot = slotConfigs.Exists(model => HasAvailableSlotOfDifficulty(entity, model));
         var firstToEnd = entity.SlotCooldowns.MinBy(cooldown => cooldown.EndTime);
         if (hasFreeSlot || firstToEnd == null)
             return;
@@ -137,7 +137,7 @@ public partial class GeneratedTaskHandler
             GetItemSetIdsBeingIntroduced(entity),
             Source,
             reason,
-            RangeWideningShare,
+            PriceRangeWideningPerStep,
             completedTask
         );
         if (task == null)
@@ -147,7 +147,7 @@ public partial class GeneratedTaskHandler
         task.Difficulty = slotConfig.DifficultyType;
         task.GeneratedConfigKey = LevelAndTierKey;
         if (customGemTarget != null)
-            TaskGenerationRecorder.RecordCustomGemTarget(task.TaskNo, customGemTarget.Value);
+            TaskGenerationRecorder.RecordCustomGemPriceTarget(task.TaskNo, customGemTarget.Value);
         if (!IsSeasonActive)
             _isSeasonPointUpdatePending = true;
         return task;
@@ -155,7 +155,7 @@ public partial class GeneratedTaskHandler
 
     private (float Min, float Max, int? Target) PickNextGemPriceRange(SavedTasksEntity entity, TaskSlotConfig slotConfig)
     {
-        if (slotConfig.CustomGemTargets is not { } targets)
+        if (slotConfig.CustomGemPriceTargets is not { } targets)
             return (slotConfig.GemMin, slotConfig.GemMax, null);
         int position = entity.CustomGemListIndices.GetValueOrDefault(slotConfig.DifficultyType);
         entity.CustomGemListIndices[slotConfig.DifficultyType] = position + 1;
@@ -165,7 +165,7 @@ public partial class GeneratedTaskHandler
         LogManager.Log(
             $"[BoardTaskHandler] CustomGemList: target={target}, "
                 + $"range=[{min:F1}-{max:F1}] (tolerance={slotConfig.CustomGemTolerance}), "
-                + $"tcv={RangeWideningShare:F2}"
+                + $"tcv={PriceRangeWideningPerStep:F2}"
         );
         return (min, max, target);
     }

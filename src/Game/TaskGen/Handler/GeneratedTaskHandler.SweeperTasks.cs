@@ -32,7 +32,7 @@ public partial class GeneratedTaskHandler
             if (_boardController!.BoardData.FindItems(setId) is not [.., PlainBoardItem] levels)
                 continue;
             int topLevel = levels.Count;
-            int spareCount = _boardController.BoardEntity.GetOwnedItemCount(topLevel, setId) - surplus;
+            int spareCount = _boardController.PlayerSave.GetOwnedItemCount(topLevel, setId) - surplus;
             if (spareCount < 0 || spareCount < CountItemsNeededByTasks(entity, new(setId, topLevel)))
                 continue;
             LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {setId} L{topLevel}");
@@ -52,7 +52,7 @@ public partial class GeneratedTaskHandler
         task.BoardTaskType = BoardTaskType.Sweeper;
         task.TaskSource = "board_sweeper";
         task.TaskTrigger = "surplus_check";
-        task.TaskId = Rng.CreateId().ToString();
+        task.TaskId = Rng.CreateGuid().ToString();
         task.CoinReward = CalculateTaskCoins(task);
         task.XP = CalculateTaskXp(task);
         task.SeasonPoint = TaskContentGenerator.CalculateSeasonPointsForCoins(task.CoinReward);

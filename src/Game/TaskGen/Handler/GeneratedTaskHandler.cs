@@ -61,9 +61,9 @@ public partial class GeneratedTaskHandler
 
     private static long CurrentUnixMs => DateUtils.GetCurrentUnixMilliseconds();
 
-    private SavedTasksEntity? SavedTasks => _boardController.IsAlive() ? _boardController.BoardEntity?.BoardTask : null;
+    private SavedTasksEntity? SavedTasks => _boardController.IsAlive() ? _boardController.PlayerSave?.BoardTask : null;
 
-    private UserEntity User => _boardController!.BoardEntity.User;
+    private UserEntity User => _boardController!.PlayerSave.User;
 
     private int MaxBackupTaskCount => _taskConfigOfRatingTier?.BackupTaskCount ?? DefaultMaxBackupTaskCount;
 
@@ -100,7 +100,7 @@ public partial class GeneratedTaskHandler
     private void AddActiveTask(SavedTasksEntity entity, CustomerTask task)
     {
         entity.ActiveTasks.Add(task);
-        TaskFeatureAccess.MarkRequiredItemsAsSeen(task);
+        FeaturesForTasks.MarkRequiredItemsAsSeen(task);
         EventBusRaiser.SavePlayerData();
         if (_boardTaskController.IsAlive())
             _boardTaskController.ShowNewCustomers();

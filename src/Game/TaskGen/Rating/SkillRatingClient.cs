@@ -29,7 +29,7 @@ public class SkillRatingClient(int apiTimeout)
     public static string CreateHmacSignature(string message, string key) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(key), Encoding.UTF8.GetBytes(message)));
 
-    public static bool IsProdEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ProdClientKey;
+    public static bool IsProductionEnvironment() => ConfigClient.ActiveClientKey == ConfigClient.ProdClientKey;
 
     /// <summary>
     /// Requests new ratings. The callback is called once, in a later frame, with the response or with null if there is none.
@@ -54,7 +54,7 @@ public class SkillRatingClient(int apiTimeout)
 
     private HttpRequest CreateSignedRequest(string url, string body)
     {
-        string environment = IsProdEnvironment() ? "Prod" : "Dev",
+        string environment = IsProductionEnvironment() ? "Prod" : "Dev",
             timestamp = $"{DateUtils.ToUnixMilliseconds(Device.UtcNow) / 1000}";
         return new(url, "POST", body)
         {

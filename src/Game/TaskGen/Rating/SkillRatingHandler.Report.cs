@@ -24,7 +24,7 @@ public partial class SkillRatingHandler
 
         var request = CreateRatingRequest(levelStatistics);
         int level = request.level;
-        EventBus<AnalyticsEvents.GeneratedTaskLevelCompleted>.Raise(
+        EventBus<AnalyticsEvents.LevelWithGeneratedTasksCompleted>.Raise(
             new(
                 $"{level}",
                 level,
@@ -77,7 +77,7 @@ public partial class SkillRatingHandler
         return new(
             SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity.DeviceID ?? "",
             level,
-            level_xp: GetRequiredXpOfLevel(),
+            level_xp: GetRequiredXpOfCurrentLevel(),
             task_version: GetTierConfigForTaskRating(GetLevelConfig(level))?.ComputeSlotChecksum() ?? 0,
             duration: levelStatistics.BoardTimeSpentMs / 1000.0,
             gem_average: levelStatistics.AverageTaskGemValue,
@@ -89,7 +89,7 @@ public partial class SkillRatingHandler
         );
     }
 
-    private int GetRequiredXpOfLevel()
+    private int GetRequiredXpOfCurrentLevel()
     {
         if (entity.DynamicTaskEnabled)
             return entity.LastLevelXPRequirement;

@@ -49,12 +49,12 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
     /// Returns the tier of a rating, starting at 1. If <paramref name="isXpRating"/> is true, this is an XP rating, otherwise a task
     /// rating.
     /// </summary>
-    public int GetTierOfRating(int level, int ratingValue, bool isXpRating)
+    public int GetTierOfRating(int level, int rating, bool isXpRating)
     {
         var thresholds = isXpRating
             ? dynamicConfig?.GetLevelXpConfig(level)?.XpRanges?.Select(range => range.MinXpRating)
             : GetLevelConfig(level)?.TierConfigs?.Select(tier => tier.MinTaskRating);
-        return Math.Max(1, thresholds?.Distinct().Count(threshold => threshold <= ratingValue) ?? 0);
+        return Math.Max(1, thresholds?.Distinct().Count(threshold => threshold <= rating) ?? 0);
     }
 
     public (int TaskTier, int XpTier) GetTaskAndXpTiers(int level) =>
@@ -81,14 +81,14 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
         entity.BoardTimeTrackingStartMs = 0;
     }
 
-    public float GetTotalBoardTimeSeconds()
+    public float GetLevelBoardTimeSeconds()
     {
         bool isTracking = entity.BoardTimeTrackingStartMs > 0;
         long runningMs = isTracking ? CurrentUnixMs - entity.BoardTimeTrackingStartMs : 0;
         return (entity.CurrentLevelBoardTimeMs + runningMs) / 1000f;
     }
 
-    public LevelTaskStatistics TakeLevelStatistics(int completedLevel)
+    public LevelTaskStatistics CreateLevelStatistics(int completedLevel)
     {
         PauseBoardTimeTracking();
         var statistics = new LevelTaskStatistics

@@ -5,7 +5,7 @@ public partial class TaskCardController
     public bool CanCompleteTask =>
         IsTaskShown
         && !IsCompleted
-        && (_boardWeekEntity != null ? CustomerTask.CanBeCompleted(_boardWeekEntity) : CustomerTask.CanBeCompleted(BoardEntity));
+        && (_boardWeekEntity != null ? CustomerTask.CanBeCompleted(_boardWeekEntity) : CustomerTask.CanBeCompleted(PlayerSave));
 
     public void OnDoneButtonClicked()
     {

@@ -109,12 +109,12 @@ public partial class TaskCardController : IAnimatedOnCameraChange
             DeliverableParticles.Play();
     }
 
-    protected void PlayCustomerAppearAnimations(bool playAllAppearAnims)
+    protected void PlayCustomerAppearAnimations(bool playsAllAnimations)
     {
         ResetCardView();
-        TaskStandNode.Scale = new Vector2(1, playAllAppearAnims ? 0 : 1);
+        TaskStandNode.Scale = new Vector2(1, playsAllAnimations ? 0 : 1);
         UpdateGoals();
-        RewardsPanel.SetPanelVisible(isVisible: true, playAllAppearAnims);
+        RewardsPanel.SetPanelVisible(isVisible: true, playsAllAnimations);
         TaskStandAppearLoop.StartAnimation(TaskStandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 
@@ -139,11 +139,11 @@ public partial class TaskCardController : IAnimatedOnCameraChange
                 stoppedClip.PoseBlendSeconds = 0;
                 break;
             case CharacterState.Up:
-                CharacterFigure.PlayClip("UP_ANIM").RoundCompleted += _ => PlayIdleAnimation();
+                CharacterFigure.PlayClip("UP_ANIM").EndReached += _ => PlayIdleAnimation();
                 break;
             case CharacterState.Idle:
                 // Each customer has a random speed. Otherwise all of them would nod at the same time.
-                CharacterFigure.PlayClip("IDLE_ANIM", loop: true).Speed = Rng.PickInRangeForEffects(0.8f, 1.2f);
+                CharacterFigure.PlayClip("IDLE_ANIM", loop: true).Speed = Rng.PickInRangeForVisualEffect(0.8f, 1.2f);
                 break;
             case CharacterState.Happy:
                 CharacterFigure.PlayClip("REACTION_ANIM");

@@ -2,8 +2,8 @@ namespace RibbonRoom;
 
 public partial class TaskCardController
 {
-    public const int SortOrderRangePerGroup = 10000;
-    private const int GoalCountOfNarrowCard = 2;
+    public const int SortOrdersPerTaskGroup = 10000;
+    private const int MaxGoalsOnNarrowCard = 2;
     private const float MinGoalImageScale = 0.7f;
 
     /// <summary>
@@ -17,18 +17,18 @@ public partial class TaskCardController
             groupWithoutProgress = 10,
             groupOfOpenSpecialTasks = 11;
         if (task.BoardTaskType == BoardTaskType.Special)
-            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrderRangePerGroup;
+            return isSatisfied ? 0 : groupOfOpenSpecialTasks * SortOrdersPerTaskGroup;
         if (isSatisfied)
         {
             int reward = isEventBoard ? task.XP : task.CoinReward;
-            return groupOfSatisfiedTasks * SortOrderRangePerGroup - reward;
+            return groupOfSatisfiedTasks * SortOrdersPerTaskGroup - reward;
         }
         if (progress > 0)
         {
             int group = groupLimitOfTasksWithProgress - progress;
-            return group * SortOrderRangePerGroup - task.CoinReward;
+            return group * SortOrdersPerTaskGroup - task.CoinReward;
         }
-        int orderWithoutProgress = groupWithoutProgress * SortOrderRangePerGroup;
+        int orderWithoutProgress = groupWithoutProgress * SortOrdersPerTaskGroup;
         return task.BoardTaskType == BoardTaskType.TimeLimited ? orderWithoutProgress - 1 : orderWithoutProgress;
     }
 
@@ -86,7 +86,7 @@ public partial class TaskCardController
     private int CountGoalItemsOnBoard(BoardTaskGoal goal) =>
         _boardWeekEntity != null
             ? _boardWeekEntity.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet)
-            : BoardEntity.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet);
+            : PlayerSave.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet);
 
     private void ShowGoalViews(int count)
     {
@@ -101,7 +101,7 @@ public partial class TaskCardController
             view.Node.SetActive(index < count);
         }
         RestoreDefaultSize();
-        Node.SizeDelta += new Vector2(Math.Max(0, count - GoalCountOfNarrowCard) * WidthPerExtraGoal, 0);
+        Node.SizeDelta += new Vector2(Math.Max(0, count - MaxGoalsOnNarrowCard) * WidthPerExtraGoal, 0);
     }
 
     private void UpdateDeliverableState(bool isDeliverable, int progress, StripSortTiming sortTiming)
@@ -120,12 +120,12 @@ public partial class TaskCardController
         if (isDeliverable)
             _boardTaskController.GetBoardController()?.HighlightItemsForTask(this);
         else if (wasDeliverable)
-            _boardTaskController.GetBoardController()?.HighlightDeliverableCells();
+            _boardTaskController.GetBoardController()?.HighlightDeliverableItems();
     }
 
     private void UpdateGoalImage(BoardTaskGoal goal, TaskGoalView view)
     {
-        if (BoardData.GetItemDataWithoutReplacement(goal.ItemSet, goal.ItemLevel) is not { } item)
+        if (BoardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel) is not { } item)
             return;
         float ownScale = item.OptionalGoalImageScale > MinGoalImageScale ? item.OptionalGoalImageScale : 1;
         view.SetItemSprite(item.Image, MasterController.Instance!.GameConfig.BoardTaskGoalScaler * ownScale);

@@ -8,7 +8,7 @@ public partial class TaskCardController
         IEventReceiver<MetaEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
 {
-    private const int TaskNoWithCardTutorial = 3;
+    private const int CardTutorialTaskNo = 3;
 
     public Node ContentNode = null!;
     public Node GoalParent = null!;
@@ -40,7 +40,7 @@ public partial class TaskCardController
 
     public bool IsDeliverable => _cardState.IsDeliverable && !_cardState.IsCompleted;
 
-    protected BoardEntity BoardEntity { get; private set; } = null!;
+    protected PlayerSave PlayerSave { get; private set; } = null!;
 
     protected BoardData BoardData { get; private set; } = null!;
 
@@ -52,15 +52,15 @@ public partial class TaskCardController
     public void Initialize(
         BoardTaskController boardTaskController,
         CustomerTask task,
-        BoardEntity boardEntity,
-        BoardWeekEntity? eventEntity,
+        PlayerSave playerSave,
+        BoardWeekEntity? boardWeekEntity,
         BoardData boardData,
         CustomerEntrance entrance
     )
     {
         _boardTaskController = boardTaskController;
-        BoardEntity = boardEntity;
-        _boardWeekEntity = eventEntity;
+        PlayerSave = playerSave;
+        _boardWeekEntity = boardWeekEntity;
         BoardData = boardData;
         _cardState = new() { Task = task, IsInitialized = true };
         (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugTextAndColor(task);
@@ -70,13 +70,13 @@ public partial class TaskCardController
             UpdateGoals(StripSortTiming.AtOnce);
         else
         {
-            TaskAnalytics.ReportTaskShown(task, boardEntity, eventEntity);
+            TaskAnalytics.ReportTaskShown(task, playerSave, boardWeekEntity);
             if (entrance == CustomerEntrance.RungIn)
                 UpdateGoals();
             else
-                PlayCustomerAppearAnimations(playAllAppearAnims: eventEntity == null && entrance == CustomerEntrance.Walking);
+                PlayCustomerAppearAnimations(playsAllAnimations: boardWeekEntity == null && entrance == CustomerEntrance.Walking);
         }
-        OnTaskInitialized(entrance);
+        OnCardInitialized(entrance);
     }
 
     public void ResetCardState() => _cardState = new();
@@ -91,7 +91,7 @@ public partial class TaskCardController
 
     public bool TryOpenTaskCardTutorial()
     {
-        if (IsOnEventBoard() || CustomerTask.TaskNo != TaskNoWithCardTutorial)
+        if (IsOnEventBoard() || CustomerTask.TaskNo != CardTutorialTaskNo)
             return false;
         TutorialController.RequestNextIntroStep(delaySeconds: 0.6f);
         return true;
@@ -130,7 +130,7 @@ public partial class TaskCardController
     }
 
     /// <summary>Called when the card shows a new task.</summary>
-    protected virtual void OnTaskInitialized(CustomerEntrance entrance) { }
+    protected virtual void OnCardInitialized(CustomerEntrance entrance) { }
 
     /// <summary>Returns the text and color of the card's label for testers.</summary>
     private static (string Text, Color Color) GetDebugTextAndColor(CustomerTask task) =>

@@ -116,7 +116,7 @@ public class TaskCardRewardsPanel : Component
 
     private void AddEventPointRows(CustomerTask task)
     {
-        foreach (var handler in TaskFeatureAccess.GetFeatureHandlers<IEventWithTaskPoints>())
+        foreach (var handler in FeaturesForTasks.GetFeatureHandlers<IEventWithTaskPoints>())
         {
             if (!handler.ShouldShowPointsOnTaskCards())
                 continue;
@@ -144,9 +144,9 @@ public class TaskCardRewardsPanel : Component
     }
 
     // A single item is shown without its amount.
-    private void AddItemRow(Sprite? picture, int amount) => AddRewardRow(picture, amount, showsAmount: amount > 1);
+    private void AddItemRow(Sprite? sprite, int amount) => AddRewardRow(sprite, amount, showsAmount: amount > 1);
 
-    private void AddRewardRow(Sprite? picture, int amount, bool showsAmount = true)
+    private void AddRewardRow(Sprite? sprite, int amount, bool showsAmount = true)
     {
         if (amount <= 0)
             return;
@@ -155,7 +155,7 @@ public class TaskCardRewardsPanel : Component
         var row = _rows[ShownRowCount];
         ShownRowCount++;
         row.Node.SetActive(true);
-        row.SetReward(picture, showsAmount ? $"+{amount}" : "");
+        row.SetReward(sprite, showsAmount ? $"+{amount}" : "");
     }
 }
 
@@ -182,9 +182,9 @@ public class TaskRewardRow : Component
         _defaultFontSize;
     private Vector2 _defaultAmountSize;
 
-    public void SetReward(Sprite? picture, string amount)
+    public void SetReward(Sprite? sprite, string amount)
     {
-        Icon.Sprite = picture;
+        Icon.Sprite = sprite;
         AmountText.Text = amount;
         Icon.Node.AnchoredPosition = Icon.Node.AnchoredPosition with { X = amount == "" ? IconXWithoutAmount : _defaultIconX };
     }

@@ -16,14 +16,14 @@ public class TaskGoalView : Component
         ItemImage.Node.Parent!.SetScale(scale);
     }
 
-    public void ShowWhetherSatisfied(bool satisfied)
+    public void ShowWhetherSatisfied(bool isSatisfied)
     {
-        BackgroundOfSatisfiedGoal.SetActive(satisfied);
-        if (satisfied == CheckMark.Active)
+        BackgroundOfSatisfiedGoal.SetActive(isSatisfied);
+        if (isSatisfied == CheckMark.Active)
             return;
-        CheckMark.SetActive(satisfied);
+        CheckMark.SetActive(isSatisfied);
         CheckMark.KillTweens();
-        if (satisfied)
+        if (isSatisfied)
             AnimationLoop.GetByName("PopIn").StartAnimation(CheckMark);
     }
 

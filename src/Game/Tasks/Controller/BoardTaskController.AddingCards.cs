@@ -13,7 +13,7 @@ public partial class BoardTaskController
     private bool IsLevelUpChestPending =>
         _boardWeekEntity is { } boardWeek
             ? boardWeek.TempLevelUpGameplayPopupInfo.Set || boardWeek.IsAllLevelsCompleted
-            : _boardEntity!.User.TempLevelUpPopupInfo.Set;
+            : _playerSave!.User.TempLevelUpPopupInfo.Set;
 
     /// <summary>
     /// Adds cards for new tasks. If a customer is leaving or a level-up chest is waiting, the cards are added when that is over.
@@ -50,8 +50,8 @@ public partial class BoardTaskController
         var data = _boardData.TimeLimitedTaskData!;
         long start = DateUtils.GetCurrentUnixMilliseconds();
         state.ActiveTasks.Add(task);
-        (state.TimeLimitedTaskEntity ??= new()).SetTimes(start, start + data.TaskDurationMs, data.PicksTasksRandomly);
-        TaskFeatureAccess.MarkRequiredItemsAsSeen(task);
+        (state.TimeLimitedTaskEntity ??= new()).SetTimesAndPickMethod(start, start + data.TaskDurationMs, data.PicksTasksRandomly);
+        FeaturesForTasks.MarkRequiredItemsAsSeen(task);
         var card = CreateTimeLimitedTaskCard(task);
         AddCardToStrip(card, task, CustomerEntrance.RungIn);
         _taskStrip.ScrollBackToStart().FireAndForget();
@@ -150,8 +150,8 @@ public partial class BoardTaskController
     private void InitializeCard(TaskCardController card, CustomerTask task, CustomerEntrance entrance)
     {
         if (task.BoardTaskType != BoardTaskType.Special)
-            TaskFeatureAccess.AddFeatureRewards([task]);
-        card.Initialize(this, task, _boardEntity!, _boardWeekEntity, _boardData, entrance);
+            FeaturesForTasks.AddFeatureRewards([task]);
+        card.Initialize(this, task, _playerSave!, _boardWeekEntity, _boardData, entrance);
     }
 
     private void AddCardToStrip(TaskCardController card, CustomerTask task, CustomerEntrance entrance)

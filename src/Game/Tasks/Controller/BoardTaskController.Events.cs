@@ -1,17 +1,17 @@
 namespace RibbonRoom;
 
 public partial class BoardTaskController
-    : IEventReceiver<TaskEvents.UpdateTasksAfterChainChange>,
+    : IEventReceiver<TaskEvents.UpdateTasksAfterItemChainChange>,
         IEventReceiver<TaskEvents.BoardTaskCompleted>,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
-        IEventReceiver<BoardEvents.FillTasksAfterXpBalanceChange>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
+        IEventReceiver<BoardEvents.RefillTasksAfterXpConfigChange>,
         IEventReceiver<BoardEvents.ExpiredItemsRestored>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>,
         IEventReceiver<ShelfEvents.ShelfItemSold>,
         IEventReceiver<ShelfEvents.ShelfRestocked>,
         IEventReceiver<ShelfEvents.ShelfOpenedOrClosed>
 {
-    public void OnEvent(TaskEvents.UpdateTasksAfterChainChange e)
+    public void OnEvent(TaskEvents.UpdateTasksAfterItemChainChange e)
     {
         TaskCards.ForEach(card => card.UpdateGoals(StripSortTiming.AtOnce));
         MarkRequiredItemsAsSeen();
@@ -19,41 +19,41 @@ public partial class BoardTaskController
 
     public void OnEvent(TaskEvents.BoardTaskCompleted e)
     {
-        if (_boardEntity?.User.Level <= 1)
+        if (_playerSave?.User.Level <= 1)
             DoneButtonHintHandler.ResetHint();
-        BlockOrAllowShortTasksAfterTask(e.Task);
+        BlockOrAllowShortTasks(e.Task);
     }
 
-    public void OnEvent(TaskEvents.LevelUpClosed e)
+    public void OnEvent(TaskEvents.LevelUpFinished e)
     {
-        if (_boardEntity == null)
+        if (_playerSave == null)
             return;
         // If no task is open after the level-up, the next designed tasks open.
         var state = GetSavedTasks();
         if (state is { ActiveTasks: [], DynamicTaskEnabled: false })
-            state.AddTasksUpToLimit(_boardEntity, _boardWeekEntity?.Step ?? _boardEntity.User.Level, completedTask: null);
+            state.AddTasksUpToLimit(_playerSave, _boardWeekEntity?.Step ?? _playerSave.User.Level, completedTask: null);
         UpdateTaskCards();
         ShowNewCustomers();
     }
 
     public void OnEvent(BoardEvents.ExpiredItemsRestored e)
     {
-        if (_boardEntity != null)
+        if (_playerSave != null)
             ShowNewCustomers();
     }
 
-    public void OnEvent(BoardEvents.FillTasksAfterXpBalanceChange e)
+    public void OnEvent(BoardEvents.RefillTasksAfterXpConfigChange e)
     {
         // If the task cards are not initialized yet, their initialization will show the new tasks.
-        var player = _boardEntity ?? CurrentGame.Player;
+        var player = _playerSave ?? CurrentGame.Player;
         if (player == null)
             return;
         player.BoardTask.AddTasksUpToLimit(player, player.User.Level, completedTask: null);
-        if (_boardEntity != null)
+        if (_playerSave != null)
             InitializeTaskCards(null).FireAndForget();
     }
 
-    public void OnEvent(CameraEvents.CameraChangeCompleted e) => GetBoardController()?.HighlightDeliverableCells();
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => GetBoardController()?.HighlightDeliverableItems();
 
     public void OnEvent(ShelfEvents.ShelfItemSold e)
     {

@@ -10,18 +10,18 @@ public partial class BoardTaskController
     public void AddShortTask(BoardTasksConfig taskConfig)
     {
         var board = GetBoardController();
-        if (AreShortTasksBlocked || _boardEntity == null || board == null)
+        if (AreShortTasksBlocked || _playerSave == null || board == null)
             return;
         LogManager.Log("SpawnDynamicTask started");
-        var countsByItem = taskConfig.SelectTaskItems(board.Positions, _boardEntity.User.Level, out int coinReward);
+        var countsByItem = taskConfig.SelectTaskItems(board.Positions, _playerSave.User.Level, out int coinReward);
         if (countsByItem.Count == 0)
             return;
         List<BoardTaskGoal> goals = [.. countsByItem.Select(item => new BoardTaskGoal(item.Key.SetID, item.Key.Level, item.Value))];
         long intervalMs = AdController is { } ads ? ads.NextInterstitialTimeMs - CurrentGame.Session.LastAdShownAt : 0;
         var task = CustomerTask.CreateShortTask(goals, coinReward, intervalMs);
-        TaskFeatureAccess.MarkRequiredItemsAsSeen(task);
-        _boardEntity.BoardTask.ActiveTasks.Add(task);
-        _boardEntity.BoardTask.DailyShortTaskCount++;
+        FeaturesForTasks.MarkRequiredItemsAsSeen(task);
+        _playerSave.BoardTask.ActiveTasks.Add(task);
+        _playerSave.BoardTask.DailyShortTaskCount++;
         CurrentGame.Session.ShortTaskCount++;
         EventBusRaiser.SavePlayerData();
         ShowNewCustomers();
@@ -30,7 +30,7 @@ public partial class BoardTaskController
 
     // Completing a generated task blocks short tasks until the game restarts. Completing a short task unblocks them, and starts the
     // interval until the next one.
-    private void BlockOrAllowShortTasksAfterTask(CustomerTask completedTask)
+    private void BlockOrAllowShortTasks(CustomerTask completedTask)
     {
         if (completedTask.BoardTaskType == BoardTaskType.GemIndex)
             AreShortTasksBlocked = true;
@@ -62,9 +62,9 @@ public partial class BoardTaskController
     private bool CanAddShortTask(BoardTasksConfig config) =>
         CurrentGame.IsBoardShown
         && SceneState == SceneController.State.GAMEPLAY_ACTIVE
-        && _boardEntity!.User.Level >= config.ShortTaskMinLevel
-        && _boardEntity.BoardTask.DailyShortTaskCount < config.DailyShortTaskLimit
-        && _boardEntity.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
+        && _playerSave!.User.Level >= config.ShortTaskMinLevel
+        && _playerSave.BoardTask.DailyShortTaskCount < config.DailyShortTaskLimit
+        && _playerSave.BoardTask.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
         && CurrentGame.Session.ShortTaskCount < config.SessionShortTaskLimit
         && !TutorialController.IsDailyChallengeStepActive();
 }

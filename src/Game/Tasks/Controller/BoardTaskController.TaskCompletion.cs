@@ -47,7 +47,7 @@ public partial class BoardTaskController
         bool canAskForRating = false;
         try
         {
-            ShowCompletion(card, board, completion.HasCompletedLevel);
+            ShowTaskCompletion(card, board, completion.HasCompletedLevel);
             using (isSpecialTask ? ScreenInput.Block(this) : null)
             {
                 await board.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
@@ -75,7 +75,7 @@ public partial class BoardTaskController
             await ShowRatingPromptOrAd(task, canAskForRating);
     }
 
-    private void ShowCompletion(TaskCardController card, BoardController board, bool completesLevel)
+    private void ShowTaskCompletion(TaskCardController card, BoardController board, bool completesLevel)
     {
         board.IsLevelUpPending = completesLevel;
         if (completesLevel)
@@ -83,7 +83,7 @@ public partial class BoardTaskController
         card.ShowTaskAsCompleted();
         // Other cards that need the same items show at once that the items are gone.
         UpdateTaskCards();
-        board.HighlightDeliverableCells();
+        board.HighlightDeliverableItems();
     }
 
     // True if the next customers must wait until the player has opened the level-up chest. They do not wait after a short task.
@@ -97,7 +97,7 @@ public partial class BoardTaskController
         _isSavingTaskCompletion = true;
         try
         {
-            return TaskCompletion.CompleteTask(task, _boardEntity!, _boardData, _boardWeekEntity);
+            return TaskCompletion.CompleteTask(task, _playerSave!, _boardData, _boardWeekEntity);
         }
         finally
         {
@@ -138,7 +138,7 @@ public partial class BoardTaskController
             await Async.WaitForNextFrame(DestroyToken);
         }
         else
-            AdController?.CountMissingInterstitial();
+            AdController?.CountInterstitialIfNotReady();
         EventBus<TaskEvents.NextTasksShown>.Raise(new(completedTask));
     }
 
@@ -147,7 +147,7 @@ public partial class BoardTaskController
         var ads = AdController;
         if (ads == null)
             return;
-        var (canAsk, waitsForOtherPopups) = needsPermission ? ads.GetRatingPopupPermissions() : (true, false);
+        var (canAsk, waitsForOtherPopups) = needsPermission ? ads.GetRatingPopupPermission() : (true, false);
         if (canAsk && SceneState != SceneController.State.TUTORIAL && _boardWeekEntity == null)
             RatingHandler.Current?.OpenRatingPopupIfDue(waitsForOtherPopups);
     }

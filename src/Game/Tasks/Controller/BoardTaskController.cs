@@ -6,7 +6,7 @@ public partial class BoardTaskController : TaskStripElement
     private const float SecondsBetweenShortTaskChecks = 0.5f;
 
     private TaskStripController _taskStrip = null!;
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
     private BoardWeekEntity? _boardWeekEntity;
     private BoardData _boardData = null!;
     private HotSalesHandler? _hotSalesHandler;
@@ -20,10 +20,10 @@ public partial class BoardTaskController : TaskStripElement
     public void Initialize(BoardEvents.BoardInitialized e, Action<bool>? onCardsInitialized)
     {
         _hotSalesHandler = HotSalesHandler.Current;
-        _boardEntity = e.BoardEntity;
+        _playerSave = e.PlayerSave;
         _boardWeekEntity = e.EventEntity;
         _boardData = e.BoardData;
-        DoneButtonHintHandler.BoardEntity = e.BoardEntity;
+        DoneButtonHintHandler.PlayerSave = e.PlayerSave;
         if (_boardWeekEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
         {
             // After an update of the balance values, the player's XP must be corrected before any tasks open. That happens when the board
@@ -34,7 +34,7 @@ public partial class BoardTaskController : TaskStripElement
         InitializeTaskCards(onCardsInitialized).FireAndForget();
     }
 
-    public SavedTasksEntity GetSavedTasks() => _boardWeekEntity?.BoardTask ?? _boardEntity!.BoardTask;
+    public SavedTasksEntity GetSavedTasks() => _boardWeekEntity?.BoardTask ?? _playerSave!.BoardTask;
 
     public BoardController? GetBoardController() => _taskStrip.BoardController;
 
@@ -64,7 +64,7 @@ public partial class BoardTaskController : TaskStripElement
 
     protected override void UpdateEveryFrame()
     {
-        if (_boardEntity == null || !GetBoardController().IsAlive())
+        if (_playerSave == null || !GetBoardController().IsAlive())
             return;
         if (ActiveTutorialStepConfig != null)
             DoneButtonHintHandler.ResetHint();
@@ -83,7 +83,7 @@ public partial class BoardTaskController : TaskStripElement
     {
         try
         {
-            TaskFeatureAccess.GeneratedTaskHandler?.Initialize();
+            FeaturesForTasks.GeneratedTaskHandler?.Initialize();
             await AddMissingCards(CustomerEntrance.WithBoard);
         }
         finally
@@ -93,5 +93,5 @@ public partial class BoardTaskController : TaskStripElement
         }
     }
 
-    private void MarkRequiredItemsAsSeen() => TaskCards.ForEach(card => TaskFeatureAccess.MarkRequiredItemsAsSeen(card.CustomerTask));
+    private void MarkRequiredItemsAsSeen() => TaskCards.ForEach(card => FeaturesForTasks.MarkRequiredItemsAsSeen(card.CustomerTask));
 }

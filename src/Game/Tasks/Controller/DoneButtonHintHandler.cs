@@ -6,45 +6,45 @@ public class DoneButtonHintHandler(BoardTaskController boardTaskController)
     private const int TaskNoRequiredForHint = 3;
     private const int MaxPlayerLevelWithHint = 2;
     private const float SecondsBeforeHint = 2f;
-    private const int NoTaskWithHint = -1;
+    private const int NoHintedTaskNo = -1;
 
-    private int _taskNoWithHint = NoTaskWithHint;
+    private int _hintedTaskNo = NoHintedTaskNo;
     private float _secondsWaitedBeforeHint;
 
     /// <summary>
     /// The card to point at, whether the hand should appear now, and whether the player is still given time to find the button.
     /// </summary>
-    public readonly record struct DoneButtonHint(TaskCardController? TaskCard, bool IsHandDue, bool IsHandDelayed);
+    public readonly record struct DoneButtonHint(TaskCardController? TaskCard, bool IsPointingHandDue, bool IsPointingHandDelayed);
 
-    public BoardEntity? BoardEntity { get; set; }
+    public PlayerSave? PlayerSave { get; set; }
 
     public DoneButtonHint UpdateHint(float elapsedSeconds)
     {
         if (
-            BoardEntity == null
-            || !BoardEntity.BoardTask.IsTaskCompleted(TaskNoRequiredForHint)
-            || BoardEntity.User.Level > MaxPlayerLevelWithHint
+            PlayerSave == null
+            || !PlayerSave.BoardTask.IsTaskCompleted(TaskNoRequiredForHint)
+            || PlayerSave.User.Level > MaxPlayerLevelWithHint
         )
             return default;
-        var card = boardTaskController.TaskCards.Find(candidate => candidate.CustomerTask.CanBeCompleted(BoardEntity));
-        bool isOtherTaskHinted = _taskNoWithHint != NoTaskWithHint && _taskNoWithHint != card?.CustomerTask.TaskNo;
+        var card = boardTaskController.TaskCards.Find(candidate => candidate.CustomerTask.CanBeCompleted(PlayerSave));
+        bool isOtherTaskHinted = _hintedTaskNo != NoHintedTaskNo && _hintedTaskNo != card?.CustomerTask.TaskNo;
         if (card == null || card.IsCompleted || isOtherTaskHinted)
         {
             ResetHint();
             return default;
         }
-        _taskNoWithHint = card.CustomerTask.TaskNo;
+        _hintedTaskNo = card.CustomerTask.TaskNo;
         _secondsWaitedBeforeHint += elapsedSeconds;
         bool isPlayerIdle = MasterController.Instance?.IdleDetector?.IsIdleForSeconds(SecondsBeforeHint) == true;
         bool isDue = isPlayerIdle || _secondsWaitedBeforeHint > SecondsBeforeHint;
         if (isDue)
             _secondsWaitedBeforeHint = 0;
-        return new(card, isDue, IsHandDelayed: !isDue);
+        return new(card, isDue, IsPointingHandDelayed: !isDue);
     }
 
     public void ResetHint()
     {
-        _taskNoWithHint = NoTaskWithHint;
+        _hintedTaskNo = NoHintedTaskNo;
         _secondsWaitedBeforeHint = 0;
     }
 }

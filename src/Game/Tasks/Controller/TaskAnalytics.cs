@@ -3,11 +3,11 @@ namespace RibbonRoom;
 /// <summary>Reports tasks when they are shown and when they are completed.</summary>
 internal static class TaskAnalytics
 {
-    public static void ReportTaskShown(CustomerTask task, BoardEntity board, BoardWeekEntity? eventEntity)
+    public static void ReportTaskShown(CustomerTask task, PlayerSave board, BoardWeekEntity? boardWeekEntity)
     {
-        if (eventEntity != null)
+        if (boardWeekEntity != null)
         {
-            EventBus<AnalyticsEvents.BoardWeekTaskShown>.Raise(new(task, eventEntity, board));
+            EventBus<AnalyticsEvents.BoardWeekTaskShown>.Raise(new(task, boardWeekEntity, board));
             return;
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
@@ -25,11 +25,11 @@ internal static class TaskAnalytics
         }
     }
 
-    public static void ReportTaskCompleted(CustomerTask task, BoardEntity board, BoardWeekEntity? eventEntity)
+    public static void ReportTaskCompleted(CustomerTask task, PlayerSave board, BoardWeekEntity? boardWeekEntity)
     {
-        if (eventEntity != null)
+        if (boardWeekEntity != null)
         {
-            EventBus<AnalyticsEvents.BoardWeekTaskCompleted>.Raise(new(task, eventEntity, board));
+            EventBus<AnalyticsEvents.BoardWeekTaskCompleted>.Raise(new(task, boardWeekEntity, board));
             return;
         }
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
@@ -48,7 +48,7 @@ internal static class TaskAnalytics
     private static bool IsTaskGenerated(CustomerTask task) =>
         task.BoardTaskType is BoardTaskType.Short or BoardTaskType.GemIndex or BoardTaskType.Sweeper;
 
-    private static TaskAnalyticsReport CreateTaskReport(CustomerTask task, BoardEntity board, string defaultTrigger)
+    private static TaskAnalyticsReport CreateTaskReport(CustomerTask task, PlayerSave board, string defaultTrigger)
     {
         var unlockedPositions = board.Positions.FindAll(position => !position.Cell.IsLocked);
         int itemCount = unlockedPositions.Count(position => !board.IsItemMissingOrEmpty(position.Item));
@@ -66,7 +66,7 @@ internal static class TaskAnalytics
             task.XP,
             task.CoinReward,
             task.SeasonPoint,
-            ItemRewardValue: string.Join(",", (task.ItemRewards ?? []).Select(item => $"{item.ItemSet}_{item.ItemLevel}:{item.Amount}")),
+            ItemRewards: string.Join(",", (task.ItemRewards ?? []).Select(item => $"{item.ItemSet}_{item.ItemLevel}:{item.Amount}")),
             board.BoardTask.ActiveTasks.Count,
             board.BoardTask.BackupTaskCount,
             boardFillRate,
@@ -85,10 +85,10 @@ public sealed record TaskAnalyticsReport(
     int PlayerLevel,
     bool IsGenerated,
     float GemValue,
-    int XpValue,
-    int CoinValue,
-    int SeasonPointValue,
-    string ItemRewardValue,
+    int XpReward,
+    int CoinReward,
+    int SeasonPointReward,
+    string ItemRewards,
     int ActiveTaskCount,
     int BackupTaskCount,
     float BoardFillRate,

@@ -16,11 +16,11 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
     /// Completes a task in the save: opens the next tasks, grants the rewards, reports the task and removes the delivered items. This also
     /// works if no board is shown.
     /// </summary>
-    public static TaskCompletion CompleteTask(CustomerTask task, BoardEntity player, BoardData board, BoardWeekEntity? boardWeek)
+    public static TaskCompletion CompleteTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
     {
         if (boardWeek == null)
         {
-            TaskFeatureAccess.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnTaskCompleted), feature =>
+            FeaturesForTasks.Features?.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnTaskCompleted), feature =>
                 feature.OnTaskCompleted(new() { EventPoints = 1 })
             );
             player.BoardTask.TotalCompletedTaskCount++;
@@ -31,13 +31,14 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
     }
 
     // The order matters: the next tasks depend on the level that the player reaches with these rewards.
-    private static TaskCompletion CompleteRegularTask(CustomerTask task, BoardEntity player, BoardData board, BoardWeekEntity? boardWeek)
+    private static TaskCompletion CompleteRegularTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
     {
         var state = boardWeek?.BoardTask ?? player.BoardTask;
-        bool completesLevel = boardWeek != null ? state.CompletesEventLevel(task, boardWeek) : state.CompletesPlayerLevel(task, player);
+        bool completesLevel =
+            boardWeek != null ? state.DoesTaskCompleteEventLevel(task, boardWeek) : state.DoesTaskCompletePlayerLevel(task, player);
         bool isRegularMainBoardTask = boardWeek == null && task.CountsTowardsTaskLimit;
         if (completesLevel && isRegularMainBoardTask)
-            TaskFeatureAccess.GeneratedTaskHandler?.OnLevelCompleted(player.User.Level);
+            FeaturesForTasks.GeneratedTaskHandler?.OnLevelCompleted(player.User.Level);
         // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
         state.OpenNextTasks(task, player, boardWeek);
         if (boardWeek == null)
@@ -49,7 +50,7 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
             RemoveExpiredCopyOfTimedTask(state, player);
         if (isRegularMainBoardTask)
-            TaskFeatureAccess.GeneratedTaskHandler?.OnTaskCompleted(task);
+            FeaturesForTasks.GeneratedTaskHandler?.OnTaskCompleted(task);
         state.GrantTaskRewards(board, player, boardWeek, task);
         bool endsSecondSpawnerTutorial = task is { CountsTowardsTaskLimit: true, TaskNo: LastTaskNoOfSecondSpawnerTutorial };
         if (endsSecondSpawnerTutorial && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain))
@@ -67,7 +68,7 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
 
     // If a wrong system clock has ended this timed task too early, the save still contains a copy for restoring it. Removes this copy,
     // because the task is completed now. The copy of another timed task stays.
-    private static void RemoveExpiredCopyOfTimedTask(SavedTasksEntity state, BoardEntity player)
+    private static void RemoveExpiredCopyOfTimedTask(SavedTasksEntity state, PlayerSave player)
     {
         var expired = player.RunOut;
         if (expired != null && expired.Hurry?.TaskEndTime == state.TimeLimitedTaskEntity?.TaskEndTime)
@@ -78,20 +79,20 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
     {
         SeasonPassHandler.Current?.AddSeasonPointsOfTask(task);
         if (task.FeatureExtraTaskInfo != null)
-            TaskFeatureAccess.Features!.NotifyFeatures<RecurringEventHandlerBase>(
+            FeaturesForTasks.Features!.NotifyFeatures<RecurringEventHandlerBase>(
                 nameof(RecurringEventHandlerBase.OnBoardTaskDoneClicked),
                 feature => feature.OnBoardTaskDoneClicked(task)
             );
     }
 
-    private static TaskCompletion CompleteSpecialTask(CustomerTask task, BoardEntity player, BoardData board)
+    private static TaskCompletion CompleteSpecialTask(CustomerTask task, PlayerSave player, BoardData board)
     {
         var specialTask = board.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!;
-        var deliveredPositions = player.FindPositionsOfUnboxedItems([specialTask.ItemSet, specialTask.SpawnerSet]);
+        var deliveredPositions = player.FindPositionsOfItemsOutsideBoxes([specialTask.ItemSet, specialTask.SpawnerSet]);
         var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
-        SpecialTaskProgress.RemoveItemsOfTask(specialTask, player);
-        TaskAnalytics.ReportTaskCompleted(task, player, eventEntity: null);
-        var grantedRewards = SpecialTaskProgress.CompleteTask(specialTask, player);
+        SpecialTaskActions.RemoveItemsOfTask(specialTask, player);
+        TaskAnalytics.ReportTaskCompleted(task, player, boardWeekEntity: null);
+        var grantedRewards = SpecialTaskActions.CompleteTask(specialTask, player);
         return new(deliveredCoordinates, HasCompletedLevel: false, grantedRewards);
     }
 }

@@ -117,7 +117,7 @@ public class BuiltInTaskPlan
                 AddTasksOfLevel(data, firstLevel + index, GetLevelXp(firstLevel + index), taskCount);
         }
 
-        int GetLevelXp(int level) => levels.LevelItems[levels.GetTableLevelOfPlayerLevel(level) - 1].TotalXP;
+        int GetLevelXp(int level) => levels.LevelItems[levels.GetTableRowNumberOfPlayerLevel(level) - 1].TotalXP;
     }
 
     private void AddTasksOfLevel(DesignedTaskData data, int level, int xp, int count)

@@ -18,7 +18,7 @@ public partial class CustomerTask
     public static CustomerTask CreateShortTask(List<BoardTaskGoal> goals, int coinReward, long interval)
     {
         int taskNo = PickUnusedShortTaskNo(CurrentGame.Player?.BoardTask?.ActiveTasks ?? []);
-        int xp = (int)((TaskFeatureAccess.GetXpPerCoin(BoardTaskType.Short) ?? 0) * coinReward);
+        int xp = (int)((FeaturesForTasks.GetXpPerCoin(BoardTaskType.Short) ?? 0) * coinReward);
         int seasonPoints = (int)Math.Ceiling(Math.Sqrt(coinReward));
         return new CustomerTask(taskNo, preCondition: false, levelCondition: 1, goals, seasonPoints, xp, coinReward)
         {
@@ -65,19 +65,19 @@ public partial class CustomerTask
     /// True if the task requires an item of this generation. An item chain has several generations of item sets, which replace each other
     /// as the player's level rises.
     /// </summary>
-    public bool RequiresItemOfGeneration(ItemChainLink itemGeneration) =>
+    public bool RequiresItemOfGeneration(ItemChainGeneration itemGeneration) =>
         SplitIntoSingleItemGoals().Exists(goal => itemGeneration.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
 
     /// <summary>Returns one entry for each required item, with the ids that items on the board have.</summary>
     public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemGenerationConversions.ToSavedItemInfo);
 
-    public bool CanBeCompleted(BoardEntity boardEntity) => !FindItemsMissingOnBoard(boardEntity.Positions).Any();
+    public bool CanBeCompleted(PlayerSave playerSave) => !FindItemsMissingOnBoard(playerSave.Positions).Any();
 
-    public bool CanBeCompleted(BoardWeekEntity eventEntity) => !FindItemsMissingOnBoard(eventEntity.Positions).Any();
+    public bool CanBeCompleted(BoardWeekEntity boardWeekEntity) => !FindItemsMissingOnBoard(boardWeekEntity.Positions).Any();
 
     /// <summary>Returns the pair [set, level] of each goal for which the board has too few items.</summary>
-    public List<int[]> FindMissingItemSetsAndLevels(BoardEntity boardEntity) =>
-        [.. FindItemsMissingOnBoard(boardEntity.Positions).Select(kind => new[] { kind.SetID, kind.Level })];
+    public List<int[]> FindMissingItemSetsAndLevels(PlayerSave playerSave) =>
+        [.. FindItemsMissingOnBoard(playerSave.Positions).Select(kind => new[] { kind.SetID, kind.Level })];
 
     /// <summary>Returns the season points with the player's multiplier, rounded down.</summary>
     public int GetSeasonPointsWithMultiplier() =>

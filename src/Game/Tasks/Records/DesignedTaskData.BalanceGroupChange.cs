@@ -5,7 +5,7 @@ public partial class DesignedTaskData
     public int GetPlayerLevelOffsetOfLoop(int loopNumber)
     {
         int lastLoopedTaskNo = StartIndex + Mod - 1;
-        if (loopNumber == 0 || StartIndex < 1 || lastLoopedTaskNo > TaskCount)
+        if (loopNumber == 0 || StartIndex < 1 || lastLoopedTaskNo > DesignedTaskCount)
             return 0;
         if (CurrentGame.Balance.BoardTasksConfig is not { LoopLevelConditionActive: true })
             return 0;
@@ -17,21 +17,21 @@ public partial class DesignedTaskData
     }
 
     /// <summary>Adjusts the player's XP and tasks to the level table and task list of a new balance group.</summary>
-    public void AdaptProgressToNewBalanceGroup(BoardEntity boardEntity, LevelData levelData)
+    public void AdaptProgressToNewBalanceGroup(PlayerSave playerSave, LevelData levelData)
     {
-        if (boardEntity.BoardTask == null)
+        if (playerSave.BoardTask == null)
             return;
-        ClampXpToPlayerLevel(boardEntity, levelData, boardEntity.User.TotalXP);
-        CompleteTasksWithLevelCondition(boardEntity);
+        ClampXpToPlayerLevel(playerSave, levelData, playerSave.User.TotalXP);
+        CompleteTasksWithLevelCondition(playerSave);
         EventBusRaiser.SavePlayerData();
     }
 
-    public void ClampXpToPlayerLevel(BoardEntity boardEntity, LevelData levelData, int oldTotalXp)
+    public void ClampXpToPlayerLevel(PlayerSave playerSave, LevelData levelData, int oldTotalXp)
     {
-        var user = boardEntity.User;
+        var user = playerSave.User;
         if (user.BalanceTestEntity is not { RolloutUserXpFixed: false } balanceTest)
             return;
-        int[] totalXpRange = levelData.GetTotalXPRangeOfLevel(user.Level);
+        int[] totalXpRange = levelData.GetTotalXPAtLevelStartAndEnd(user.Level);
         var (totalXpAtLevelStart, totalXpAtNextLevel) = (totalXpRange[0], totalXpRange[1]);
         if (totalXpAtLevelStart >= totalXpAtNextLevel || totalXpAtLevelStart <= 0)
             return;
@@ -60,12 +60,12 @@ public partial class DesignedTaskData
         balanceTest.RolloutUserXpFixed = true;
     }
 
-    public int CalculateXpMissingForLevel(LevelData levelData, BoardEntity boardEntity)
+    public int CalculateXpMissingForLevel(LevelData levelData, PlayerSave playerSave)
     {
-        var user = boardEntity.User;
-        if (boardEntity.BoardTask == null || levelData.GetCurrentLevelRow(user) is not { } level)
+        var user = playerSave.User;
+        if (playerSave.BoardTask == null || levelData.GetCurrentLevelRow(user) is not { } level)
             return 0;
-        int totalXpAtLevelStart = levelData.GetTotalXPRangeOfLevel(user.Level)[0];
+        int totalXpAtLevelStart = levelData.GetTotalXPAtLevelStartAndEnd(user.Level)[0];
         int maxXpWithoutLevelUp = level.TotalXP - 1;
         int missing = Math.Min(totalXpAtLevelStart - user.TotalXP, maxXpWithoutLevelUp);
         if (missing <= 0)
@@ -74,9 +74,9 @@ public partial class DesignedTaskData
         return missing;
     }
 
-    private static void CompleteTasksWithLevelCondition(BoardEntity boardEntity)
+    private static void CompleteTasksWithLevelCondition(PlayerSave playerSave)
     {
-        var state = boardEntity.BoardTask;
+        var state = playerSave.BoardTask;
         var levelLockedTasks = state.ActiveTasks.FindAll(task =>
             task.BoardTaskType == BoardTaskType.Default && (task.PreCondition || task.LevelCondition > 0)
         );

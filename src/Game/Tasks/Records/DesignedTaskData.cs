@@ -11,27 +11,27 @@ public partial class DesignedTaskData
     /// <summary>The number of the first task in the loop.</summary>
     public int StartIndex;
 
-    private int TaskCount => TaskList?.Count ?? 0;
+    private int DesignedTaskCount => TaskList?.Count ?? 0;
 
-    public bool IsTaskInLoop(int taskNo) => taskNo > TaskCount && Mod > 0;
+    public bool IsTaskInLoop(int taskNo) => taskNo > DesignedTaskCount && Mod > 0;
 
-    public int GetTaskDefinitionNo(int taskNo) => IsTaskInLoop(taskNo) ? StartIndex + (taskNo - TaskCount - 1) % Mod : taskNo;
+    public int GetTaskDefinitionNo(int taskNo) => IsTaskInLoop(taskNo) ? StartIndex + (taskNo - DesignedTaskCount - 1) % Mod : taskNo;
 
     public CustomerTask? GetTaskDefinition(int taskNo)
     {
         int number = GetTaskDefinitionNo(taskNo);
-        if (number >= 1 && number <= TaskCount && TaskList[number - 1].TaskNo == number)
+        if (number >= 1 && number <= DesignedTaskCount && TaskList[number - 1].TaskNo == number)
             return TaskList[number - 1];
         return TaskList?.Find(task => task.TaskNo == number);
     }
 
     /// <summary>Returns the round of the loop to which the next task belongs, or 0 if the loop has not started yet.</summary>
     public int GetLoopRoundAfterTask(int completedTaskNo) =>
-        Mod > 0 && completedTaskNo >= TaskCount ? (completedTaskNo - TaskCount) / Mod + 1 : 0;
+        Mod > 0 && completedTaskNo >= DesignedTaskCount ? (completedTaskNo - DesignedTaskCount) / Mod + 1 : 0;
 
     /// <summary>Returns the number of the task that is created from this definition in the given round of the loop.</summary>
     public int GetTaskNoInLoopRound(int definitionNo, int loopNumber) =>
-        loopNumber == 0 ? definitionNo : TaskCount + Mod * (loopNumber - 1) + definitionNo - (StartIndex - 1);
+        loopNumber == 0 ? definitionNo : DesignedTaskCount + Mod * (loopNumber - 1) + definitionNo - (StartIndex - 1);
 
     /// <summary>
     /// Returns the task after which the sum of XP is closest to the given total. If two tasks are equally close, the earlier one is
@@ -46,7 +46,7 @@ public partial class DesignedTaskData
         {
             var task = GetTaskDefinition(taskNo);
             // If the tasks of the loop grant no XP, the total would never be reached, so the search ends here.
-            bool isLoopWithoutXp = taskNo - lastTaskNoWithXp > TaskCount;
+            bool isLoopWithoutXp = taskNo - lastTaskNoWithXp > DesignedTaskCount;
             if (task == null || isLoopWithoutXp)
                 return (taskNo, totalXp);
             int previousTotalXp = totalXp;

@@ -7,10 +7,10 @@ public class TaskEventPoints
 {
     public List<TaskPointsOfFeature> ExtraTaskInfoItems = [];
 
-    public bool TryFindPointsOfFeature(int featureID, [NotNullWhen(true)] out TaskPointsOfFeature? item)
+    public bool TryFindPointsOfFeature(int featureID, [NotNullWhen(true)] out TaskPointsOfFeature? featurePoints)
     {
-        item = ExtraTaskInfoItems.Find(candidate => candidate.ID == featureID);
-        return item != null;
+        featurePoints = ExtraTaskInfoItems.Find(candidate => candidate.ID == featureID);
+        return featurePoints != null;
     }
 
     public bool TryGetPointCount(int featureID, out int points)

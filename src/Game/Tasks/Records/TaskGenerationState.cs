@@ -12,7 +12,7 @@ public class TaskSlotCooldown
 }
 
 /// <summary>The remaining tasks that introduce the new item sets of a level.</summary>
-public class ItemSetIntroductionTasks
+public class IntroTaskBatch
 {
     public int Level;
     public List<CustomerTask>? Tasks;

@@ -16,7 +16,7 @@ public class AffordableMakeoverIcon : Component
             NotificationBadge.HideBadge();
             return;
         }
-        NotificationBadge.ShowHoppingBadge(isText: false);
+        NotificationBadge.ShowHoppingBadge(showsText: false);
         Node.KillTweens();
         Node.SetScale(0);
         AnimationLoop.GetByName("TaskRewardsIn").StartAnimation(Node);

@@ -4,13 +4,13 @@ namespace RibbonRoom;
 public class MainBoardRewardsArea
     : TaskStripElement,
         IEventReceiver<PlayerDataEvents.CurrencyChanged>,
-        IEventReceiver<MetaEvents.MetaTaskCompleted>,
+        IEventReceiver<MetaEvents.MakeoverTaskCompleted>,
         IEventReceiver<MetaEvents.MetaLevelChanged>
 {
     public RewardsAreaController RewardsAreaController = null!;
     public AffordableMakeoverIcon AffordableMakeoverIcon = null!;
 
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
     private BoardData _boardData = null!;
     private bool _hasCoinCountChanged;
 
@@ -18,15 +18,15 @@ public class MainBoardRewardsArea
 
     public bool IsMakeoverIconVisible => AffordableMakeoverIcon.Node.Active;
 
-    public void Initialize(BoardEntity boardEntity, BoardData boardData)
+    public void Initialize(PlayerSave playerSave, BoardData boardData)
     {
-        _boardEntity = boardEntity;
+        _playerSave = playerSave;
         _boardData = boardData;
         RewardsAreaController.IsAreaDisabled = !boardData.ShowRewardsController;
         if (boardData.ShowRewardsController)
-            RewardsAreaController.Initialize(boardEntity, boardData, eventEntity: null, this);
+            RewardsAreaController.Initialize(playerSave, boardData, boardWeekEntity: null, this);
         else
-            RewardsAreaController.HideAreaWithoutSpace();
+            RewardsAreaController.HideAreaAndReleaseSpace();
         UpdateMakeoverIcon();
     }
 
@@ -57,7 +57,7 @@ public class MainBoardRewardsArea
         UpdateEveryFrame();
     }
 
-    public void OnEvent(MetaEvents.MetaTaskCompleted e) => UpdateMakeoverIcon();
+    public void OnEvent(MetaEvents.MakeoverTaskCompleted e) => UpdateMakeoverIcon();
 
     public void OnEvent(MetaEvents.MetaLevelChanged e) => UpdateMakeoverIcon();
 
@@ -65,10 +65,10 @@ public class MainBoardRewardsArea
     public void UpdateMakeoverIcon()
     {
         _hasCoinCountChanged = false;
-        if (_boardEntity == null)
+        if (_playerSave == null)
             return;
-        var makeovers = _boardData.MetaData?.GetOpenTasksOfStage(_boardEntity.Meta) ?? [];
-        SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _boardEntity.User.Coin));
+        var makeovers = _boardData.MakeoverData?.GetOpenTasksOfCurrentStage(_playerSave.Meta) ?? [];
+        SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _playerSave.User.Coin));
     }
 
     // The icon only appears or disappears when no customer is leaving. Otherwise it would move the next done button away just before the

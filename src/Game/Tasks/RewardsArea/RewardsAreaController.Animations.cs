@@ -3,9 +3,9 @@ namespace RibbonRoom;
 public partial class RewardsAreaController
     : IEventReceiver<PlayerDataEvents.RewardAnimationToggled>,
         IEventReceiver<PlayerDataEvents.UpdateRewardsArea>,
-        IEventReceiver<BoardEvents.UpdateRewardsAreaTopItem>,
+        IEventReceiver<BoardEvents.UpdateTopRewardsAreaItem>,
         IEventReceiver<CameraEvents.CameraChangeCompleted>,
-        IEventReceiver<CurrencyCounterEvents.FindCounterIcon>
+        IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>
 {
     private const float RewardLoopDelaySeconds = 0.5f;
     private const float RewardScaleBackSeconds = 0.2f;
@@ -21,7 +21,7 @@ public partial class RewardsAreaController
     {
         if (IsAreaDisabled)
             return;
-        if (e.IsStarted)
+        if (e.IsPlaying)
             UpdateReservedSpace();
         else
             UpdateRewardsArea();
@@ -36,14 +36,14 @@ public partial class RewardsAreaController
             SetSpaceReserved(true);
     }
 
-    public void OnEvent(BoardEvents.UpdateRewardsAreaTopItem e) => ShowTopItem();
+    public void OnEvent(BoardEvents.UpdateTopRewardsAreaItem e) => ShowTopItem();
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e) =>
         SetRewardPulsing(e.CurrentCamera == e.CameraController.BoardCamera, isCameraChange: true);
 
-    public void OnEvent(CurrencyCounterEvents.FindCounterIcon e)
+    public void OnEvent(CurrencyCounterEvents.FindCurrencyCounterIcon e)
     {
-        if (e.Type == CounterKind.RecurringEvent)
+        if (e.Currency == CounterKind.RecurringEvent)
             e.IconFoundCallback(RewardImage.Node);
     }
 

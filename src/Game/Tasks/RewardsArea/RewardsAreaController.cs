@@ -10,7 +10,7 @@ public partial class RewardsAreaController : TaskStripElement
     public Button Button = null!;
     public StaticNotificationBadge NotificationBadge = null!;
 
-    private BoardEntity? _boardEntity;
+    private PlayerSave? _playerSave;
     private BoardData _boardData = null!;
     private BoardWeekEntity? _boardWeekEntity;
     private MainBoardRewardsArea? _mainBoardRewardsArea;
@@ -21,21 +21,21 @@ public partial class RewardsAreaController : TaskStripElement
     private bool HasRewardItem => GetItemDataOfReward(GetTopReward()) != null;
 
     public void Initialize(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         BoardData boardData,
-        BoardWeekEntity? eventEntity,
+        BoardWeekEntity? boardWeekEntity,
         MainBoardRewardsArea? mainBoardRewardsArea
     )
     {
-        _boardEntity = boardEntity;
+        _playerSave = playerSave;
         _boardData = boardData;
-        _boardWeekEntity = eventEntity;
+        _boardWeekEntity = boardWeekEntity;
         _mainBoardRewardsArea = mainBoardRewardsArea;
         MasterController.Instance?.RewardFlights.FlightTargets.BoardRewardsArea = RewardImage.Node;
         UpdateRewardsArea();
     }
 
-    public List<WonItemEntity> GetRewardsAreaItems() => _boardWeekEntity?.ActiveRewards ?? _boardEntity?.User.ActiveRewards ?? [];
+    public List<WonItemEntity> GetRewardsAreaItems() => _boardWeekEntity?.ActiveRewards ?? _playerSave?.User.ActiveRewards ?? [];
 
     public WonItemEntity? GetTopReward() => GetRewardsAreaItems().LastOrDefault();
 
@@ -47,7 +47,7 @@ public partial class RewardsAreaController : TaskStripElement
     }
 
     /// <summary>Hides the area and removes its space, because it is empty.</summary>
-    public void HideAreaWithoutSpace()
+    public void HideAreaAndReleaseSpace()
     {
         ContentNode.SetActive(false);
         SetSpaceReserved(false);
@@ -64,7 +64,7 @@ public partial class RewardsAreaController : TaskStripElement
         if (item.CanMoveFromRewardsToBoard())
             MoveRewardToBoard(topReward, item);
         else if (item.IsCardAlbumItem())
-            TaskFeatureAccess
+            FeaturesForTasks
                 .GetFeatureHandlers<IFeatureWithRewardsAreaItems>()
                 .ForEach(handler => handler.OnRewardsAreaItemClicked(item.ToItemInfo()));
     }
@@ -93,13 +93,13 @@ public partial class RewardsAreaController : TaskStripElement
         else
             CollapseToZeroSize();
         RewardImage.Node.SetActive(isReserved);
-        NotificationBadge.ShowTextOrExclamationMark(isReserved, isText: true);
+        NotificationBadge.ShowTextOrExclamationMark(isReserved, showsText: true);
         _mainBoardRewardsArea?.UpdateSize();
         EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
     }
 
     private BoardItemData? GetItemDataOfReward(WonItemEntity? reward) =>
-        reward == null ? null : _boardData.GetItemDataWithoutReplacement(reward.ToItemInfo());
+        reward == null ? null : _boardData.GetItemDataWithExactSetId(reward.ToItemInfo());
 
     private void MoveRewardToBoard(WonItemEntity reward, BoardItemData item)
     {
@@ -107,7 +107,7 @@ public partial class RewardsAreaController : TaskStripElement
         bool hasBoardSpace = CurrentGame.ShownBoard?.IsFull() == false;
         if (!hasBoardSpace)
         {
-            MasterController.Instance?.CommonFactoryService.WarningTextFactory.ShowBoardWarning(
+            MasterController.Instance?.PersistentObjectPoolService.WarningTextFactory.ShowBoardWarning(
                 ItemController.WarningType.BOARD_FULL,
                 Button.Node.WorldPosition
             );
@@ -115,14 +115,14 @@ public partial class RewardsAreaController : TaskStripElement
             return;
         }
         var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToSavedItemInfo(), reward.RewardHistoryEntity);
-        EventBus<BoardEvents.RemoveFromRewardsArea>.Raise(new(entity, item));
+        EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(new(entity, item));
         CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated();
         RemoveTopItem(item);
     }
 
     private void RemoveTopItem(BoardItemData item)
     {
-        EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(_boardEntity!, item));
+        EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(_playerSave!, item));
         var rewards = GetRewardsAreaItems();
         if (rewards.Count == 0)
             return;
@@ -132,7 +132,7 @@ public partial class RewardsAreaController : TaskStripElement
         EventBusRaiser.SavePlayerData();
         ShowTopItem();
         if (rewards.Count == 0)
-            HideAreaWithoutSpace();
+            HideAreaAndReleaseSpace();
         RestartRewardPulse();
     }
 

@@ -31,7 +31,7 @@ public class LetterBoxRewards
     public void AddLetterBoxToFirstBoard(BoardController boardController)
     {
         _board = boardController;
-        var board = boardController.BoardEntity;
+        var board = boardController.PlayerSave;
         SetActiveSpecialTask(board.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 0);
         if (_isFirstSpecialTaskActive && board.User.Level <= 1 && board.Positions.Count > LetterBoxCellIndex)
             board.Positions[LetterBoxCellIndex].Cell = new BoardCellEntity(
@@ -46,25 +46,25 @@ public class LetterBoxRewards
 
     public void SetActiveSpecialTask(int specialTaskId) => _isFirstSpecialTaskActive = specialTaskId == 1;
 
-    public bool TryAddLetterBoxToLevelReward(int playerLevel, LevelTableRow levelItem)
+    public bool TryAddLetterBoxToLevelReward(int playerLevel, LevelTableRow levelRow)
     {
         if (!_isFirstSpecialTaskActive || !_board.IsAlive())
             return false;
-        if (!_rewardsWithLetterBoxByOriginal.TryGetValue(levelItem.LevelUpReward, out var rewardWithLetterBox))
+        if (!_rewardsWithLetterBoxByOriginal.TryGetValue(levelRow.LevelUpReward, out var rewardWithLetterBox))
         {
             var letterBox = CreateNextLetterBox(_board, playerLevel);
             if (letterBox == null)
                 return false;
-            rewardWithLetterBox = levelItem.LevelUpReward.CopyWithExtraItem(letterBox);
-            _rewardsWithLetterBoxByOriginal[levelItem.LevelUpReward] = rewardWithLetterBox;
+            rewardWithLetterBox = levelRow.LevelUpReward.CopyWithExtraItem(letterBox);
+            _rewardsWithLetterBoxByOriginal[levelRow.LevelUpReward] = rewardWithLetterBox;
         }
-        levelItem.LevelUpReward = rewardWithLetterBox;
+        levelRow.LevelUpReward = rewardWithLetterBox;
         return true;
     }
 
     private static LevelItemReward? CreateNextLetterBox(BoardController board, int playerLevel)
     {
-        int totalMergeLevel = (int)MathF.Floor(board.GetLevelReachableByMerging(ItemSetIDs.LetterBox));
+        int totalMergeLevel = (int)MathF.Floor(board.GetItemLevelReachableByMerging(ItemSetIDs.LetterBox));
         int itemLevel = GetItemLevelOfNextLetterBox(totalMergeLevel, playerLevel);
         if (itemLevel < 0)
             return null;

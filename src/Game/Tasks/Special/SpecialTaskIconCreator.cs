@@ -1,21 +1,21 @@
 namespace RibbonRoom;
 
 /// <summary>Decides when the main board's strip offers the next special task.</summary>
-public class SpecialTaskIconCreator(BoardEntity boardEntity, BoardData boardData, TaskStripController strip)
+public class SpecialTaskIconCreator(PlayerSave playerSave, BoardData boardData, TaskStripController strip)
 {
     public const int MinPlayerLevel = 5;
 
     public bool HasIcon { get; private set; }
 
-    private SpecialTaskEntity SpecialTaskEntity => boardEntity.BoardTask.SpecialTaskEntity ??= new();
+    private SpecialTaskEntity SpecialTaskEntity => playerSave.BoardTask.SpecialTaskEntity ??= new();
 
     private bool IsStoryCompleted => boardData.StoryData!.IsStoryCompleted(SpecialTaskEntity.ActiveTaskID);
 
-    private bool IsSpecialTaskActive => boardEntity.BoardTask.HasActiveTask(BoardTaskType.Special);
+    private bool IsSpecialTaskActive => playerSave.BoardTask.HasActiveTaskOfType(BoardTaskType.Special);
 
     public void CreateIconOnBoardStart()
     {
-        if (!IsSpecialTaskActive && boardEntity.User.Level >= MinPlayerLevel && !IsStoryCompleted)
+        if (!IsSpecialTaskActive && playerSave.User.Level >= MinPlayerLevel && !IsStoryCompleted)
             CreateIcon();
     }
 

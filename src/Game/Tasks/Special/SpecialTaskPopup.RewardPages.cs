@@ -83,9 +83,9 @@ public partial class SpecialTaskPopup
         ShowTapPrompt("key_taptocontinue");
     }
 
-    private void ShowTapPrompt(string key)
+    private void ShowTapPrompt(string textKey)
     {
-        TapPromptText.TextKey = key;
+        TapPromptText.TextKey = textKey;
         TapButton.Node.SetActive(true);
     }
 }

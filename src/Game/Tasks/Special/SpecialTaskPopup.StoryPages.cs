@@ -39,7 +39,7 @@ public partial class SpecialTaskPopup
         AddRewardFrames();
     }
 
-    private void ShowAcceptedPage()
+    private void ShowTaskAcceptedPage()
     {
         SetUpStoryPage("key_request_accepted", "key_start", showsGoal: true);
         Title.RevealText(TitleGlyphsPerSecond).FireAndForget();
@@ -86,12 +86,12 @@ public partial class SpecialTaskPopup
             });
     }
 
-    private void SetUpStoryPage(string titleKey, string buttonKey, bool showsGoal)
+    private void SetUpStoryPage(string titleKey, string buttonTextKey, bool showsGoal)
     {
         StoryPanel.Node.SetActive(true);
         Character.Art = _specialTask.UI.CharAnimationData;
         Title.TextKey = titleKey;
-        ContinueText.TextKey = buttonKey;
+        ContinueText.TextKey = buttonTextKey;
         GoalImage.Sprite = Sprite.Get(_specialTask.UI.GoalImage);
         GoalImage.Node.SetActive(showsGoal);
         RewardsHeading.SetActive(showsGoal);

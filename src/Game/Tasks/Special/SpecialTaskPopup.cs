@@ -37,17 +37,17 @@ public sealed partial class SpecialTaskPopup : BasePopup
     /// </summary>
     public override Action OnBackPressed => _shownPage <= SpecialTaskPopupPage.Story ? OnCloseClicked : ShowNextPage;
 
-    /// <param name="step">The first page to show.</param>
+    /// <param name="page">The first page to show.</param>
     /// <param name="grantedRewards">The rewards that the chest of the completed task shows.</param>
-    public static void Open(SpecialTaskData specialTask, SpecialTaskPopupPage step, GrantedRewards? grantedRewards = null) =>
-        PopupManager.Open<SpecialTaskPopup>(popup => popup.Initialize(specialTask, step, grantedRewards));
+    public static void Open(SpecialTaskData specialTask, SpecialTaskPopupPage page, GrantedRewards? grantedRewards = null) =>
+        PopupManager.Open<SpecialTaskPopup>(popup => popup.Initialize(specialTask, page, grantedRewards));
 
-    public void Initialize(SpecialTaskData specialTask, SpecialTaskPopupPage step, GrantedRewards? grantedRewards)
+    public void Initialize(SpecialTaskData specialTask, SpecialTaskPopupPage page, GrantedRewards? grantedRewards)
     {
         _board = CurrentGame.ShownBoard!;
         _specialTask = specialTask;
         _grantedRewards = grantedRewards ?? new();
-        ShowPage(step);
+        ShowPage(page);
     }
 
     public override string GetReportedName() =>
@@ -74,10 +74,10 @@ public sealed partial class SpecialTaskPopup : BasePopup
             ShowPage(_shownPage + 1);
     }
 
-    private static async Task BlockInputDuringAnimation(Task step)
+    private static async Task BlockInputDuringAnimation(Task animation)
     {
         using var inputBlock = ScreenInput.Block();
-        await step;
+        await animation;
     }
 
     private void ShowPage(SpecialTaskPopupPage page)
@@ -92,8 +92,8 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 ShowStory();
                 break;
             case SpecialTaskPopupPage.Accepted:
-                ShowAcceptedPage();
-                _task = SpecialTaskProgress.AcceptTask(_specialTask, _board.BoardEntity, _board.BoardData);
+                ShowTaskAcceptedPage();
+                _task = SpecialTaskActions.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
                 TaskStrip.RemoveElementsOfType(TaskStripElementType.SpecialTaskIcon);
                 break;
             case SpecialTaskPopupPage.Eject:
@@ -131,7 +131,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     {
         RewardFlights.FlyQueuedRewards();
         EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(IsPlaying: false));
-        TaskFeatureAccess.Features?.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.UpdateIconProgress), feature =>
+        FeaturesForTasks.Features?.NotifyFeatures<ICoinCurrencyHandler>(nameof(ICoinCurrencyHandler.UpdateIconProgress), feature =>
             feature.UpdateIconProgress()
         );
         OnCloseClicked();

@@ -120,16 +120,15 @@ public partial class SavedTasksEntity
 
     public List<CustomerTask> GetTasksCountedTowardsLimit() => ActiveTasks.FindAll(task => task.CountsTowardsTaskLimit);
 
-    public bool HasActiveTask(BoardTaskType type) => ActiveTasks.Exists(task => task.BoardTaskType == type);
+    public bool HasActiveTaskOfType(BoardTaskType type) => ActiveTasks.Exists(task => task.BoardTaskType == type);
 
-    public void RemoveTask(int completedTaskNo) =>
-        RemoveTasks(task => task.TaskNo == completedTaskNo && task.BoardTaskType != BoardTaskType.Special);
+    public void RemoveTask(int taskNo) => RemoveTasks(task => task.TaskNo == taskNo && task.BoardTaskType != BoardTaskType.Special);
 
     public void RemoveTask(BoardTaskType boardTaskType) => RemoveTasks(task => task.BoardTaskType == boardTaskType);
 
-    public void RemoveTask(CustomerTask boardTaskItem)
+    public void RemoveTask(CustomerTask task)
     {
-        ActiveTasks.Remove(boardTaskItem);
+        ActiveTasks.Remove(task);
         EventBusRaiser.SavePlayerData();
     }
 

@@ -6,14 +6,14 @@ public partial class SavedTasksEntity
     /// Opens designed tasks in the free places of the strip. Returns null if tasks are generated, because
     /// <see cref="GeneratedTaskHandler"/> adds generated tasks.
     /// </summary>
-    public List<CustomerTask>? AddTasksUpToLimit(BoardEntity boardEntity, int newLevel, CustomerTask? completedTask)
+    public List<CustomerTask>? AddTasksUpToLimit(PlayerSave playerSave, int newLevel, CustomerTask? completedTask)
     {
         if (_boardWeekEntity != null)
             return AddDesignedTasksUpToLevel(newLevel, completedTask);
 
         var handler = GetGeneratedTaskHandler();
         bool isGenerationEnabled = handler is { AreGeneratedTasksEnabled: true };
-        bool levelsUp = completedTask != null && boardEntity.User.Level < newLevel;
+        bool levelsUp = completedTask != null && playerSave.User.Level < newLevel;
         bool hasOpenDesignedTasks = GetActiveTasksExcept(completedTask).Exists(task => task.BoardTaskType == BoardTaskType.Default);
         if (levelsUp && isGenerationEnabled && !DynamicTaskEnabled)
         {
@@ -37,7 +37,7 @@ public partial class SavedTasksEntity
                 PendingLevelUpTaskGeneration |= levelsUp;
                 return null;
             }
-            SwitchToDesignedTasks(boardEntity, _levelData);
+            SwitchToDesignedTasks(playerSave, _levelTable);
         }
         if (handler == null || !isGenerationEnabled || newLevel < handler.FirstLevelWithGeneratedTasks)
             return AddDesignedTasksUpToLevel(newLevel, completedTask);
@@ -52,7 +52,7 @@ public partial class SavedTasksEntity
         if (!LevelStartConfigEnabled)
         {
             LogAddedTasks("Config not enabled at level start - deferring dynamic mode activation to next level-up");
-            return AddDesignedTasks(boardEntity, completedTask);
+            return AddDesignedTasks(playerSave, completedTask);
         }
         SwitchToGeneratedTasks(handler, levelsUp);
         return null;
@@ -71,17 +71,17 @@ public partial class SavedTasksEntity
     /// <summary>
     /// Switches from generated to designed tasks, and continues with the task that matches the player's progress in the level.
     /// </summary>
-    public void SwitchToDesignedTasks(BoardEntity boardEntity, LevelData levelData)
+    public void SwitchToDesignedTasks(PlayerSave playerSave, LevelData levelData)
     {
         if (!DynamicTaskEnabled)
             return;
-        var user = boardEntity.User;
+        var user = playerSave.User;
         float progress = LastLevelXPRequirement < 1 ? 0 : Maths.Clamp01(user.LevelXP / (float)LastLevelXPRequirement);
         LogManager.Log(
             $"[TransitionToLegacy] Starting transition. Level={user.Level}, LevelXP={user.LevelXP}, "
                 + $"DynamicXPReq={LastLevelXPRequirement}, Progress={progress:P}"
         );
-        int[] range = levelData.GetTotalXPRangeOfLevel(user.Level);
+        int[] range = levelData.GetTotalXPAtLevelStartAndEnd(user.Level);
         var (minTotalXp, maxTotalXp) = (range[0], range[1]);
         if (maxTotalXp - minTotalXp < 1)
         {
@@ -93,7 +93,7 @@ public partial class SavedTasksEntity
         LogManager.Log(
             $"[TransitionToLegacy] Target: LegacyLevelXP={levelXp}, LegacyTotalXP={neededTotalXp} (range [{minTotalXp}-{maxTotalXp}])"
         );
-        var (lastCompletedTaskNo, totalXpOfTask) = _boardTaskData.FindTaskWithClosestTotalXp(neededTotalXp);
+        var (lastCompletedTaskNo, totalXpOfTask) = _designedTasks.FindTaskWithClosestTotalXp(neededTotalXp);
 
         StopTaskGeneration();
         CompletedTasks.Clear();

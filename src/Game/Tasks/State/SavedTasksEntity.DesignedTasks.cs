@@ -2,79 +2,85 @@ namespace RibbonRoom;
 
 public partial class SavedTasksEntity
 {
-    private DesignedTaskData _boardTaskData = new();
-    private LevelData _levelData = null!;
+    private DesignedTaskData _designedTasks = new();
+    private LevelData _levelTable = null!;
     private BoardData _boardData = null!;
     private BoardWeekEntity? _boardWeekEntity;
 
     [JsonIgnore]
-    public LevelData LevelData => _levelData;
+    public LevelData LevelTable => _levelTable;
 
     public void Initialize(
-        DesignedTaskData boardTaskData,
-        LevelData levelData,
+        DesignedTaskData designedTasks,
+        LevelData levelTable,
         BoardData boardData,
-        BoardEntity boardEntity,
-        BoardWeekEntity? eventEntity
+        PlayerSave playerSave,
+        BoardWeekEntity? boardWeekEntity
     )
     {
-        _boardTaskData = boardTaskData;
-        _levelData = levelData;
+        _designedTasks = designedTasks;
+        _levelTable = levelTable;
         _boardData = boardData;
-        _boardWeekEntity = eventEntity;
+        _boardWeekEntity = boardWeekEntity;
         UpdateActiveTasksFromDefinitions();
         RemoveTasksWithMissingItems();
         // After an update of the balance values, the player's XP must be corrected first. The tasks of the main board are added after that.
-        bool isMainBoard = eventEntity == null;
+        bool isMainBoard = boardWeekEntity == null;
         if (isMainBoard && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
             return;
-        if (eventEntity != null)
+        if (boardWeekEntity != null)
         {
-            AddTasksUpToLimit(boardEntity, eventEntity.Step, completedTask: null);
+            AddTasksUpToLimit(playerSave, boardWeekEntity.Step, completedTask: null);
         }
         else
         {
-            AddTasksUpToLimit(boardEntity, boardEntity.User.Level, completedTask: null);
-            TaskFeatureAccess.AddEventPoints(ActiveTasks);
+            AddTasksUpToLimit(playerSave, playerSave.User.Level, completedTask: null);
+            FeaturesForTasks.AddEventPoints(ActiveTasks);
         }
-        TaskFeatureAccess.AddExtraItems(ActiveTasks);
+        FeaturesForTasks.AddExtraItems(ActiveTasks);
         FeatureItemReplacer.ReplaceAllItemsAndRewardImages();
     }
 
     public GeneratedTaskHandler? GetGeneratedTaskHandler() =>
-        GeneratedTaskHandlerProvider != null ? GeneratedTaskHandlerProvider() : TaskFeatureAccess.GeneratedTaskHandler;
+        GeneratedTaskHandlerProvider != null ? GeneratedTaskHandlerProvider() : FeaturesForTasks.GeneratedTaskHandler;
 
     public int GetRemainingTaskCapacity(List<CustomerTask> activeTasks) =>
         Math.Max(0, _boardData.MaxActiveTaskCount - activeTasks.Count(task => task.CountsTowardsTaskLimit));
 
-    public List<int> GetCompletableTaskNumbers(BoardEntity boardEntity) =>
-        [.. ActiveTasks.Where(task => task.CanBeCompleted(boardEntity)).Select(task => task.TaskNo)];
+    public List<int> GetCompletableTaskNumbers(PlayerSave playerSave) =>
+        [.. ActiveTasks.Where(task => task.CanBeCompleted(playerSave)).Select(task => task.TaskNo)];
 
-    public bool CompletesPlayerLevel(CustomerTask task, BoardEntity boardEntity) =>
-        _levelData.GetCurrentLevelRow(boardEntity.User) is { } level && boardEntity.User.LevelXP + task.XP >= level.TotalXP;
+    public bool DoesTaskCompletePlayerLevel(CustomerTask task, PlayerSave playerSave) =>
+        _levelTable.GetCurrentLevelRow(playerSave.User) is { } level && playerSave.User.LevelXP + task.XP >= level.TotalXP;
 
-    public bool CompletesEventLevel(CustomerTask task, BoardWeekEntity eventEntity) =>
-        _levelData.GetCurrentLevelRow(eventEntity) is { } level && eventEntity.Progress + task.XP >= level.TotalXP;
+    public bool DoesTaskCompleteEventLevel(CustomerTask task, BoardWeekEntity boardWeekEntity) =>
+        _levelTable.GetCurrentLevelRow(boardWeekEntity) is { } level && boardWeekEntity.Progress + task.XP >= level.TotalXP;
 
     /// <summary>
     /// Opens the tasks that follow a completed one. Called before the task is saved as completed and its rewards are granted.
     /// </summary>
-    public void OpenNextTasks(CustomerTask completedTask, BoardEntity boardEntity, BoardWeekEntity? eventEntity)
+    public void OpenNextTasks(CustomerTask completedTask, PlayerSave playerSave, BoardWeekEntity? boardWeekEntity)
     {
         bool levelsUp =
-            eventEntity != null ? CompletesEventLevel(completedTask, eventEntity) : CompletesPlayerLevel(completedTask, boardEntity);
-        int level = eventEntity?.Step ?? boardEntity.User.Level;
-        AddTasksUpToLimit(boardEntity, levelsUp ? level + 1 : level, completedTask);
+            boardWeekEntity != null
+                ? DoesTaskCompleteEventLevel(completedTask, boardWeekEntity)
+                : DoesTaskCompletePlayerLevel(completedTask, playerSave);
+        int level = boardWeekEntity?.Step ?? playerSave.User.Level;
+        AddTasksUpToLimit(playerSave, levelsUp ? level + 1 : level, completedTask);
         if (levelsUp)
             EventBus<TaskEvents.LevelUpStarted>.Raise(new());
     }
 
     /// <summary>Grants the rewards of a task. Returns true if the player has reached a new level.</summary>
-    public bool GrantTaskRewards(BoardData boardData, BoardEntity boardEntity, BoardWeekEntity? eventEntity, CustomerTask completedTask) =>
-        eventEntity?.GrantTaskRewards(boardData, completedTask, _levelData) ?? boardEntity.User.GrantTaskRewards(completedTask);
+    public bool GrantTaskRewards(
+        BoardData boardData,
+        PlayerSave playerSave,
+        BoardWeekEntity? boardWeekEntity,
+        CustomerTask completedTask
+    ) => boardWeekEntity?.GrantTaskRewards(boardData, completedTask, _levelTable) ?? playerSave.User.GrantTaskRewards(completedTask);
 
-    public List<CustomerTask> AddDesignedTasks(BoardEntity boardEntity, CustomerTask? completedTask) =>
-        AddDesignedTasksUpToLevel(boardEntity.User.Level, completedTask);
+    public List<CustomerTask> AddDesignedTasks(PlayerSave playerSave, CustomerTask? completedTask) =>
+        AddDesignedTasksUpToLevel(playerSave.User.Level, completedTask);
 
     // Updates open designed and special tasks to their current definitions. If a definition no longer exists, the saved task stays.
     private void UpdateActiveTasksFromDefinitions()
@@ -97,7 +103,7 @@ public partial class SavedTasksEntity
         }
         if (savedTask is { BoardTaskType: BoardTaskType.Default, IsStaticTask: false })
         {
-            var definition = _boardTaskData.GetTaskDefinition(savedTask.TaskNo);
+            var definition = _designedTasks.GetTaskDefinition(savedTask.TaskNo);
             return definition == null ? null : new CustomerTask(savedTask.TaskNo, definition, loopLevelIncrease: 0);
         }
         return null;
@@ -115,7 +121,7 @@ public partial class SavedTasksEntity
         bool RequiresUnknownItem(CustomerTask task) =>
             task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper or BoardTaskType.Short
             && task.GetSavedGoals()
-                .Exists(goal => _boardData.GetItemDataWithoutReplacement(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
+                .Exists(goal => _boardData.GetItemDataWithExactSetId(goal.ItemSet, goal.ItemLevel, skipWarning: true) == null);
     }
 
     private List<CustomerTask> GetActiveTasksExcept(CustomerTask? completedTask) =>
@@ -125,12 +131,12 @@ public partial class SavedTasksEntity
     /// True if all levels of the event are completed, so that no more tasks open. The player can be above the last level if a config change
     /// has shortened the level table.
     /// </summary>
-    private bool IsAboveLastEventLevel(int level)
+    private bool IsAboveFinalEventLevel(int eventLevel)
     {
         if (_boardWeekEntity == null)
             return false;
-        int lastLevel = Math.Max(_boardWeekEntity.Step, _levelData.LevelItems.Count);
-        return _boardWeekEntity.IsAllLevelsCompleted || level > lastLevel;
+        int lastLevel = Math.Max(_boardWeekEntity.Step, _levelTable.LevelItems.Count);
+        return _boardWeekEntity.IsAllLevelsCompleted || eventLevel > lastLevel;
     }
 
     private List<CustomerTask> AddDesignedTasksUpToLevel(int level, CustomerTask? completedTask)
@@ -141,14 +147,14 @@ public partial class SavedTasksEntity
         var openTasks = GetActiveTasksExcept(completedTask);
         var newTasks = new List<CustomerTask>();
         int freePlaceCount = GetRemainingTaskCapacity(openTasks);
-        if (freePlaceCount == 0 || IsAboveLastEventLevel(level))
+        if (freePlaceCount == 0 || IsAboveFinalEventLevel(level))
             return newTasks;
         int lastCompletedNumber = completedNumbers.Count == 0 ? 0 : completedNumbers.Max();
-        int loop = completedNumbers.Count == 0 ? 0 : _boardTaskData.GetLoopRoundAfterTask(lastCompletedNumber);
-        int levelIncrease = _boardTaskData.GetPlayerLevelOffsetOfLoop(loop);
-        var definitions = _boardTaskData.TaskList ?? [];
+        int loop = completedNumbers.Count == 0 ? 0 : _designedTasks.GetLoopRoundAfterTask(lastCompletedNumber);
+        int levelIncrease = _designedTasks.GetPlayerLevelOffsetOfLoop(loop);
+        var definitions = _designedTasks.TaskList ?? [];
         var candidates = definitions
-            .Select(definition => (Definition: definition, TaskNo: _boardTaskData.GetTaskNoInLoopRound(definition.TaskNo, loop)))
+            .Select(definition => (Definition: definition, TaskNo: _designedTasks.GetTaskNoInLoopRound(definition.TaskNo, loop)))
             .Where(candidate => candidate.TaskNo > 0 && !completedNumbers.Contains(candidate.TaskNo))
             .ToList();
 
@@ -189,7 +195,7 @@ public partial class SavedTasksEntity
             newTasks.Add(task);
             openTasks.Add(task);
             LogManager.Log($"ActiveTasks addition: {task.TaskNo}");
-            TaskFeatureAccess.MarkRequiredItemsAsSeen(task);
+            FeaturesForTasks.MarkRequiredItemsAsSeen(task);
         }
     }
 }

@@ -33,7 +33,7 @@ public partial class SavedTasksEntity
     public int BackupRefillDurationIndex;
     public bool HasHadCooldownSinceLastReset;
     public List<TaskSlotCooldown> SlotCooldowns = [];
-    public List<ItemSetIntroductionTasks> PendingIntroBatches = [];
+    public List<IntroTaskBatch> PendingIntroBatches = [];
     public List<int> UnlockedItemSetIds = [];
     public int LastProcessedControlVersion;
     public int CurrentLevelConfigVersion;

@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public partial class TaskStripController
     : IEventReceiver<BoardEvents.TaskStripElementDestroyed>,
-        IEventReceiver<BoardEvents.RemoveArchiveTask>,
+        IEventReceiver<BoardEvents.RemoveArchiveTaskIcon>,
         IEventReceiver<BoardEvents.ExpiredItemsRestored>,
         IEventReceiver<PlayerDataEvents.LevelIncreased>,
-        IEventReceiver<TaskEvents.LevelUpClosed>,
+        IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<AnalyticsEvents.SpecialTaskCompleted>
 {
     public bool IsCardPoolFilled { get; private set; }
@@ -58,12 +58,12 @@ public partial class TaskStripController
         if (lastCard == null)
             card.SetSortOrder(GetSortOrderOfType(TaskStripElementType.DefaultTask), 0);
         else
-            card.SetSortOrder(lastCard.SortOrderOfType, lastCard.SortOrderWithinType + 1);
+            card.SetSortOrder(lastCard.TypeSortOrder, lastCard.SortOrderWithinType + 1);
     }
 
     public void AddSpecialTaskIcon(SpecialTaskData specialTask)
     {
-        var icon = CreateElement<SpecialTaskIconPresenter>("StoryIcon", TaskStripElementType.SpecialTaskIcon);
+        var icon = CreateElement<SpecialTaskIcon>("StoryIcon", TaskStripElementType.SpecialTaskIcon);
         icon.Initialize(specialTask);
         AddElement(icon);
         SortElements(icon);
@@ -73,9 +73,9 @@ public partial class TaskStripController
     /// Adds the icon of an archive task, in which the player trades in outdated items. The icon stays hidden until the item from the popup
     /// has flown to it.
     /// </summary>
-    public ArchiveTaskIcon AddArchiveTaskIcon(ItemChainLink link)
+    public ArchiveTaskIcon AddArchiveTaskIcon(ItemChainGeneration generation)
     {
-        var icon = CreateArchiveTaskIcon(link);
+        var icon = CreateArchiveTaskIcon(generation);
         icon.SetVisible(false);
         SortElements(icon);
         return icon;
@@ -83,15 +83,15 @@ public partial class TaskStripController
 
     public TaskStripElement? FindFeatureIcon(int featureID) => _elements.Find(item => item.Feature?.ID == featureID);
 
-    public ArchiveTaskIcon? FindArchiveTaskIcon(ItemChainLinkId linkID) =>
-        _elements.OfType<ArchiveTaskIcon>().LastOrDefault(icon => icon.IsForItemChainLink(linkID));
+    public ArchiveTaskIcon? FindArchiveTaskIcon(ItemChainGenerationId generationId) =>
+        _elements.OfType<ArchiveTaskIcon>().LastOrDefault(icon => icon.IsForGeneration(generationId));
 
     public void RemoveElementsOfType(TaskStripElementType type) =>
         _elements.FindAll(item => item.ElementType == type).ForEach(DestroyElement);
 
     public void OnEvent(BoardEvents.TaskStripElementDestroyed e) => RemoveElementFromList(e.Element);
 
-    public void OnEvent(BoardEvents.RemoveArchiveTask e) => DestroyElement(FindArchiveTaskIcon(e.LinkID));
+    public void OnEvent(BoardEvents.RemoveArchiveTaskIcon e) => DestroyElement(FindArchiveTaskIcon(e.ItemChainLinkId));
 
     public void OnEvent(BoardEvents.ExpiredItemsRestored e)
     {
@@ -102,7 +102,7 @@ public partial class TaskStripController
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e) => SpecialTaskIconCreator?.OnLevelUp(e.NewLevel);
 
-    public void OnEvent(TaskEvents.LevelUpClosed e) => SpecialTaskIconCreator?.CreateIconIfDue();
+    public void OnEvent(TaskEvents.LevelUpFinished e) => SpecialTaskIconCreator?.CreateIconIfDue();
 
     public void OnEvent(AnalyticsEvents.SpecialTaskCompleted e) => SpecialTaskIconCreator?.OnSpecialTaskCompleted();
 
@@ -112,7 +112,7 @@ public partial class TaskStripController
             return;
         element.OnRemovingFromStrip();
         element.Node.Destroy();
-        ChangeLayoutSmoothly(UpdateLayout);
+        AnimateLayoutChange(UpdateLayout);
     }
 
     private int GetSortOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
@@ -123,9 +123,9 @@ public partial class TaskStripController
     {
         const int LevelsBeforeFirstSpecialTask = 2;
         int firstLevelWithReservation = SpecialTaskIconCreator.MinPlayerLevel - LevelsBeforeFirstSpecialTask;
-        if (_boardData!.IsEventBoard() || _boardEntity.User.Level < firstLevelWithReservation)
+        if (_boardData!.IsEventBoard() || _playerSave.User.Level < firstLevelWithReservation)
             return [];
-        int specialTaskID = _boardEntity.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
+        int specialTaskID = _playerSave.BoardTask.SpecialTaskEntity?.ActiveTaskID ?? 1;
         var currentAndNextTask = _boardData.StoryData!.SpecialTaskDataList.Skip(specialTaskID - 1).Take(2);
         return
         [
@@ -134,19 +134,19 @@ public partial class TaskStripController
         ];
     }
 
-    private T CreateElement<T>(string view, TaskStripElementType type, Node? parent = null)
+    private T CreateElement<T>(string viewName, TaskStripElementType type, Node? parent = null)
         where T : TaskStripElement
     {
-        var element = ViewFactory.Create<T>(view, parent ?? Node);
+        var element = ViewFactory.Create<T>(viewName, parent ?? Node);
         element.ElementType = type;
-        element.SortOrderOfType = GetSortOrderOfType(type);
+        element.TypeSortOrder = GetSortOrderOfType(type);
         return element;
     }
 
-    private ArchiveTaskIcon CreateArchiveTaskIcon(ItemChainLink link)
+    private ArchiveTaskIcon CreateArchiveTaskIcon(ItemChainGeneration generation)
     {
         var icon = CreateElement<ArchiveTaskIcon>("ArchiveTaskIcon", TaskStripElementType.ArchiveTask);
-        icon.Initialize(link, BoardController!);
+        icon.Initialize(generation, BoardController!);
         AddElement(icon);
         return icon;
     }
@@ -160,24 +160,24 @@ public partial class TaskStripController
         AddElement(icon);
     }
 
-    private void CreateBoardEventIcon(BoardWeekEntity eventEntity)
+    private void CreateBoardEventIcon(BoardWeekEntity boardWeekEntity)
     {
         var icon = CreateElement<BoardWeekTaskStripIcon>("BoardEventIcon", TaskStripElementType.BoardEventIcon);
-        icon.Initialize(eventEntity, _boardData!);
+        icon.Initialize(boardWeekEntity, _boardData!);
         AddElement(icon);
     }
 
     private void CreateArchiveTaskIcons()
     {
-        _boardEntity.Inventory.ArchiveTaskItems ??= [];
-        foreach (var archiveTask in _boardEntity.Inventory.ArchiveTaskItems)
+        _playerSave.Inventory.ArchiveTaskItems ??= [];
+        foreach (var archiveTask in _playerSave.Inventory.ArchiveTaskItems)
         {
             if (archiveTask.IsWaitingForRemoval())
                 archiveTask.Activated = false;
             if (!archiveTask.IsActive())
                 continue;
-            var link = CurrentGame.ItemChains.GetChainLink(new ItemChainLinkId(archiveTask.LinkId));
-            if (link != null && FindArchiveTaskIcon(link.LinkID) == null)
+            var link = CurrentGame.ItemChains.GetGeneration(new ItemChainGenerationId(archiveTask.LinkId));
+            if (link != null && FindArchiveTaskIcon(link.GenerationId) == null)
                 CreateArchiveTaskIcon(link);
         }
     }

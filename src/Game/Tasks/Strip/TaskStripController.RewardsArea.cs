@@ -20,7 +20,7 @@ public partial class TaskStripController
         if (RewardsAreaController is not { TakesSpaceOnStrip: false })
             return;
         RewardsAreaController.ReserveSpaceForNewItem();
-        ChangeLayoutSmoothly(UpdateLayout);
+        AnimateLayoutChange(UpdateLayout);
     }
 
     /// <summary>Moves the other cards into the gap that a completed card leaves.</summary>
@@ -44,7 +44,7 @@ public partial class TaskStripController
             await Async.Delay(slide.GetDurationSeconds(), DestroyToken);
         }
         RemoveCard(completedCard);
-        ChangeLayoutSmoothly(UpdateLayout);
+        AnimateLayoutChange(UpdateLayout);
     }
 
     private void CreateRewardsArea(BoardEvents.BoardInitialized e)
@@ -53,19 +53,19 @@ public partial class TaskStripController
         {
             _mainBoardRewardsArea = CreateElement<MainBoardRewardsArea>("RewardsAreaDouble", TaskStripElementType.RewardArea);
             AddElement(_mainBoardRewardsArea);
-            _mainBoardRewardsArea.Initialize(e.BoardEntity, e.BoardData);
+            _mainBoardRewardsArea.Initialize(e.PlayerSave, e.BoardData);
         }
         else if (e.BoardData.ShowRewardsController)
         {
             _eventRewardsArea = CreateElement<RewardsAreaController>("RewardsArea", TaskStripElementType.RewardArea);
             AddElement(_eventRewardsArea);
-            _eventRewardsArea.Initialize(e.BoardEntity, e.BoardData, e.EventEntity, mainBoardRewardsArea: null);
+            _eventRewardsArea.Initialize(e.PlayerSave, e.BoardData, e.EventEntity, mainBoardRewardsArea: null);
         }
     }
 
     private static bool HasItemsForRewardsArea(CustomerTask task) =>
         task.ExtraItems is { Count: > 0 }
-        || TaskFeatureAccess
+        || FeaturesForTasks
             .GetFeatureHandlers<IFeatureWithItemSets>()
             .Exists(handler => task.HasEventPoints(handler.ID) && handler.AddsItemsToTaskRewards());
 }

@@ -7,7 +7,7 @@ public partial class TaskStripController
 {
     private readonly HashSet<ScrollLock> _scrollLocks = [];
     private bool _isScrollingEnabled = true;
-    private Action? _sortAfterUnlocking;
+    private Action? _sortWhenScrollingIsUnlocked;
 
     /// <summary>Stops the player from scrolling, and the strip from sorting itself, until all locks are disposed.</summary>
     public IDisposable LockScrolling()
@@ -27,10 +27,10 @@ public partial class TaskStripController
         bool mustWait = _scrollLocks.Count > 0 && !isImmediate;
         if (mustWait)
         {
-            _sortAfterUnlocking = () => SortElements(elementToFocus);
+            _sortWhenScrollingIsUnlocked = () => SortElements(elementToFocus);
             return;
         }
-        _sortAfterUnlocking = null;
+        _sortWhenScrollingIsUnlocked = null;
         SortAndScrollToElement(elementToFocus).FireAndForget();
     }
 
@@ -38,7 +38,7 @@ public partial class TaskStripController
     {
         if (e.ElementIndex >= _elements.Count)
         {
-            ChangeScrollOffset(ScrollView.JumpToRight);
+            ChangeScrollOffset(ScrollView.JumpToRightEnd);
             return;
         }
         var target = e.ElementNode ?? _elements.ElementAtOrDefault(e.ElementIndex)?.Node;
@@ -51,7 +51,7 @@ public partial class TaskStripController
     public void OnEvent(BoardEvents.UpdateTaskStrip e)
     {
         if (_layout.Enabled)
-            ChangeLayoutSmoothly(UpdateLayout);
+            AnimateLayoutChange(UpdateLayout);
     }
 
     public void OnEvent(BoardEvents.SetTaskStripScrollable e)
@@ -67,19 +67,19 @@ public partial class TaskStripController
         _layout.Enabled = !IsCustomerLeaving;
         if (_scrollLocks.Count > 0)
             return;
-        _sortAfterUnlocking?.Invoke();
+        _sortWhenScrollingIsUnlocked?.Invoke();
         _featureIcons?.UpdateIconsIfDue();
     }
 
     private async Task SortAndScrollToElement(TaskStripElement? elementToFocus)
     {
         // Elements with the same sort order stay in the order in which they were added, even after a restart.
-        var sorted = _elements.Order().ThenBy(item => item.AdditionNumber).ToList();
+        var sorted = _elements.Order().ThenBy(item => item.InsertionOrder).ToList();
         _elements.Clear();
         _elements.AddRange(sorted);
         for (int i = 0; i < sorted.Count; i++)
             sorted[i].Node.SiblingIndex = i;
-        ChangeLayoutSmoothly(UpdateLayout);
+        AnimateLayoutChange(UpdateLayout);
         if (!elementToFocus.IsAlive())
             return;
         await Async.WaitForNextFrame(DestroyToken);
@@ -98,7 +98,7 @@ public partial class TaskStripController
             ChangeScrollOffset(() =>
             {
                 ScrollView.JumpToItem(target, isHorizontal: true);
-                AlignCutCardWithLeftEdge(target);
+                AlignClippedCardWithLeftEdge(target);
             });
     }
 
@@ -106,7 +106,7 @@ public partial class TaskStripController
     /// If the left edge of the strip cuts a card, scrolls until it doesn't. The right edge may cut a card, because this shows that the
     /// player can scroll.
     /// </summary>
-    private void AlignCutCardWithLeftEdge(Node target)
+    private void AlignClippedCardWithLeftEdge(Node target)
     {
         var cutElement = _elements.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
         if (cutElement == null)
@@ -132,14 +132,14 @@ public partial class TaskStripController
         bool wasScrollable = ScrollView.Horizontal;
         ScrollView.Horizontal = true;
         ScrollView.StopMovement();
-        ChangeLayoutSmoothly(change);
+        AnimateLayoutChange(change);
         ScrollView.Horizontal = wasScrollable;
     }
 
     // Changes the layout immediately, so that flying items get the right target. The visible parts of the elements then move smoothly to
     // their new positions. During a tutorial step they jump instead, because the step points at them. Only the gap of a completed card is
     // always closed smoothly.
-    private void ChangeLayoutSmoothly(Action change, TaskStripElement? newElement = null, AnimationLoop? slide = null)
+    private void AnimateLayoutChange(Action change, TaskStripElement? newElement = null, AnimationLoop? slide = null)
     {
         var oldPositions = _elements
             .Where(element => element != newElement && element.TakesSpaceOnStrip)

@@ -32,7 +32,7 @@ public partial class TaskStripController
 
     private async Task RestoreScrollOffset()
     {
-        bool isUntouched = await IsStripUnscrolledAfterDelay();
+        bool isUntouched = await WaitAndCheckIfUnscrolled();
         if (_activeFocusCount > 0 || _scrollOffsetBeforeFocus is not { } offsetBeforeFocus)
             return;
         _scrollOffsetBeforeFocus = null;
@@ -47,16 +47,16 @@ public partial class TaskStripController
     {
         // Waits one more frame, because an alarm clock animation may start then, which locks the strip again.
         await Async.WaitForNextFrame(DestroyToken);
-        await Async.WaitUntil(() => _scrollLocks.Count == 0 && _sortAfterUnlocking == null, DestroyToken);
+        await Async.WaitUntil(() => _scrollLocks.Count == 0 && _sortWhenScrollingIsUnlocked == null, DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
         await Async.WaitForNextFrame(DestroyToken);
-        bool isUntouched = await IsStripUnscrolledAfterDelay();
+        bool isUntouched = await WaitAndCheckIfUnscrolled();
         if (isUntouched)
             OnEvent(new TaskEvents.ScrollToTaskStripElement());
     }
 
     /// <summary>Waits for a moment. Returns true if the player has not scrolled meanwhile.</summary>
-    private async Task<bool> IsStripUnscrolledAfterDelay()
+    private async Task<bool> WaitAndCheckIfUnscrolled()
     {
         var oldOffset = ScrollView.ScrollOffset;
         await Async.Delay(SecondsBeforeScrollBack, DestroyToken);

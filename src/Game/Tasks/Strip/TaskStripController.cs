@@ -18,7 +18,7 @@ public partial class TaskStripController
     private Dictionary<TaskStripElementType, int> _orderByElementType = [];
     private Layout _layout = null!;
     private int _addedElementCount;
-    private BoardEntity _boardEntity = null!;
+    private PlayerSave _playerSave = null!;
     private BoardData? _boardData;
     private FeatureIcons<TaskStripElement>? _featureIcons;
 
@@ -42,9 +42,9 @@ public partial class TaskStripController
         int index = _elements.FindLastIndex(other => other.CompareTo(element) <= 0) + 1;
         _elements.Insert(index, element);
         _addedElementCount++;
-        element.AdditionNumber = _addedElementCount;
+        element.InsertionOrder = _addedElementCount;
         element.Node.SiblingIndex = index;
-        ChangeLayoutSmoothly(UpdateLayout, element, slide);
+        AnimateLayoutChange(UpdateLayout, element, slide);
     }
 
     public void RemoveElementFromList(TaskStripElement element) => _elements.Remove(element);
@@ -55,13 +55,13 @@ public partial class TaskStripController
 
     public void OnEvent(BoardEvents.BoardInitialized e) => InitializeBoard(e).FireAndForget();
 
-    public void OnEvent(CameraEvents.CameraChangedRequest e) => AnimateElementsOnCameraChange(appear: false).FireAndForget();
+    public void OnEvent(CameraEvents.CameraChangedRequest e) => AnimateElementsOnCameraChange(isAppearing: false).FireAndForget();
 
     public void OnEvent(CameraEvents.CameraChangeCompleted e)
     {
         if (e.CurrentCamera != e.CameraController.BoardCamera)
             return;
-        AnimateElementsOnCameraChange(appear: true).FireAndForget();
+        AnimateElementsOnCameraChange(isAppearing: true).FireAndForget();
         TimeLimitedTaskHandler?.CreateTaskIfDue();
     }
 
@@ -75,7 +75,7 @@ public partial class TaskStripController
 
     private async Task InitializeBoard(BoardEvents.BoardInitialized e)
     {
-        _boardEntity = e.BoardEntity;
+        _playerSave = e.PlayerSave;
         _boardData = e.BoardData;
         float delay = e.BoardData.IsEventBoard() ? EventBoardStartDelaySeconds : MainBoardStartDelaySeconds;
         // The splash screen hides the layout change, so no delay is needed.
@@ -87,9 +87,9 @@ public partial class TaskStripController
             CreateBoardEventIcon(e.EventEntity);
         else
         {
-            SpecialTaskIconCreator = new(e.BoardEntity, e.BoardData, this);
+            SpecialTaskIconCreator = new(e.PlayerSave, e.BoardData, this);
             SpecialTaskIconCreator.CreateIconOnBoardStart();
-            TimeLimitedTaskHandler = new(e.BoardEntity, e.BoardData, this);
+            TimeLimitedTaskHandler = new(e.PlayerSave, e.BoardData, this);
             TimeLimitedTaskHandler.CreateTaskIfDue();
             CreateArchiveTaskIcons();
             _featureIcons = new(FeatureIconPosition.TaskStrip, Node, AddFeatureIcon, DestroyElement);
@@ -99,16 +99,16 @@ public partial class TaskStripController
         BoardTaskController.Initialize(e, _ => EventBus<TaskEvents.BoardTasksSpawned>.Raise(new()));
     }
 
-    private async Task AnimateElementsOnCameraChange(bool appear)
+    private async Task AnimateElementsOnCameraChange(bool isAppearing)
     {
         await Async.WaitUntil(() => _elements.Count > 0, DestroyToken);
         foreach (var item in _elements.FindAll(item => item is IAnimatedOnCameraChange))
         {
             // The elements appear one after the other, but disappear together, so that none is left when the next screen opens.
-            if (appear)
+            if (isAppearing)
                 await Async.Delay(CameraChangeDelaySeconds, DestroyToken);
             if (_elements.Contains(item))
-                ((IAnimatedOnCameraChange)item).PlayCameraChangeAnimation(appear);
+                ((IAnimatedOnCameraChange)item).PlayCameraChangeAnimation(isAppearing);
         }
     }
 }

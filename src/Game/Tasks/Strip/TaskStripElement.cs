@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>An element of the strip above the board: a task card, the rewards area or a feature's icon.</summary>
 public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IComparable<TaskStripElement>
 {
-    public const int SortOrderRangePerType = 100000;
+    public const int MaxSortOrderWithinType = 100000;
     private const float SlideSeconds = 0.32f;
 
     public TaskStripElementType ElementType;
@@ -18,20 +18,20 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
 
     public bool TakesSpaceOnStrip { get; private set; } = true;
 
-    public int SortOrderOfType { get; set; }
+    public int TypeSortOrder { get; set; }
 
     public int SortOrderWithinType { get; set; }
 
     /// <summary>The order in which elements were added, for elements with the same sort order.</summary>
-    public int AdditionNumber { get; set; }
+    public int InsertionOrder { get; set; }
 
-    public int GetSortOrder() => SortOrderWithinType + SortOrderOfType * SortOrderRangePerType;
+    public int GetSortOrder() => SortOrderWithinType + TypeSortOrder * MaxSortOrderWithinType;
 
     public int CompareTo(TaskStripElement? other) => other == null ? 1 : GetSortOrder().CompareTo(other.GetSortOrder());
 
     public void SetSortOrder(int orderOfType, int orderWithinType)
     {
-        SortOrderOfType = orderOfType;
+        TypeSortOrder = orderOfType;
         SortOrderWithinType = orderWithinType;
     }
 
@@ -50,17 +50,17 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
     /// <summary>Called just before the strip destroys the element.</summary>
     public virtual void OnRemovingFromStrip() { }
 
-    internal void SlideFromOldPosition(Vector2 oldWorldPosition, AnimationLoop? slide)
+    internal void SlideFromOldPosition(Vector2 oldWorldPosition, AnimationLoop? slideAnimation)
     {
         float distanceToOldPosition = Node.WorldToLocal(oldWorldPosition).X;
         if (VisibleContent == null || MathF.Abs(distanceToOldPosition) < 1)
             return;
         VisibleContent.KillTweens();
         VisibleContent.AnchoredPosition += new Vector2(distanceToOldPosition, 0);
-        if (slide == null)
+        if (slideAnimation == null)
             VisibleContent.MoveAnchored(Vector2.Zero, SlideSeconds).SetEase(Ease.OutCubic);
         else
-            slide.StartAnimation(VisibleContent);
+            slideAnimation.StartAnimation(VisibleContent);
     }
 
     protected override void OnCreate()

@@ -36,11 +36,11 @@ public class TimeLimitedTaskCardController : TaskCardController
             });
     }
 
-    protected override void OnTaskInitialized(CustomerEntrance entrance)
+    protected override void OnCardInitialized(CustomerEntrance entrance)
     {
         ContentNode.SetActive(entrance != CustomerEntrance.RungIn);
         _defaultCountdownPosition = Countdown.Node.AnchoredPosition;
-        Countdown.StartCountdown(BoardEntity.BoardTask.TimeLimitedTaskEntity!);
+        Countdown.StartCountdown(PlayerSave.BoardTask.TimeLimitedTaskEntity!);
     }
 
     protected override void UpdateEveryFrame()
@@ -62,9 +62,9 @@ public class TimeLimitedTaskCardController : TaskCardController
 
     private void RemoveExpiredTask()
     {
-        BoardEntity.BoardTask.RemoveTask(CustomerTask);
+        PlayerSave.BoardTask.RemoveTask(CustomerTask);
         Node.GetComponentInParents<TaskStripController>()!.DestroyElement(this);
-        CurrentGame.ShownBoard?.HighlightDeliverableCells();
+        CurrentGame.ShownBoard?.HighlightDeliverableItems();
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
         PopupManager.RequestCheckForDuePopups();
     }
@@ -73,6 +73,6 @@ public class TimeLimitedTaskCardController : TaskCardController
     {
         AlarmClock.SetActive(false);
         ContentNode.SetActive(true);
-        PlayCustomerAppearAnimations(playAllAppearAnims: true);
+        PlayCustomerAppearAnimations(playsAllAnimations: true);
     }
 }

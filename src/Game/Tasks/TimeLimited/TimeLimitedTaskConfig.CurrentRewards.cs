@@ -2,18 +2,18 @@ namespace RibbonRoom;
 
 public partial class TimeLimitedTaskConfig
 {
-    public WeekdayRewardRules? GetRewardRulesOfToday() => DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetWeekdayIndex());
+    public WeekdayRewardRules? GetTodaysRewardRules() => DayRewardings?.FirstOrDefault(day => day.DayIndex == DateUtils.GetWeekdayIndex());
 
-    public int GetEventPointsOfCurrentTask(BoardEntity boardEntity, int featureID) =>
-        FindRewardsOfCurrentTask(boardEntity)?.GetEventPoints(featureID) ?? 0;
+    public int GetCurrentTaskEventPoints(PlayerSave playerSave, int featureID) =>
+        FindCurrentTaskRewards(playerSave)?.GetEventPoints(featureID) ?? 0;
 
-    public GameItemReward? FindExtraItemOfCurrentTask(BoardEntity boardEntity) =>
-        FindRewardsOfCurrentTask(boardEntity)?.ExtraItems?.FirstOrDefault();
+    public GameItemReward? FindCurrentTaskItemReward(PlayerSave playerSave) =>
+        FindCurrentTaskRewards(playerSave)?.ExtraItems?.FirstOrDefault();
 
-    private TimeLimitedTaskRewards? FindRewardsOfCurrentTask(BoardEntity boardEntity)
+    private TimeLimitedTaskRewards? FindCurrentTaskRewards(PlayerSave playerSave)
     {
-        var (bucket, _) = GetTasksForPlayerLevel(boardEntity.User.Level);
-        int taskIndex = boardEntity.BoardTask.TimeLimitedTaskEntity?.TaskIndex ?? -1;
+        var (bucket, _) = GetTasksForPlayerLevel(playerSave.User.Level);
+        int taskIndex = playerSave.BoardTask.TimeLimitedTaskEntity?.TaskIndex ?? -1;
         return bucket?.TaskRewards.ElementAtOrDefault(taskIndex);
     }
 }

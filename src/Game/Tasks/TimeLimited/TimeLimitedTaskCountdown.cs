@@ -7,7 +7,7 @@ public class TimeLimitedTaskCountdown : Component
     private TimeLimitedTaskEntity? _runningTask;
     private long _shownSeconds = long.MinValue;
 
-    public void StartCountdown(TimeLimitedTaskEntity entity) => _runningTask = entity;
+    public void StartCountdown(TimeLimitedTaskEntity task) => _runningTask = task;
 
     /// <returns>True if the time is over.</returns>
     public bool UpdateAndCheckIfOver()

@@ -15,16 +15,18 @@ public partial class TimeLimitedTaskData
     public bool PicksTasksRandomly => TimeLimitedTaskConfig.IsRandom;
 
     /// <summary>True if today's timed task can start now. There is one only on the configured weekdays.</summary>
-    public bool CanCreateTask(BoardEntity boardEntity) =>
-        !boardEntity.BoardTask.HasActiveTask(BoardTaskType.TimeLimited)
+    public bool CanCreateTask(PlayerSave playerSave) =>
+        !playerSave.BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited)
         && TimeLimitedTaskConfig.IsActive
-        && boardEntity.User.Level >= TimeLimitedTaskConfig.UnlockLevel
-        && boardEntity.BoardTask.TimeLimitedTaskEntity?.HasStartedToday() != true
-        && GetRewardRulesOfToday() != null;
+        && playerSave.User.Level >= TimeLimitedTaskConfig.UnlockLevel
+        && playerSave.BoardTask.TimeLimitedTaskEntity?.HasStartedToday() != true
+        && GetTodaysRewardRules() != null;
 
-    public WeekdayRewardRules? GetRewardRulesOfToday() => TimeLimitedTaskConfig.GetRewardRulesOfToday();
+    public WeekdayRewardRules? GetTodaysRewardRules() => TimeLimitedTaskConfig.GetTodaysRewardRules();
 
-    public int GetCoinValueOfItem(int itemSet, int itemLevel) =>
-        TimeLimitedTaskConfig.ItemCoinRewardings?.FirstOrDefault(item => item.ItemSet == itemSet && item.ItemLevel == itemLevel)?.CoinReward
+    public int GetCoinValueOfItem(int itemSetId, int itemLevel) =>
+        TimeLimitedTaskConfig
+            .ItemCoinRewardings?.FirstOrDefault(item => item.ItemSet == itemSetId && item.ItemLevel == itemLevel)
+            ?.CoinReward
         ?? 0;
 }

@@ -21,12 +21,12 @@ public class TimeLimitedTaskEntity : IExpiring
 
     public int MaxLevel => TimeLimitedTaskId.maxLevel;
 
-    public void SetTimeLimitedTaskId(int bucketId, int taskId, int levelMax) =>
+    public void SetTimeLimitedTaskId(int bucketId, int taskId, int maxPlayerLevel) =>
         TimeLimitedTaskId = new()
         {
             bucket = bucketId,
             index = taskId,
-            maxLevel = levelMax,
+            maxLevel = maxPlayerLevel,
         };
 
     /// <summary>
@@ -39,11 +39,11 @@ public class TimeLimitedTaskEntity : IExpiring
 
     public long GetRemainingMs() => TaskEndTime - DateUtils.GetCurrentUnixMilliseconds();
 
-    public void SetTimes(long start, long end, bool isRandom)
+    public void SetTimesAndPickMethod(long startMs, long endMs, bool wasPickedRandomly)
     {
-        TaskStartTime = start;
-        TaskEndTime = end;
-        IsRandom = isRandom;
+        TaskStartTime = startMs;
+        TaskEndTime = endMs;
+        IsRandom = wasPickedRandomly;
         DoubtfulTime = null;
     }
 
@@ -58,7 +58,7 @@ public class TimeLimitedTaskEntity : IExpiring
 
     // Reports the configured duration. It cannot be calculated from start and end, because only the end is corrected when the system clock
     // changes.
-    public string GetTaskSecondsJson(bool isStart) =>
+    public string GetSecondsJsonForReports(bool isStart) =>
         JsonConvert.SerializeObject(
             new TimeLimitedTaskSeconds(
                 CurrentGame.MainBoardData.TimeLimitedTaskData.TaskDurationMs / 1000,

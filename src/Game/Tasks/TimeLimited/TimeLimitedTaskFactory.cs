@@ -1,22 +1,22 @@
 namespace RibbonRoom;
 
 /// <summary>Picks the goals of a timed task, and adds the rewards for the current weekday.</summary>
-public class TimeLimitedTaskFactory(TimeLimitedTaskData data, BoardEntity boardEntity)
+public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerSave)
 {
     private readonly TimeLimitedTaskConfig _config = data.TimeLimitedTaskConfig;
     private readonly HashSet<int> _itemSetIdsBeingIntroduced =
     [
-        .. TaskFeatureAccess.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(boardEntity.BoardTask) ?? [],
+        .. FeaturesForTasks.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(playerSave.BoardTask) ?? [],
     ];
 
     /// <summary>Creates a task and saves which one was picked. Returns null if the config has no task for this level or weekday.</summary>
     public CustomerTask? CreateTask()
     {
-        var (bucket, bucketPosition) = _config.GetTasksForPlayerLevel(boardEntity.User.Level);
-        var rules = data.GetRewardRulesOfToday();
+        var (bucket, bucketPosition) = _config.GetTasksForPlayerLevel(playerSave.User.Level);
+        var rules = data.GetTodaysRewardRules();
         if (bucket is not { TaskCount: > 0 } || rules == null)
             return null;
-        var entity = boardEntity.BoardTask.TimeLimitedTaskEntity ??= new();
+        var entity = playerSave.BoardTask.TimeLimitedTaskEntity ??= new();
         int taskIndex = _config.IsRandom ? PickRandomTaskIndex(bucket, entity) : PickNextTaskIndex(bucket, entity);
         entity.SetTimeLimitedTaskId(bucketPosition, taskIndex, bucket.MaxLevel);
         entity.IsHighToLow = _config.IsRandom && _config.IsHighToLow;
@@ -25,13 +25,13 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, BoardEntity boardE
         int coins = GetAmount(CurrencyType.COIN);
         int gems = GetAmount(CurrencyType.GEM);
         int seasonPoints = rules.IsSeasonActive ? rewards.SeasonPoint : 0;
-        int? calculatedXp = (int?)(TaskFeatureAccess.GetXpPerCoin(BoardTaskType.TimeLimited) * coins);
+        int? calculatedXp = (int?)(FeaturesForTasks.GetXpPerCoin(BoardTaskType.TimeLimited) * coins);
         int xp = calculatedXp ?? bucket.TaskGoals[taskIndex].XP;
         var task = new CustomerTask(data, xp, [.. bucket.TaskGoals[taskIndex].Goals], coins, gems, seasonPoints);
         if (rules.IsEventActive)
             AddEventPoints(task, rewards);
         if (rules.IsExtraItemActive && rewards.ExtraItems is [var extraItem, ..])
-            TaskFeatureAccess
+            FeaturesForTasks
                 .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
                 .ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
         return task;
@@ -46,7 +46,7 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, BoardEntity boardE
 
     private static void AddEventPoints(CustomerTask task, TimeLimitedTaskRewards rewards)
     {
-        foreach (var handler in TaskFeatureAccess.GetFeatureHandlers<IEventWithTaskPoints>())
+        foreach (var handler in FeaturesForTasks.GetFeatureHandlers<IEventWithTaskPoints>())
         {
             int points = rewards.GetEventPoints(handler.ID);
             if (points > 0)
@@ -56,24 +56,24 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, BoardEntity boardE
 
     // Prefers tasks with certain item sets. These are the sets whose items in open tasks have the highest total coin value, or the lowest,
     // depending on the config.
-    private int PickRandomTaskIndex(TimeLimitedTasksForLevels bucket, TimeLimitedTaskEntity savedTask)
+    private int PickRandomTaskIndex(TimeLimitedTasksForLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
     {
-        var preferredSetIds = FindItemSetsPreferredForTasks();
+        var preferredSetIds = FindPreferredItemSetIds();
         List<int> candidates = [];
-        for (int i = 0; i < bucket.TaskCount; i++)
+        for (int i = 0; i < tasksForLevels.TaskCount; i++)
         {
-            var goals = bucket.TaskGoals[i];
+            var goals = tasksForLevels.TaskGoals[i];
             bool isRepetition = i == savedTask.TaskIndex;
             bool isAllowed = !isRepetition && !RequiresAnyOfItemSets(goals, _itemSetIdsBeingIntroduced);
             if (isAllowed && RequiresAnyOfItemSets(goals, preferredSetIds))
                 candidates.Add(i);
         }
-        return candidates.Count > 0 ? Rng.PickElement(candidates) : Rng.PickInRange(0, bucket.TaskCount);
+        return candidates.Count > 0 ? Rng.PickElement(candidates) : Rng.PickInRange(0, tasksForLevels.TaskCount);
     }
 
-    private HashSet<int> FindItemSetsPreferredForTasks()
+    private HashSet<int> FindPreferredItemSetIds()
     {
-        var openGoalsBySetId = boardEntity
+        var openGoalsBySetId = playerSave
             .BoardTask.ActiveTasks.SelectMany(task => task.GetSavedGoals())
             .ToLookup(goal => ItemChainManager.GetFirstGenerationSetId(goal.ItemSet));
         var setIds = data.CalculatedItemSets.Distinct();
@@ -83,21 +83,21 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, BoardEntity boardE
         int GetRequiredValue(int setId) => openGoalsBySetId[setId].Sum(goal => data.GetCoinValueOfItem(setId, goal.ItemLevel));
     }
 
-    private int PickNextTaskIndex(TimeLimitedTasksForLevels bucket, TimeLimitedTaskEntity savedTask)
+    private int PickNextTaskIndex(TimeLimitedTasksForLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
     {
-        int count = bucket.TaskCount;
-        bool continuesPrevious = !savedTask.IsRandom && savedTask.MaxLevel == bucket.MaxLevel;
+        int count = tasksForLevels.TaskCount;
+        bool continuesPrevious = !savedTask.IsRandom && savedTask.MaxLevel == tasksForLevels.MaxLevel;
         int firstIndex = continuesPrevious ? (savedTask.TaskIndex + 1) % count : 0;
         savedTask.IsRandom = false;
         for (int i = 0; i < count; i++)
         {
             int index = (firstIndex + i) % count;
-            if (!RequiresAnyOfItemSets(bucket.TaskGoals[index], _itemSetIdsBeingIntroduced))
+            if (!RequiresAnyOfItemSets(tasksForLevels.TaskGoals[index], _itemSetIdsBeingIntroduced))
                 return index;
         }
         return firstIndex;
     }
 
-    private static bool RequiresAnyOfItemSets(TimeLimitedTaskGoal goals, HashSet<int> sets) =>
-        goals.Goals.Any(goal => sets.Contains(goal.ItemSet));
+    private static bool RequiresAnyOfItemSets(TimeLimitedTaskGoal goals, HashSet<int> itemSetIds) =>
+        goals.Goals.Any(goal => itemSetIds.Contains(goal.ItemSet));
 }

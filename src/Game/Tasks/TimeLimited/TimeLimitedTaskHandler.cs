@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Adds the daily timed task to the main board's strip as soon as the board is idle.</summary>
-public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData, TaskStripController strip)
+public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, TaskStripController strip)
 {
     private const float SecondsBetweenIdleChecks = 0.5f;
 
@@ -20,7 +20,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
             !_isTaskCreationRequested
             && CurrentGame.IsBoardShown
             && boardData.TimeLimitedTaskData is { TimeLimitedTaskDataUI: not null } data
-            && data.CanCreateTask(boardEntity)
+            && data.CanCreateTask(playerSave)
         )
             CreateTaskWhenIdle(data).FireAndForget();
     }
@@ -41,7 +41,7 @@ public class TimeLimitedTaskHandler(BoardEntity boardEntity, BoardData boardData
             {
                 await Async.Delay(SecondsBetweenIdleChecks, strip.DestroyToken);
             } while (!IsBoardIdle);
-            var task = new TimeLimitedTaskFactory(data, boardEntity).CreateTask();
+            var task = new TimeLimitedTaskFactory(data, playerSave).CreateTask();
             if (task == null)
                 return;
             var card = strip.BoardTaskController.AddTimeLimitedTaskCard(task);

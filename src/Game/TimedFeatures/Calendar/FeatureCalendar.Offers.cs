@@ -26,15 +26,22 @@ public static partial class FeatureCalendar
                 if (seasonalOfferId == null)
                     return FindDefaultOffer(part, offers, start, end);
                 if (popupOffersEntity != null)
-                    AddToSeasonalOfferCount(popupOffersEntity, seasonalOfferId, start, nowMs);
+                    IncreaseSeasonalOfferCount(popupOffersEntity, seasonalOfferId, start, nowMs);
                 return new(seasonalOfferId, start, end);
             }
         }
         return null;
     }
 
-    private static ScheduledOffer? FindDefaultOffer(OfferWeekPartConfig part, OfferCalendarConfig offers, long start, long end) =>
-        part.DefaultOfferIDs is { Count: > 0 } ? new(PickDefaultOfferId(part.DefaultOfferIDs, offers, start), start, end) : null;
+    private static ScheduledOffer? FindDefaultOffer(
+        OfferWeekPartConfig part,
+        OfferCalendarConfig offers,
+        long partStartMs,
+        long partEndMs
+    ) =>
+        part.DefaultOfferIDs is { Count: > 0 }
+            ? new(PickDefaultOfferId(part.DefaultOfferIDs, offers, partStartMs), partStartMs, partEndMs)
+            : null;
 
     public static string PickDefaultOfferId(List<string> defaultIDs, OfferCalendarConfig offerCalendar, long effectiveTimeMs) =>
         GetOfferIdOrPickFromGroup(PickOfferIdForWeek(defaultIDs, effectiveTimeMs), offerCalendar, effectiveTimeMs);
@@ -61,7 +68,7 @@ public static partial class FeatureCalendar
     }
 
     /// <summary>Returns how often each offer was shown. The counts are reset every year.</summary>
-    public static Dictionary<string, int> GetOfferCountsOfCurrentYear(PopupOffersEntity entity, long nowMs)
+    public static Dictionary<string, int> GetYearlyOfferShowCounts(PopupOffersEntity entity, long nowMs)
     {
         var year = DateTime.UnixEpoch.AddMilliseconds(nowMs).Year;
         if (entity.YearlyOfferCountYear != year)
@@ -73,11 +80,11 @@ public static partial class FeatureCalendar
     }
 
     private static string PickOfferIdForWeek(List<string> ids, long timeMs) =>
-        ids[WrapToListIndex(GetWeeksSinceFirstMonday(timeMs), ids.Count)];
+        ids[GetCyclicIndex(GetWeeksSinceFirstWeek(timeMs), ids.Count)];
 
-    private static void AddToSeasonalOfferCount(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
+    private static void IncreaseSeasonalOfferCount(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
     {
-        var counts = GetOfferCountsOfCurrentYear(entity, nowMs);
+        var counts = GetYearlyOfferShowCounts(entity, nowMs);
         var lastRunKey = "last_seasonal_" + offerID;
         var runStartSeconds = (int)(startMs / 1000);
         if (counts.TryGetValue(lastRunKey, out var lastCountedRun) && lastCountedRun == runStartSeconds)
@@ -97,7 +104,7 @@ public static partial class FeatureCalendar
             .ToList();
         if (candidates.Count == 0)
             return null;
-        var offer = SimulateAlternationUntilWeekOf(timeMs, candidates) ?? candidates[0];
+        var offer = PickLeastShownSeasonalOffer(timeMs, candidates) ?? candidates[0];
         return offer.OfferID;
     }
 
@@ -106,17 +113,17 @@ public static partial class FeatureCalendar
     /// fewest weeks before.
     /// </summary>
     /// <returns>The offer of this week, or null if no season includes the middle of the week.</returns>
-    private static SeasonalOfferDateRange? SimulateAlternationUntilWeekOf(long timeMs, List<SeasonalOfferDateRange> offersByLength)
+    private static SeasonalOfferDateRange? PickLeastShownSeasonalOffer(long timeMs, List<SeasonalOfferDateRange> offersByLength)
     {
         var shownWeeksByOffer = new Dictionary<SeasonalOfferDateRange, int>();
         var longestSeasonDays = GetDateRangeDays(offersByLength[^1]);
         const int PartialWeeksAtBothEnds = 2;
         var simulatedWeeks = Math.Clamp(longestSeasonDays / 7, 0, MaxSearchedWeeks) + PartialWeeksAtBothEnds;
-        var currentWeek = GetWeeksSinceFirstMonday(timeMs);
+        var currentWeek = GetWeeksSinceFirstWeek(timeMs);
         SeasonalOfferDateRange? offerOfWeek = null;
         for (var week = currentWeek - simulatedWeeks; week <= currentWeek; week++)
         {
-            var midweekMs = FirstCountedMondayMs + week * MsPerWeek + MsPerWeek / 2;
+            var midweekMs = FirstWeekStartMs + week * MsPerWeek + MsPerWeek / 2;
             offerOfWeek = offersByLength.Where(range => ContainsDate(range, midweekMs)).MinBy(shownWeeksByOffer.GetValueOrDefault);
             if (offerOfWeek != null)
                 shownWeeksByOffer[offerOfWeek] = shownWeeksByOffer.GetValueOrDefault(offerOfWeek) + 1;

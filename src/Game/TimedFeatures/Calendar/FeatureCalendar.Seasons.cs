@@ -36,7 +36,7 @@ public static partial class FeatureCalendar
     public static List<ScheduledSeason> GetActiveAndUpcomingSeasons<T>(SeasonalCycleConfig? cycle, List<T> savedSeasons, long nowMs)
         where T : SeasonRunEntity
     {
-        FillMissingSeasonData(cycle, savedSeasons, nowMs);
+        AddMissingDatesAndLabels(cycle, savedSeasons, nowMs);
         var activeSeasons = savedSeasons
             .Where(own => own.EndUnix > 0 && IsEventRunActiveForPlayer(own.StartUnix, own.EndUnix, own.IsEndPopupPending(), nowMs))
             .OrderBy(own => own.StartUnix);
@@ -73,12 +73,12 @@ public static partial class FeatureCalendar
     {
         if (config is not { Seasons.Count: > 0, SeasonsPerCycle: > 0 })
             return "";
-        var indexInCycle = WrapToListIndex(contentID - config.StartingID, config.SeasonsPerCycle);
+        var indexInCycle = GetCyclicIndex(contentID - config.StartingID, config.SeasonsPerCycle);
         return config.Seasons[Math.Min(indexInCycle, config.Seasons.Count - 1)].ContentLabel;
     }
 
     /// <summary>Adds the dates and the content label to seasons from older saves, which may only contain the id.</summary>
-    private static void FillMissingSeasonData(SeasonalCycleConfig? cycle, IEnumerable<SeasonRunEntity> savedSeasons, long nowMs)
+    private static void AddMissingDatesAndLabels(SeasonalCycleConfig? cycle, IEnumerable<SeasonRunEntity> savedSeasons, long nowMs)
     {
         if (FindScheduledSeason(cycle, nowMs) is not { } current)
             return;

@@ -9,7 +9,7 @@ public static partial class FeatureCalendar
 {
     private static readonly string[] ItemSetIdFieldNames = ["SetID", "ItemSet", "ChargeSetID", "SetIDLevel", "PerishedSpawn"];
 
-    public static void MoveItemSetIdsToBoardEvent(object? config, int boardEventIndex) =>
+    public static void ReplaceItemSetIds(object? config, int boardEventIndex) =>
         ReplaceItemSetPrefixesRecursively(config, boardEventIndex / 100, new(ReferenceEqualityComparer.Instance));
 
     public static string ReplaceItemSetPrefixInText(string value, int prefix)
@@ -24,31 +24,31 @@ public static partial class FeatureCalendar
 
     private static int ReplaceItemSetPrefix(int setID, int prefix) => setID % 100 + prefix * 100;
 
-    private static void ReplaceItemSetPrefixesRecursively(object? record, int prefix, HashSet<object> visited)
+    private static void ReplaceItemSetPrefixesRecursively(object? config, int prefix, HashSet<object> visited)
     {
-        if (record is null or string or Enum || record.GetType().IsPrimitive)
+        if (config is null or string or Enum || config.GetType().IsPrimitive)
             return;
-        var isFirstVisit = visited.Add(record);
+        var isFirstVisit = visited.Add(config);
         if (!isFirstVisit)
             return;
-        if (record is IList list)
+        if (config is IList list)
         {
             foreach (var element in list)
                 ReplaceItemSetPrefixesRecursively(element, prefix, visited);
             return;
         }
-        foreach (var field in record.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+        foreach (var field in config.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
         {
-            var value = field.GetValue(record);
+            var value = field.GetValue(config);
 
             // The backing field of a property is named <Property>k__BackingField.
             var memberName = field.Name.TrimStart('<').Split('>')[0];
             if (!ItemSetIdFieldNames.Contains(memberName, StringComparer.OrdinalIgnoreCase))
                 ReplaceItemSetPrefixesRecursively(value, prefix, visited);
             else if (value is int setID && IsBoardEventItemSet(setID))
-                field.SetValue(record, ReplaceItemSetPrefix(setID, prefix));
+                field.SetValue(config, ReplaceItemSetPrefix(setID, prefix));
             else if (value is string text)
-                field.SetValue(record, ReplaceItemSetPrefixInText(text, prefix));
+                field.SetValue(config, ReplaceItemSetPrefixInText(text, prefix));
         }
     }
 }

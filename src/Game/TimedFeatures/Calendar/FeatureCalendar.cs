@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static partial class FeatureCalendar
 {
     /// <summary>Monday 13 January 2025. All weeks are counted from this date.</summary>
-    public const long FirstCountedMondayMs = 1736726400000;
+    public const long FirstWeekStartMs = 1736726400000;
     public const long MsPerMinute = 60_000,
         MsPerHour = 60 * MsPerMinute,
         MsPerDay = 24 * MsPerHour,
@@ -21,9 +21,9 @@ public static partial class FeatureCalendar
     public static bool IsEventRunActiveForPlayer(long startMs, long endMs, bool isEndPopupPending, long nowMs) =>
         startMs <= nowMs && (nowMs < endMs || isEndPopupPending);
 
-    public static int GetIndexOfWeekInCycle(long nowMs, int cycleWeeks) => WrapToListIndex(GetWeeksSinceFirstMonday(nowMs), cycleWeeks);
+    public static int GetWeekIndexInCycle(long nowMs, int cycleWeeks) => GetCyclicIndex(GetWeeksSinceFirstWeek(nowMs), cycleWeeks);
 
-    public static long GetMondayOfWeekMs(long nowMs) => FirstCountedMondayMs + GetWeeksSinceFirstMonday(nowMs) * MsPerWeek;
+    public static long GetWeekStartMs(long nowMs) => FirstWeekStartMs + GetWeeksSinceFirstWeek(nowMs) * MsPerWeek;
 
     /// <summary>
     /// Returns true if the date is in the period, including its first and last day. A period can extend over the new year.
@@ -109,38 +109,38 @@ public static partial class FeatureCalendar
             ?.ContentLabel;
 
     public static int GetEventRunIndex(FeatureCalendarConfig calendar, int eventID, long startTimeMs) =>
-        CountScheduledEvents(calendar.WeeklyRotation!, startTimeMs, week =>
+        CountEventRunsUntil(calendar.WeeklyRotation!, startTimeMs, week =>
             GetScheduledEvents(week, 0).Count(run => run.Slot.EventID == eventID && !run.Slot.IsBoardEvent)
         );
 
     public static int GetBoardWeekRunIndex(long startTimeMs, WeeklyRotationConfig rotation) =>
-        CountScheduledEvents(rotation, startTimeMs, week => week.FullWeekEvents?.Count(slot => slot.IsBoardEvent) ?? 0);
+        CountEventRunsUntil(rotation, startTimeMs, week => week.FullWeekEvents?.Count(slot => slot.IsBoardEvent) ?? 0);
 
-    public static int GetBoardEventIndexOfWeek(FeatureCalendarConfig calendar, long atTimeMs, int occurrenceIndex, int defaultIndex)
+    public static int GetBoardEventIndexOfWeek(FeatureCalendarConfig calendar, long atTimeMs, int boardWeekRunIndex, int defaultIndex)
     {
         var theme = calendar.BoardEventYearlyThemes?.Find(period => ContainsDate(period, atTimeMs));
-        var isDefaultsTurn = theme is { AlternateWithDefaults: true } && int.IsOddInteger(occurrenceIndex);
+        var isDefaultsTurn = theme is { AlternateWithDefaults: true } && int.IsOddInteger(boardWeekRunIndex);
         if (theme != null && !isDefaultsTurn)
             return theme.BoardEventIndex;
         var defaultIndexes = calendar.DefaultBoardEventIndexes;
-        return defaultIndexes is { Count: > 0 } ? defaultIndexes[WrapToListIndex(occurrenceIndex, defaultIndexes.Count)] : defaultIndex;
+        return defaultIndexes is { Count: > 0 } ? defaultIndexes[GetCyclicIndex(boardWeekRunIndex, defaultIndexes.Count)] : defaultIndex;
     }
 
-    private static long GetWeeksSinceFirstMonday(long timeMs) => (long)Math.Floor((timeMs - FirstCountedMondayMs) / (double)MsPerWeek);
+    private static long GetWeeksSinceFirstWeek(long timeMs) => (long)Math.Floor((timeMs - FirstWeekStartMs) / (double)MsPerWeek);
 
-    private static int WrapToListIndex(long value, int count) => (int)((value % count + count) % count);
+    private static int GetCyclicIndex(long value, int count) => (int)((value % count + count) % count);
 
     private static bool ContainsDate(YearlyPeriod period, long timeMs) =>
         IsInYearlyDateRange(timeMs, period.StartMonth, period.StartDay, period.EndMonth, period.EndDay);
 
-    private static (long Start, long End) GetEventStartAndEnd(long weekStart, int startDay, int durationDays) =>
-        (weekStart + startDay * MsPerDay, weekStart + (startDay + durationDays) * MsPerDay);
+    private static (long Start, long End) GetEventStartAndEnd(long weekStartMs, int startDay, int durationDays) =>
+        (weekStartMs + startDay * MsPerDay, weekStartMs + (startDay + durationDays) * MsPerDay);
 
     /// <summary>Returns the start of a week and its index in the cycle. The offset is the number of weeks from the current week.</summary>
     private static (int Index, long Start) GetCycleWeekAndStart(WeeklyRotationConfig rotation, long nowMs, int weekOffset)
     {
-        var index = WrapToListIndex(GetWeeksSinceFirstMonday(nowMs) + weekOffset, rotation.CycleWeeks);
-        var monday = GetMondayOfWeekMs(nowMs) + weekOffset * MsPerWeek;
+        var index = GetCyclicIndex(GetWeeksSinceFirstWeek(nowMs) + weekOffset, rotation.CycleWeeks);
+        var monday = GetWeekStartMs(nowMs) + weekOffset * MsPerWeek;
         return (index, monday + rotation.StartHourUTC * MsPerHour + rotation.StartMinuteUTC * MsPerMinute);
     }
 
@@ -164,28 +164,28 @@ public static partial class FeatureCalendar
         }
     }
 
-    private static IEnumerable<(ScheduledEventConfig Slot, long Start, long End)> GetScheduledEvents(CalendarWeek week, long weekStart)
+    private static IEnumerable<(ScheduledEventConfig Slot, long Start, long End)> GetScheduledEvents(CalendarWeek week, long weekStartMs)
     {
         foreach (var part in week.Parts ?? [])
         {
-            var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
+            var (start, end) = GetEventStartAndEnd(weekStartMs, part.StartDay, part.DurationDays);
             foreach (var slot in part.Events ?? [])
                 yield return (slot, start, end);
         }
         foreach (var slot in week.FullWeekEvents ?? [])
-            yield return (slot, weekStart, weekStart + MsPerWeek);
+            yield return (slot, weekStartMs, weekStartMs + MsPerWeek);
     }
 
     /// <summary>
     /// Counts how often an event was scheduled, from the first counted Monday up to and including the week of the given time.
     /// </summary>
-    private static int CountScheduledEvents(WeeklyRotationConfig rotation, long timeMs, Func<CalendarWeek, int> countInWeek)
+    private static int CountEventRunsUntil(WeeklyRotationConfig rotation, long timeMs, Func<CalendarWeek, int> countRunsInWeek)
     {
         if (rotation is not { CycleWeeks: > 0, Weeks: { } weeks })
             return 0;
-        var (completeCycles, weekInCycle) = Math.DivRem(GetWeeksSinceFirstMonday(timeMs), rotation.CycleWeeks);
-        var countInCompleteCycles = weeks.Sum(countInWeek) * (int)completeCycles;
-        var countInCurrentCycle = weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(countInWeek);
+        var (completeCycles, weekInCycle) = Math.DivRem(GetWeeksSinceFirstWeek(timeMs), rotation.CycleWeeks);
+        var countInCompleteCycles = weeks.Sum(countRunsInWeek) * (int)completeCycles;
+        var countInCurrentCycle = weeks.Where(week => week.WeekIndex <= weekInCycle).Sum(countRunsInWeek);
         return countInCompleteCycles + countInCurrentCycle;
     }
 }

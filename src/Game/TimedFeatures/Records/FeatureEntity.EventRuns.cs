@@ -11,10 +11,10 @@ public partial class FeatureEntity
 
     /// <summary>Saves the current event run separately and returns the run with the given start, which becomes the current one.</summary>
     /// <returns>The restored run or a new one, or null if nothing had to be changed.</returns>
-    internal RecurringEventEntity? SwitchToEventRunStartingAt(RecurringEventEntity currentRun, long start)
+    internal RecurringEventEntity? SwitchToEventRunStartingAt(RecurringEventEntity currentRun, long startMs)
     {
         var previousRun = LeftTurns.Find(left => left.Record.ID == currentRun.ID);
-        var runToRestore = previousRun?.Record.BelongsToEventRun(start) == true ? previousRun : null;
+        var runToRestore = previousRun?.Record.BelongsToEventRun(startMs) == true ? previousRun : null;
         if (!currentRun.IsStarted && runToRestore == null)
             return null;
 
@@ -29,39 +29,39 @@ public partial class FeatureEntity
         return newCurrentRun;
     }
 
-    public void RemoveRecurringEvent(int id)
+    public void RemoveRecurringEvent(int eventId)
     {
-        RecurringEventEntities?.RemoveAll(record => record?.ID == id);
-        LeftTurns.RemoveAll(left => left.Record.ID == id);
-        DeleteAdditionalEventData(id);
+        RecurringEventEntities?.RemoveAll(record => record?.ID == eventId);
+        LeftTurns.RemoveAll(left => left.Record.ID == eventId);
+        DeleteAdditionalEventData(eventId);
     }
 
     /// <summary>Deletes the event's additional data. The event creates it again when it is needed.</summary>
-    internal void DeleteAdditionalEventData(int id) => ReplaceAdditionalEventData(id, newJson: null);
+    internal void DeleteAdditionalEventData(int eventId) => ReplaceAdditionalEventData(eventId, newJson: null);
 
-    internal ref RaceExtraEntity? GetRaceExtraEntity(int id) =>
-        ref id == FeatureIDs.PoolRace ? ref PoolRaceExtraEntity : ref AirRaceExtraEntity;
+    internal ref RaceEventEntity? GetRaceEventEntity(int eventId) =>
+        ref eventId == FeatureIDs.PoolRace ? ref PoolRaceExtraEntity : ref AirRaceExtraEntity;
 
     /// <summary>Replaces the event's additional data and returns the old data as JSON.</summary>
     /// <param name="newJson">The new data as JSON; null for none.</param>
-    private string? ReplaceAdditionalEventData(int id, string? newJson) =>
-        id switch
+    private string? ReplaceAdditionalEventData(int eventId, string? newJson) =>
+        eventId switch
         {
             FeatureIDs.ArtStudio => ReplaceEventDataFromJson(ref ArtStudioExtraEntity, newJson),
             FeatureIDs.Rush => ReplaceEventDataFromJson(ref RushExtraEntity, newJson),
             FeatureIDs.GalacticDream => ReplaceEventDataFromJson(ref GalacticDreamExtraEntity, newJson),
             FeatureIDs.HatTrick => ReplaceEventDataFromJson(ref HatTrickExtraEntity, newJson),
             FeatureIDs.GuessWho => ReplaceEventDataFromJson(ref GuessWhoExtraEntity, newJson),
-            FeatureIDs.PoolRace or FeatureIDs.AirRace => ReplaceEventDataFromJson(ref GetRaceExtraEntity(id), newJson),
+            FeatureIDs.PoolRace or FeatureIDs.AirRace => ReplaceEventDataFromJson(ref GetRaceEventEntity(eventId), newJson),
             FeatureIDs.MiniBoardProgression => ReplaceEventDataFromJson(ref MiniBoardProgressionExtraEntity, newJson),
             _ => null,
         };
 
-    private static string? ReplaceEventDataFromJson<T>(ref T? extra, string? newJson)
+    private static string? ReplaceEventDataFromJson<T>(ref T? eventData, string? newJson)
         where T : class
     {
-        var text = extra == null ? null : JsonUtils.TrySerialize(extra);
-        extra = newJson == null ? null : JsonUtils.Deserialize<T>(newJson);
+        var text = eventData == null ? null : JsonUtils.TrySerialize(eventData);
+        eventData = newJson == null ? null : JsonUtils.Deserialize<T>(newJson);
         return text;
     }
 }

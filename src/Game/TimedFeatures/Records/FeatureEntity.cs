@@ -13,10 +13,10 @@ public partial class FeatureEntity
     [JsonProperty("OrlansArtStudioRenovationExtraEntity")]
     public ArtStudioShownProgressEntity? ArtStudioExtraEntity;
     public GalacticDreamExtraEntity? GalacticDreamExtraEntity;
-    public RaceExtraEntity? PoolRaceExtraEntity;
+    public RaceEventEntity? PoolRaceExtraEntity;
     public HatTrickExtraEntity? HatTrickExtraEntity;
     public GuessWhoExtraEntity? GuessWhoExtraEntity;
-    public RaceExtraEntity? AirRaceExtraEntity;
+    public RaceEventEntity? AirRaceExtraEntity;
     public MiniBoardProgressionExtraEntity? MiniBoardProgressionExtraEntity;
     public DailyChallengeEntity? DailyChallengeEntity;
     public HotSalesEntity? HotSalesEntity;
@@ -31,9 +31,9 @@ public partial class FeatureEntity
             CardCollectionEntity = new(),
         };
 
-    public bool TryFindRecurringEventEntity(int id, [NotNullWhen(true)] out RecurringEventEntity? recurringEventEntity)
+    public bool TryFindRecurringEventEntity(int eventId, [NotNullWhen(true)] out RecurringEventEntity? recurringEventEntity)
     {
-        recurringEventEntity = RecurringEventEntities?.Find(entity => entity?.ID == id);
+        recurringEventEntity = RecurringEventEntities?.Find(entity => entity?.ID == eventId);
         return recurringEventEntity != null;
     }
 

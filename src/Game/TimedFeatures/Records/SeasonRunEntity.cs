@@ -16,12 +16,12 @@ public abstract class SeasonRunEntity
     public abstract bool IsEndPopupPending();
 
     /// <summary>Sets the dates and the content. If the calendar has moved the season, it continues on the new dates.</summary>
-    public void SetDatesAndContent(long start, long end, string contentLabel)
+    public void SetDatesAndContent(long startMs, long endMs, string contentLabel)
     {
-        if (StartUnix != start || EndUnix == 0)
+        if (StartUnix != startMs || EndUnix == 0)
         {
-            StartUnix = start;
-            EndUnix = end;
+            StartUnix = startMs;
+            EndUnix = endMs;
             ContentLabel = contentLabel;
         }
     }

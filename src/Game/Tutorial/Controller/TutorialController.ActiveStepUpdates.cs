@@ -60,7 +60,7 @@ public sealed partial class TutorialController
             LogManager.LogWarningAlways(
                 $"Tutorial step {step.Id:D} is skipped, because the item or button that it points at is gone or covered"
             );
-            DismissTopicOfStep(step.Id);
+            DismissStepTopic(step.Id);
             CancelActiveStep();
             step.OnCancelled();
         }

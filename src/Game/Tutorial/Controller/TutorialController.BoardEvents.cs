@@ -12,7 +12,7 @@ public sealed partial class TutorialController
         IEventReceiver<BoardEvents.ItemPlacementFinished>,
         IEventReceiver<BoardEvents.SpawnStarted>,
         IEventReceiver<BoardEvents.ItemRemovalStarted>,
-        IEventReceiver<BoardEvents.RemoveFromRewardsArea>,
+        IEventReceiver<BoardEvents.RemoveItemFromRewardsArea>,
         IEventReceiver<BoardEvents.CurrencyItemCollected>,
         IEventReceiver<BoardEvents.InfoAreaItemChanged>
 {
@@ -72,7 +72,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(BoardEvents.ItemPlacementStarted e)
     {
-        if (e.Type != ItemController.PlacementType.SPAWN)
+        if (e.PlacementType != ItemController.PlacementType.SPAWN)
             return;
         (FindStep(FirstJelly) as JellyTutorialStep)?.OnItemSpawned(e.Item);
         if (ActiveStep is { } step && step.IsCompletedBySpawn())
@@ -103,7 +103,7 @@ public sealed partial class TutorialController
         }
     }
 
-    public void OnEvent(BoardEvents.RemoveFromRewardsArea e)
+    public void OnEvent(BoardEvents.RemoveItemFromRewardsArea e)
     {
         if (ActiveStep is RewardsAreaTutorialStep step)
             OnStepActionDone(step.Id);

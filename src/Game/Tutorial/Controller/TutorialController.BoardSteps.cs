@@ -6,7 +6,7 @@ namespace RibbonRoom;
 // BoardStepsByPriority, so each new step must be added to that list.
 public sealed partial class TutorialController
 {
-    private const TutorialStepId LastIntroStepOnBoard = GoHome;
+    private const TutorialStepId FinalIntroStepOnBoard = GoHome;
 
     /// <summary>The pause before the first step dims the screen. In this time, a new player sees the room in its normal colors.</summary>
     private const float FirstStepDelaySeconds = 0.9f;
@@ -67,15 +67,15 @@ public sealed partial class TutorialController
     /// <summary>
     /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
     /// </summary>
-    public bool IsUndoneBoardStepDue() => ActiveStep == null && SkipDoneStepsAndFindDueStep() != null;
+    public bool IsBoardStepDue() => ActiveStep == null && SkipDoneStepsAndFindDueStep() != null;
 
-    public void DismissTopicOfStep(TutorialStepId stepId)
+    public void DismissStepTopic(TutorialStepId stepId)
     {
         if (FindStep(stepId) is { } step)
-            _dismissedTopics.Add(GetTopicOfStepOrItself(step));
+            _dismissedTopics.Add(GetTopicOrStepId(step));
     }
 
-    private static TutorialStepId GetTopicOfStepOrItself(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
+    private static TutorialStepId GetTopicOrStepId(TutorialStepBase step) => step.Topic == None ? step.Id : step.Topic;
 
     /// <summary>
     /// Returns the most urgent step that can open now. Marks steps as completed that the player has already done without the tutorial.
@@ -86,14 +86,14 @@ public sealed partial class TutorialController
             return null;
         if (BoardController.GetBoardTaskController() is not { IsCompletingTask: false })
             return null;
-        if (!BoardEntity.IsTutorialStepCompleted(LastIntroStep))
+        if (!PlayerSave.IsTutorialStepCompleted(FinalIntroStep))
             return null;
         foreach (var stepId in BoardStepsByPriority)
         {
             var step = FindStep(stepId);
             if (step == null || !step.IsUnlockedAndNotCompleted())
                 continue;
-            if (step.HasPlayerAlreadyDoneIt?.Invoke() == true)
+            if (step.IsActionAlreadyDone?.Invoke() == true)
             {
                 step.MarkCompleted();
                 continue;
@@ -120,16 +120,16 @@ public sealed partial class TutorialController
             return;
         SkipStepsForOtherBalanceGroups();
         var nextIntroStep = SkipToNextIntroStep();
-        if (nextIntroStep != null && nextIntroStep.Id <= LastIntroStepOnBoard)
+        if (nextIntroStep != null && nextIntroStep.Id <= FinalIntroStepOnBoard)
         {
             RequestNextIntroStep(nextIntroStep.Id == FirstMerge ? FirstStepDelaySeconds : 0);
             return;
         }
-        SkipIntroSteps(LastIntroStep);
+        SkipIntroSteps(FinalIntroStep);
         // On this level, the first cloud that covers a part of the board disappears automatically when the player arrives, so the step
         // about clouds is not needed.
-        if (BoardEntity.User.Level == 2)
-            BoardEntity.CompleteTutorialStep(FirstClouds);
+        if (PlayerSave.User.Level == 2)
+            PlayerSave.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();
         var dueStep = SkipDoneStepsAndFindDueStep();
         if (dueStep != null)
@@ -155,13 +155,13 @@ public sealed partial class TutorialController
     /// <summary>Locks the chest again if the player left the chest tutorial before its end, so that the tutorial can start again.</summary>
     private void RestartUnfinishedChestTutorial()
     {
-        if (BoardEntity.IsTutorialStepCompleted(SkipChest))
+        if (PlayerSave.IsTutorialStepCompleted(SkipChest))
             return;
         var chest = TutorialStepBase.FindUsableItem(TutorialStepFactory.TutorialChest);
         if (chest == null)
             return;
-        var wasSelected = BoardEntity.ResetTutorialStep(SelectChest);
-        var wasUnlocked = BoardEntity.ResetTutorialStep(UnlockChest);
+        var wasSelected = PlayerSave.ResetTutorialStep(SelectChest);
+        var wasUnlocked = PlayerSave.ResetTutorialStep(UnlockChest);
         var hadBegun = wasSelected || wasUnlocked;
         if (!hadBegun || chest.Entity.ChestState != ChestState.CHARGING)
             return;
@@ -178,7 +178,7 @@ public sealed partial class TutorialController
     {
         if (BalanceConfig.GetBalanceGroupNumber() == 0)
             return;
-        BoardEntity.SkipTutorialStep(TwoGoals);
-        BalanceHandler.SkipTutorialsOfGroupA(BoardEntity);
+        PlayerSave.SkipTutorialStep(TwoGoals);
+        BalanceHandler.SkipTutorialsOfBalanceGroupA(PlayerSave);
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class TutorialController
     private const int DialogueSortingOrder = 15;
     private const float DialogueHeight = 210;
 
-    private readonly List<(Node Node, LayerAndOrder? Own)> _originalSortingOfHighlightedNodes = [];
+    private readonly List<(Node Node, LayerAndOrder? Own)> _originalNodeSorting = [];
     private readonly List<(BoardPosition Position, LayerAndOrder Cell)> _highlightedBoardPositions = [];
 
     /// <summary>True if the active step shows this board item above the dim background.</summary>
@@ -28,22 +28,22 @@ public sealed partial class TutorialController
 
     public void RemoveHighlighting()
     {
-        foreach (var (node, originalSorting) in _originalSortingOfHighlightedNodes)
+        foreach (var (node, originalSorting) in _originalNodeSorting)
             if (node.IsAlive())
                 RestoreSorting(node, originalSorting);
-        _originalSortingOfHighlightedNodes.Clear();
+        _originalNodeSorting.Clear();
         foreach (var (position, cellSorting) in _highlightedBoardPositions)
-            position.Cell.SetTutorialSortingData(cellSorting);
+            position.Cell.SetTutorialSorting(cellSorting);
         _highlightedBoardPositions.Clear();
         Guide.ClearUncoveredAreas();
         foreach (var item in BoardController.Items)
-            if (item.SortingData.LayerName == SortingLayerManager.Default && !item.ItemRuntimeData.IsFlyingToTask)
+            if (item.Sorting.LayerName == SortingLayerManager.Default && !item.ItemRuntimeData.IsFlyingToTask)
                 item.UpdateSorting(moveToFront: item.ItemRuntimeData.IsFlyingToCell);
     }
 
     private bool IsOnlyHighlightedButton(Button button)
     {
-        var raisedParents = _originalSortingOfHighlightedNodes.FindAll(raised => button.Node.IsSelfOrDescendantOf(raised.Node));
+        var raisedParents = _originalNodeSorting.FindAll(raised => button.Node.IsSelfOrDescendantOf(raised.Node));
         return raisedParents.Count > 0
             && raisedParents.TrueForAll(raised => raised.Node.GetComponentsInChildren<Button>(activeOnly: true).Count == 1);
     }
@@ -52,9 +52,9 @@ public sealed partial class TutorialController
     {
         if (_highlightedBoardPositions.Exists(raised => raised.Position == position))
             return;
-        _highlightedBoardPositions.Add((position, position.Cell.SortingData));
-        position.Cell.SetTutorialSortingData(position.Cell.GetTutorialSortingData());
-        position.Item?.MoveAboveTutorialDim();
+        _highlightedBoardPositions.Add((position, position.Cell.Sorting));
+        position.Cell.SetTutorialSorting(position.Cell.GetTutorialSorting());
+        position.Item?.MoveAboveTutorialOverlay();
         Guide.KeepNodeUncovered(position.Cell.Node);
         var dialogue = position.Item?.FindSpeechBubbleNode();
         if (dialogue == null)
@@ -76,14 +76,14 @@ public sealed partial class TutorialController
         Guide.KeepNodeUncovered(node);
     }
 
-    private void HighlightNode(Node node, int order)
+    private void HighlightNode(Node node, int sortingOrder)
     {
-        if (_originalSortingOfHighlightedNodes.Exists(raised => raised.Node == node))
+        if (_originalNodeSorting.Exists(raised => raised.Node == node))
             return;
         var sorting = node.GetComponent<Sorting>();
         var originalSorting = sorting is { Enabled: true } ? new LayerAndOrder(sorting.Layer!, sorting.Order) : null;
-        _originalSortingOfHighlightedNodes.Add((node, originalSorting));
-        SortingLayerManager.SetLayerAndOrder(node, SortingLayerManager.Default, order);
+        _originalNodeSorting.Add((node, originalSorting));
+        SortingLayerManager.SetLayerAndOrder(node, SortingLayerManager.Default, sortingOrder);
     }
 
     private static void RestoreSorting(Node node, LayerAndOrder? originalSorting)

@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed partial class TutorialController
 {
     private const int FramesBetweenHintChecks = 5,
-        LastPlayerLevelWithSpawnerHint = 2;
+        MaxSpawnerHintPlayerLevel = 2;
     private const float SecondsBeforeIdleHint = 2;
 
     /// <summary>The hints for boxes, newest box first. A hint for one box completes the hints for all older boxes.</summary>
@@ -24,7 +24,7 @@ public sealed partial class TutorialController
     private static readonly int[] SpawnerSetIdsWithHint = [ItemSetIDs.SportsBag, ItemSetIDs.MakeUpBag];
 
     private int _framesSinceHintCheck;
-    private TaskCardController? _cardWithHint;
+    private TaskCardController? _taskCardWithHint;
     private float _secondsSinceHintCheck;
 
     private void UpdateHints(bool isTutorialReady)
@@ -61,17 +61,17 @@ public sealed partial class TutorialController
         if (card != null)
         {
             // Once the hand points at a done button it stays there, even if the player is busy elsewhere.
-            var isHandAlreadyAtCard = card == _cardWithHint;
+            var isHandAlreadyAtCard = card == _taskCardWithHint;
             if (!isHandAlreadyAtCard)
             {
-                if (!doneButtonHint.IsHandDue)
+                if (!doneButtonHint.IsPointingHandDue)
                     return null;
                 EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
-                _cardWithHint = card;
+                _taskCardWithHint = card;
             }
             return card.DoneButton.Node;
         }
-        _cardWithHint = null;
+        _taskCardWithHint = null;
         if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoButtonOffered())
             return null;
         var item = FindBoxAndSkipOlderHints() ?? FindSpawnerForHint();
@@ -101,18 +101,18 @@ public sealed partial class TutorialController
     /// <summary>Returns the spawner that gives the items which tasks still need, or null if the player can merge something.</summary>
     private ItemController? FindSpawnerForHint()
     {
-        if (BoardEntity.User.Level > LastPlayerLevelWithSpawnerHint || !BoardEntity.IsTutorialStepCompleted(LastIntroStep))
+        if (PlayerSave.User.Level > MaxSpawnerHintPlayerLevel || !PlayerSave.IsTutorialStepCompleted(FinalIntroStep))
             return null;
         if (BoardController.IsAnyMergeHintAvailable())
             return null;
 
-        foreach (var task in BoardEntity.BoardTask.ActiveTasks)
+        foreach (var task in PlayerSave.BoardTask.ActiveTasks)
         {
-            var missingItems = task.FindMissingItemSetsAndLevels(BoardEntity);
+            var missingItems = task.FindMissingItemSetsAndLevels(PlayerSave);
             foreach (var spawnerSetId in SpawnerSetIdsWithHint)
             {
                 var isNeeded = missingItems.Exists(missingItem => GetSetIdOfSpawner(missingItem[0]) == spawnerSetId);
-                var spawner = isNeeded ? FindSpawnerWithCapacity(spawnerSetId) : null;
+                var spawner = isNeeded ? FindNonEmptySpawner(spawnerSetId) : null;
                 if (spawner != null)
                     return spawner;
             }
@@ -123,7 +123,7 @@ public sealed partial class TutorialController
     // The set numbers of a spawner's items follow directly after the spawner's own set number.
     private static int GetSetIdOfSpawner(int spawnedSetId) => spawnedSetId / 10 * 10;
 
-    private ItemController? FindSpawnerWithCapacity(int setID) =>
+    private ItemController? FindNonEmptySpawner(int setID) =>
         BoardController.Items.FirstOrDefault(item =>
             item.Entity.SetID == setID
             && item.IsSpawner()

@@ -8,7 +8,7 @@ public sealed partial class TutorialController
     private const long NewPlayerPeriodMs = 16 * 60 * 60 * 1000L,
         PauseBetweenTopicsMs = 5 * 60 * 1000L;
 
-    private int CompletedTaskCount => BoardEntity.BoardTask.TotalCompletedTaskCount;
+    private int CompletedTaskCount => PlayerSave.BoardTask.TotalCompletedTaskCount;
 
     /// <summary>True if the step exists but cannot open yet, because its topic was dismissed or must wait for the pause to end.</summary>
     public bool MustStepWaitForPause(TutorialStepId stepId)
@@ -16,7 +16,7 @@ public sealed partial class TutorialController
         var step = FindStep(stepId);
         if (step == null)
             return false;
-        var isDismissed = _dismissedTopics.Contains(GetTopicOfStepOrItself(step));
+        var isDismissed = _dismissedTopics.Contains(GetTopicOrStepId(step));
         return isDismissed || !CanStartTopic(step.Topic);
     }
 
@@ -26,7 +26,7 @@ public sealed partial class TutorialController
     /// </summary>
     public bool CanStartTopic(TutorialStepId topic)
     {
-        var lastTopic = BoardEntity.LastLesson;
+        var lastTopic = PlayerSave.LastLesson;
         if (topic == None || lastTopic == null || lastTopic.Topic == (int)topic || IsTopicNeededToContinue(topic))
             return true;
         var hasServedCustomerSince = CompletedTaskCount != lastTopic.CustomersServed;
@@ -47,7 +47,7 @@ public sealed partial class TutorialController
             EmptySpawner or StoreItem => true,
             // The topic about removing items can wait if the last topic was the one about the inventory, because the player can use the
             // inventory until it is full.
-            RemoveItem => BoardEntity.LastLesson?.Topic != (int)StoreItem || BoardEntity.Inventory.IsFull(),
+            RemoveItem => PlayerSave.LastLesson?.Topic != (int)StoreItem || PlayerSave.Inventory.IsFull(),
             TakeFirstBox or BathroomBox or GardenBox or CoffeeBox or SewingThread or GetToken or OpenBagForArchive or LaterBox =>
                 AreAllTasksUnachievable(),
             _ => false,
@@ -57,11 +57,11 @@ public sealed partial class TutorialController
     private bool AreAllTasksUnachievable()
     {
         var availableChains = FindChainsOfSpawnersOnBoard();
-        foreach (var task in BoardEntity.BoardTask.ActiveTasks)
+        foreach (var task in PlayerSave.BoardTask.ActiveTasks)
         {
             if (task.BoardTaskType == BoardTaskType.Special)
                 continue;
-            var isAchievable = task.FindMissingItemSetsAndLevels(BoardEntity).TrueForAll(missingItem => IsAvailable(missingItem[0]));
+            var isAchievable = task.FindMissingItemSetsAndLevels(PlayerSave).TrueForAll(missingItem => IsAvailable(missingItem[0]));
             if (isAchievable)
                 return false;
         }
@@ -95,7 +95,7 @@ public sealed partial class TutorialController
     public void SaveLastShownTopic(TutorialStepId topic)
     {
         if (topic != None)
-            BoardEntity.LastLesson = new()
+            PlayerSave.LastLesson = new()
             {
                 Topic = (int)topic,
                 EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
@@ -103,6 +103,6 @@ public sealed partial class TutorialController
             };
     }
 
-    private TutorialStepId GetTopicOfSequenceOrStep(TutorialStepBase step) =>
+    private TutorialStepId GetSequenceOrStepTopic(TutorialStepBase step) =>
         FeatureTutorialSequence.IsNextStep(step.Config.Index) ? FeatureTutorialSequence.Topic : step.Topic;
 }

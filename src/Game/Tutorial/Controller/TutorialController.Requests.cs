@@ -6,7 +6,7 @@ public sealed partial class TutorialController
     /// <summary>
     /// The last step of the intro. The steps up to this one open one after the other; all later steps open when they are due.
     /// </summary>
-    public const TutorialStepId LastIntroStep = TutorialStepId.BackToBoard;
+    public const TutorialStepId FinalIntroStep = TutorialStepId.BackToBoard;
 
     private const float MaxWaitForIdleBoardSeconds = 3;
 
@@ -56,15 +56,15 @@ public sealed partial class TutorialController
     /// </summary>
     public TutorialStepBase? SkipToNextIntroStep()
     {
-        for (var index = TutorialStepId.FirstMerge; index <= LastIntroStep; index++)
+        for (var index = TutorialStepId.FirstMerge; index <= FinalIntroStep; index++)
         {
-            if (BoardEntity.IsTutorialStepCompleted(index))
+            if (PlayerSave.IsTutorialStepCompleted(index))
                 continue;
             var step = FindStep(index);
             // Skips numbers without a step, and steps whose action was done just before the game closed.
-            if (step != null && BoardEntity.User.Level == 1 && !step.IsCompletedByMerge())
+            if (step != null && PlayerSave.User.Level == 1 && !step.IsCompletedByMerge())
                 return step;
-            BoardEntity.CompleteTutorialStep(index);
+            PlayerSave.CompleteTutorialStep(index);
         }
         CompleteStepsRemovedFromGame();
         return null;
@@ -73,10 +73,10 @@ public sealed partial class TutorialController
     /// <summary>Marks removed steps as completed that directly follow the player's last completed step.</summary>
     private void CompleteStepsRemovedFromGame()
     {
-        var nextNumber = BoardEntity.GetMaxCompletedTutorialStep() + 1;
+        var nextNumber = PlayerSave.GetMaxCompletedTutorialStep() + 1;
         while (StepNumbersRemovedFromGame.Contains(nextNumber))
         {
-            BoardEntity.CompleteTutorialStep(nextNumber);
+            PlayerSave.CompleteTutorialStep(nextNumber);
             nextNumber++;
         }
     }
@@ -98,7 +98,7 @@ public sealed partial class TutorialController
     public void SkipIntroSteps(TutorialStepId lastStep)
     {
         for (var index = TutorialStepId.FirstMerge; index <= lastStep; index++)
-            BoardEntity.CompleteTutorialStep(index);
+            PlayerSave.CompleteTutorialStep(index);
     }
 
     /// <summary>

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The rewards area shows only the last reward in its list, so the box that a step needs is moved to the end of the list.
 public sealed partial class TutorialController
 {
-    private static readonly (TutorialStepId Step, int SetID)[] RewardItemSetIdsOfSteps =
+    private static readonly (TutorialStepId Step, int SetID)[] RewardSetIdsByStep =
     [
         (TutorialStepId.TakeFirstBox, ItemSetIDs.SportsDiscoveryBox),
         (TutorialStepId.TakeChest, ItemSetIDs.WelcomeChest),
@@ -14,14 +14,14 @@ public sealed partial class TutorialController
         (TutorialStepId.SnackBox, ItemSetIDs.SnackDiscoveryBox),
     ];
 
-    private List<WonItemEntity> RewardsAreaItems => BoardEntity.User.ActiveRewards;
+    private List<WonItemEntity> RewardsAreaItems => PlayerSave.User.ActiveRewards;
 
     /// <summary>Moves the reward that the next step needs to the top, or any discovery box if no step needs a reward.</summary>
     public void MoveTutorialRewardToTop()
     {
         if (StepsById.Count == 0)
             return;
-        var wantedSetId = FindRewardSetIdOfNextStep() ?? FindSetIdOfAnyDiscoveryBox();
+        var wantedSetId = FindNextRewardSetId() ?? FindDiscoveryBoxSetId();
         if (wantedSetId != null)
             MoveRewardToTop(wantedSetId.Value, 1);
     }
@@ -38,14 +38,14 @@ public sealed partial class TutorialController
         EventBus<PlayerDataEvents.UpdateRewardsArea>.Raise(new());
     }
 
-    private int? FindRewardSetIdOfNextStep()
+    private int? FindNextRewardSetId()
     {
-        foreach (var (step, setID) in RewardItemSetIdsOfSteps)
-            if (!BoardEntity.IsTutorialStepCompleted(step) && RewardsAreaItems.Exists(reward => reward.SetID == setID))
+        foreach (var (step, setID) in RewardSetIdsByStep)
+            if (!PlayerSave.IsTutorialStepCompleted(step) && RewardsAreaItems.Exists(reward => reward.SetID == setID))
                 return setID;
         return null;
     }
 
-    private int? FindSetIdOfAnyDiscoveryBox() =>
+    private int? FindDiscoveryBoxSetId() =>
         RewardsAreaItems.Find(reward => BoardController.BoardData.DiscoveryBoxIdList.Contains(reward.SetID))?.SetID;
 }

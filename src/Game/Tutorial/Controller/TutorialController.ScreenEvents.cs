@@ -14,7 +14,7 @@ public sealed partial class TutorialController
         IEventReceiver<MetaEvents.UnlockCharacterClicked>,
         IEventReceiver<BoardEvents.OpenCloud>
 {
-    private const int LastTaskNoWithTutorial = 3;
+    private const int MaxTaskNoWithTutorial = 3;
     private const float MaxWaitForDeliverySeconds = 6;
 
     /// <summary>After a makeover, the player sees the result for a moment before a step dims the screen.</summary>
@@ -36,7 +36,7 @@ public sealed partial class TutorialController
     }
 
     /// <summary>Sets the button that the step points at, and requests the step.</summary>
-    public void SetButtonOfStep(TutorialStepId stepId, Node button)
+    public void SetStepButton(TutorialStepId stepId, Node button)
     {
         if (FindStep(stepId) is not AssignedButtonTutorialStep step)
             return;
@@ -72,7 +72,7 @@ public sealed partial class TutorialController
         }
         _isLevelUpPopupShown = false;
         OnBoardShown();
-        if (_isCloudDisappearing && (_requestedSteps.Count > 0 || IsUndoneBoardStepDue()))
+        if (_isCloudDisappearing && (_requestedSteps.Count > 0 || IsBoardStepDue()))
         {
             _remainingInputBlockSeconds = PauseAfterCloudOpenedSeconds;
             _secondsBeforeNextStep = PauseAfterCloudOpenedSeconds;
@@ -94,8 +94,8 @@ public sealed partial class TutorialController
 
     public void OnEvent(PlayerDataEvents.RewardAnimationToggled e)
     {
-        _isLevelUpPopupShown &= e.IsStarted;
-        if (!e.IsStarted)
+        _isLevelUpPopupShown &= e.IsPlaying;
+        if (!e.IsPlaying)
             OpenReturnToBoardStepIfDue();
     }
 
@@ -109,7 +109,7 @@ public sealed partial class TutorialController
 
     public void OnEvent(TaskEvents.NextTasksShown e)
     {
-        if (e.CompletedTask.TaskNo <= LastTaskNoWithTutorial)
+        if (e.CompletedTask.TaskNo <= MaxTaskNoWithTutorial)
             RequestNextIntroStep(delaySeconds: 0.3f);
     }
 
@@ -127,9 +127,9 @@ public sealed partial class TutorialController
 
     public void OnEvent(MetaEvents.MetaZoomOutFinished e)
     {
-        var meta = BoardEntity.Meta;
+        var meta = PlayerSave.Meta;
         if (e.HasCharacterBecomeHappy && meta.MetaLevel > 1)
-            OpenCharacterSpeech(BoardController.BoardData.MetaData.FindCharacter(meta.MetaLevel)?.NewRoomTextKeys, CharacterLovesRoom);
+            OpenCharacterSpeech(BoardController.BoardData.MakeoverData.FindCharacter(meta.MetaLevel)?.NewRoomTextKeys, CharacterLovesRoom);
         else
         {
             _secondsBeforeNextStep = PauseAfterMakeoverSeconds;
@@ -146,7 +146,7 @@ public sealed partial class TutorialController
     public void OpenReturnToBoardStepIfDue()
     {
         var nextIntroStep = SkipToNextIntroStep();
-        if (nextIntroStep?.Id == LastIntroStep)
+        if (nextIntroStep?.Id == FinalIntroStep)
             RequestNextIntroStep();
     }
 

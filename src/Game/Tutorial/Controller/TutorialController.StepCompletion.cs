@@ -26,13 +26,13 @@ public sealed partial class TutorialController
             return;
         // The active step may show the way to an action that the player has just done without its help. Then the active step is completed
         // too.
-        var isActiveStepUnneeded = step.CompletesWithoutBeingShown && step.StepsUnneededAfterThis.Contains(ActiveTutorialStepId);
+        var isActiveStepUnneeded = step.CanCompleteWithoutBeingShown && step.StepsToCompleteWithThis.Contains(ActiveTutorialStepId);
         if (isActiveStepUnneeded)
             CompleteActiveStep();
         if (step.IsActive)
             CompleteActiveStepAndContinue(step);
-        if (step.CompletesWithoutBeingShown)
-            MarkStepsCompleted([stepId, .. step.StepsUnneededAfterThis]);
+        if (step.CanCompleteWithoutBeingShown)
+            MarkStepsCompleted([stepId, .. step.StepsToCompleteWithThis]);
     }
 
     private void CompleteActiveStepAndContinue(TutorialStepBase activeStep)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial class TutorialController : GameComponent
 {
     /// <summary>If this setting is "off", there are no tutorial steps.</summary>
-    public const string TutorialSwitchSettingName = "Lessons";
+    public const string TutorialsEnabledSettingName = "Lessons";
 
     private static TutorialController? _instance;
 
@@ -29,12 +29,12 @@ public sealed partial class TutorialController : GameComponent
     public new TutorialStepId ActiveTutorialStepId => ActiveStepConfig?.Index ?? TutorialStepId.None;
 
     /// <summary>The main step of the running feature tutorial.</summary>
-    public TutorialStepId MainStepOfFeatureTutorial => FeatureTutorialSequence.MainStep;
+    public TutorialStepId FeatureTutorialMainStep => FeatureTutorialSequence.MainStep;
 
-    public BoardEntity BoardEntity => CurrentGame.Player!;
+    public PlayerSave PlayerSave => CurrentGame.Player!;
     public BoardController BoardController => CurrentGame.ShownBoard!;
 
-    private bool IsLevelUpPopupOpenOrDue => _isLevelUpPopupShown || BoardEntity.User.TempLevelUpPopupInfo.Set;
+    private bool IsLevelUpPopupOpenOrDue => _isLevelUpPopupShown || PlayerSave.User.TempLevelUpPopupInfo.Set;
 
     public bool IsDailyChallengeStepActive() =>
         ActiveTutorialStepId
@@ -81,7 +81,7 @@ public sealed partial class TutorialController : GameComponent
         // The player is closing a popup that has already hidden the step, so the step doesn't have to be dismissed.
         if (_isStepPaused && PopupManager.IsAnyPopupActive())
             return true;
-        DismissTopicOfStep(step.Id);
+        DismissStepTopic(step.Id);
         CancelActiveStep();
         step.OnCancelled();
         return true;
@@ -101,7 +101,7 @@ public sealed partial class TutorialController : GameComponent
     protected override void OnCreate()
     {
         _instance = this;
-        if (AppSettings.Get(TutorialSwitchSettingName) == "off")
+        if (AppSettings.Get(TutorialsEnabledSettingName) == "off")
         {
             Enabled = false;
             return;
@@ -131,7 +131,7 @@ public sealed partial class TutorialController : GameComponent
         _secondsWithoutTarget = 0;
         _secondsSinceButtonPress = null;
         LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
-        SaveLastShownTopic(GetTopicOfSequenceOrStep(step));
+        SaveLastShownTopic(GetSequenceOrStepTopic(step));
         NotifyStepChanged(step, isActive: true, changesSceneState: step.PausesGame, sendReport: true);
         step.OnOpened();
     }
@@ -148,10 +148,10 @@ public sealed partial class TutorialController : GameComponent
         ActiveStep = null;
         LastOpenedStepConfig = step.Config;
         HideStepGuide();
-        SaveLastShownTopic(GetTopicOfSequenceOrStep(step));
+        SaveLastShownTopic(GetSequenceOrStepTopic(step));
         step.OnClosed();
         if (isCompleted && step.IsCompletionSaved)
-            BoardEntity.CompleteTutorialStep(step.Id);
+            PlayerSave.CompleteTutorialStep(step.Id);
         // The steps of a feature's tutorial are reported as completed even if they were cancelled.
         var isFeatureTutorialStep = step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
         NotifyStepChanged(
@@ -176,8 +176,8 @@ public sealed partial class TutorialController : GameComponent
         EventBusRaiser.SavePlayerData();
         EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(isActive, step.Config, KeepsSceneState: !changesSceneState));
         if (sendReport)
-            EventBus<AnalyticsEvents.TutorialChanged>.Raise(
-                new(isActive, step.Config.GetReportName(), BoardEntity, GetEventNameForReport(step.Config.Index))
+            EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
+                new(isActive, step.Config.GetReportName(), PlayerSave, GetEventNameForReport(step.Config.Index))
             );
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(!isActive));
     }

@@ -28,8 +28,7 @@ public sealed class TutorialGuide : Component
     {
         // In the tutorial of the road trip event, this step explains the whole map, so nothing is dimmed.
         var isAboutRoadTripMap =
-            config.Index == TutorialStepId.FeaturePurpose
-            && TutorialController.Instance.MainStepOfFeatureTutorial == TutorialStepId.RoadTrip;
+            config.Index == TutorialStepId.FeaturePurpose && TutorialController.Instance.FeatureTutorialMainStep == TutorialStepId.RoadTrip;
         var isHidden = config.HideBackground || isAboutRoadTripMap;
         SetDimBackground(isHidden ? 0 : config.BackgroundAlpha, blocksPointer: !isHidden);
     }
@@ -71,11 +70,11 @@ public sealed class TutorialGuide : Component
     }
 
     /// <summary>Shows the step's text as near the target as possible without covering raised nodes.</summary>
-    /// <param name="prefersBelow">
+    /// <param name="prefersTextBelowTarget">
     /// True to place the text below the target if possible. By default, the side with more room is preferred.
     /// </param>
     /// <param name="targetOfText">The node that the text is about, if neither hand nor arrow points at it.</param>
-    public void ShowText(TutorialStepConfig config, bool? prefersBelow = null, Node? targetOfText = null)
+    public void ShowText(TutorialStepConfig config, bool? prefersTextBelowTarget = null, Node? targetOfText = null)
     {
         var target = targetOfText ?? Target;
         if (TextBox.Config == config || target == null)
@@ -89,9 +88,9 @@ public sealed class TutorialGuide : Component
         var centerY = TutorialTextBoxPlacement.FindTextBoxCenterY(
             TextBox.Node.Size.Y,
             targetY,
-            prefersBelow ?? hasMoreRoomBelow,
+            prefersTextBelowTarget ?? hasMoreRoomBelow,
             _uncoveredAreas,
-            config.IsMetaStep ? [] : GetUnsplittableAreasOnBoard()
+            config.IsMetaStep ? [] : GetBoardButtonAreas()
         );
         TextBox.Show(config, centerY);
     }
@@ -113,7 +112,7 @@ public sealed class TutorialGuide : Component
         TextBox.Hide();
     }
 
-    private List<Rect> GetUnsplittableAreasOnBoard()
+    private List<Rect> GetBoardButtonAreas()
     {
         var scene = SceneController.Instance;
         Node?[] nodes = [scene?.SelectedItemButtons?.Node, scene?.BoardScreenView.HomeButton.Node];

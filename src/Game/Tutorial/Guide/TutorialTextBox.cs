@@ -23,8 +23,8 @@ public sealed class TutorialTextBox : Component
     public TutorialStepConfig? Config { get; private set; }
 
     private bool HasSpeechPages => Config?.TextBoxText.Count > 0;
-    private Label LabelOfShownText => HasSpeechPages ? CharacterSpeechText : HeroineText;
-    private bool IsRevealingText => Config != null && LabelOfShownText.VisibleGlyphCount < LabelOfShownText.GlyphCount;
+    private Label ShownTextLabel => HasSpeechPages ? CharacterSpeechText : HeroineText;
+    private bool IsRevealingText => Config != null && ShownTextLabel.VisibleGlyphCount < ShownTextLabel.GlyphCount;
 
     /// <param name="centerY">The height of the text box above the middle of the screen.</param>
     public void Show(TutorialStepConfig config, float centerY)
@@ -56,7 +56,7 @@ public sealed class TutorialTextBox : Component
     public bool TryShowMoreText()
     {
         if (IsRevealingText)
-            _revealSeconds = LabelOfShownText.GlyphCount * SecondsPerGlyph + 1;
+            _revealSeconds = ShownTextLabel.GlyphCount * SecondsPerGlyph + 1;
         else if (_speechPageIndex + 1 < Config?.TextBoxText.Count)
             ShowSpeechPage(_speechPageIndex + 1);
         else
@@ -69,7 +69,7 @@ public sealed class TutorialTextBox : Component
         if (!IsRevealingText)
             return;
         _revealSeconds += Time.DeltaSeconds;
-        LabelOfShownText.VisibleGlyphCount = 1 + (int)(_revealSeconds / SecondsPerGlyph);
+        ShownTextLabel.VisibleGlyphCount = 1 + (int)(_revealSeconds / SecondsPerGlyph);
         ContinueIcon.Active = !IsRevealingText && (HasSpeechPages || Config!.DismissWithBackgroundClick);
     }
 
@@ -83,7 +83,7 @@ public sealed class TutorialTextBox : Component
 
     private void ShowHeroineText(TutorialStepConfig config)
     {
-        var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.DoFinishedBubblesLeaveCoins();
+        var isOverridden = config.OverrideTutorialTexKey != "" && CollectableManager.Instance.DoExpiredBubblesLeaveCoins();
         var textKey = isOverridden ? config.OverrideTutorialTexKey : config.TextKey;
         var textTable = TutorialController.Instance.FeatureTutorialSequence.TextTableName;
         HeroineText.Text = config.CustomText ?? Localizer.Instance.GetLocalizedStringFromTable(textTable, textKey);

@@ -14,7 +14,7 @@ public static class TutorialTextBoxPlacement
     /// The text box is placed on the preferred side of the target, unless it would be further away there than on the other side by more
     /// than this distance.
     /// </summary>
-    private const float PreferredSideExtraDistance = 450;
+    private const float MaxDetourToPreferredSide = 450;
 
     /// <summary>
     /// The top and bottom of the drawn panel, relative to the middle of the text box. They are not symmetric, because the text box also
@@ -23,7 +23,7 @@ public static class TutorialTextBoxPlacement
     private const float PanelTopOffset = 62,
         PanelBottomOffset = -190;
 
-    /// <param name="unsplittableAreas">
+    /// <param name="buttonAreas">
     /// Areas such as lines of text or rows of buttons. The text box may cover such an area completely, but not in part.
     /// </param>
     public static float FindTextBoxCenterY(
@@ -31,7 +31,7 @@ public static class TutorialTextBoxPlacement
         float targetY,
         bool prefersBelow,
         IReadOnlyList<Rect> uncoveredAreas,
-        IReadOnlyList<Rect> unsplittableAreas
+        IReadOnlyList<Rect> buttonAreas
     )
     {
         var halfHeight = height / 2;
@@ -47,7 +47,7 @@ public static class TutorialTextBoxPlacement
             candidates.Add(centerYAboveArea);
         }
         candidates.Add(targetY);
-        foreach (var area in unsplittableAreas)
+        foreach (var area in buttonAreas)
         {
             var panelBottomAboveArea = area.Max.Y + MinGapToUncoveredAreas;
             var panelBottomBelowArea = area.Min.Y - MinGapToUncoveredAreas;
@@ -58,7 +58,7 @@ public static class TutorialTextBoxPlacement
         return candidates
             .Select(centerY => Math.Clamp(centerY, lowestCenterY, highestCenterY))
             .OrderBy(CountCoveredAreas)
-            .ThenBy(centerY => unsplittableAreas.Count(area => IsAreaPartlyCovered(area, centerY)))
+            .ThenBy(centerY => buttonAreas.Count(area => IsAreaPartlyCovered(area, centerY)))
             .ThenBy(GetWeightedDistance)
             .First();
 
@@ -69,7 +69,7 @@ public static class TutorialTextBoxPlacement
         {
             var isBelowTarget = centerY < targetY;
             var isOnPreferredSide = isBelowTarget == prefersBelow;
-            return Math.Abs(centerY - targetY) + (isOnPreferredSide ? 0 : PreferredSideExtraDistance);
+            return Math.Abs(centerY - targetY) + (isOnPreferredSide ? 0 : MaxDetourToPreferredSide);
         }
     }
 

@@ -19,7 +19,7 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
         var booster = FindBoosterButton(type);
         Board.SellButtonController?.HideUndoButtonAnimated();
         booster.BoosterEntity!.BoosterCount = Math.Max(1, booster.BoosterEntity.BoosterCount);
-        booster.ShowFreeBooster();
+        booster.ShowBoosterAsFree();
     }
 
     /// <summary>The item that the booster will be used on is raised together with the button.</summary>

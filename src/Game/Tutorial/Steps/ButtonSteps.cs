@@ -15,7 +15,7 @@ public enum TutorialPointerKind
 public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind guide) : TutorialStepBase
 {
     /// <summary>A node that is raised together with the button, but cannot be pressed.</summary>
-    public Func<Node>? FindNodeRaisedWithButton { get; init; }
+    public Func<Node>? FindOtherNodeToHighlight { get; init; }
 
     protected virtual Node? TargetButton => findButton();
 
@@ -27,7 +27,7 @@ public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind guid
             return;
         if (!Config.IsMetaStep)
             Tutorial.DisableAllItems();
-        Node[] relatedNodes = FindNodeRaisedWithButton == null ? [] : [FindNodeRaisedWithButton()];
+        Node[] relatedNodes = FindOtherNodeToHighlight == null ? [] : [FindOtherNodeToHighlight()];
         Tutorial.DisableButtons(relatedNodes);
         Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(), [button, .. relatedNodes]);
         if (PointerKind == TutorialPointerKind.Hand)

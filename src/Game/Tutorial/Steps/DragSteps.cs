@@ -81,13 +81,13 @@ public sealed class InventoryTutorialStep : TutorialStepBase
         Tutorial.DisableButtons(InventoryButton);
         Tutorial.HighlightAboveDimBackground([item.GetBoardPosition()], InventoryButton);
         Guide.ShowDragGesture(item, InventoryButton);
-        Guide.ShowText(Config, prefersBelow: false);
+        Guide.ShowText(Config, prefersTextBelowTarget: false);
     }
 
     protected override bool HasTargetOnScreen() =>
         Board.IsFull()
-        && BoardEntity.User.Level >= 2
-        && BoardEntity.BoardTask.GetTotalCompletedTaskCount() >= MinCompletedTaskCount
-        && !BoardEntity.Inventory.IsFull()
+        && PlayerSave.User.Level >= 2
+        && PlayerSave.BoardTask.GetTotalCompletedTaskCount() >= MinCompletedTaskCount
+        && !PlayerSave.Inventory.IsFull()
         && ItemToMoveToInventory != null;
 }

@@ -42,15 +42,15 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
             return;
         // Drags towards the middle cell, so that the next pair is side by side.
         var isFirstNearer =
-            Coordinate.Distance(first.Entity.BoardIndex, MiddleCoordinate)
-            <= Coordinate.Distance(second.Entity.BoardIndex, MiddleCoordinate);
+            Coordinate.Distance(first.Entity.BoardIndex, BoardCenterCoordinate)
+            <= Coordinate.Distance(second.Entity.BoardIndex, BoardCenterCoordinate);
         var source = isFirstNearer ? second : first;
         var destination = isFirstNearer ? first : second;
         Guide.ShowDragGesture(source, destination.Node);
-        Guide.ShowText(Config, prefersBelow: true);
+        Guide.ShowText(Config, prefersTextBelowTarget: true);
     }
 
-    private static Coordinate MiddleCoordinate => new(2, 4);
+    private static Coordinate BoardCenterCoordinate => new(2, 4);
 
     protected override bool HasTargetOnScreen() => FindPairToMerge() != null;
 
@@ -88,7 +88,7 @@ public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
         Tutorial.RestrictInputToItems(DraggableItem.InteractionStatus.TUTORIAL_CLICKABLE, spawner);
         Tutorial.HighlightAboveDimBackground(UnlockedPositions.Append(spawner.GetBoardPosition()));
         Guide.ShowTapGesture(spawner.Node);
-        Guide.ShowText(Config, prefersBelow: true);
+        Guide.ShowText(Config, prefersTextBelowTarget: true);
     }
 
     protected override bool HasTargetOnScreen() =>

@@ -40,7 +40,7 @@ public sealed class MakeoverListTutorialStep() : HomeButtonTutorialStep(home => 
     public static bool CanAffordMakeover()
     {
         var player = CurrentGame.Player!;
-        return Board.BoardData.MetaData.GetOpenTasksOfStage(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
+        return Board.BoardData.MakeoverData.GetOpenTasksOfCurrentStage(player.Meta).Exists(task => task.CoinAmount <= player.User.Coin);
     }
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !CanAffordMakeover();

@@ -142,10 +142,10 @@ public sealed class AutoSpawnerTutorialStep : TutorialStepBase
         if (IsMarkedCompleted())
             return false;
         if (TutorialStepFactory.UsesVariantItems)
-            return BoardEntity.User.Level >= MinPlayerLevelForCamera && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6));
-        return BoardEntity.User.Level >= MinPlayerLevelForCoffeeMachine
+            return PlayerSave.User.Level >= MinPlayerLevelForCamera && IsItemOfKind(item.Data, new(ItemSetIDs.Camera, 6));
+        return PlayerSave.User.Level >= MinPlayerLevelForCoffeeMachine
             && IsItemOfKind(item.Data, new(ItemSetIDs.CoffeeMachine, 6))
-            && !BoardEntity.BoardTask.IsTaskCompleted(MaxCompletedTaskNo);
+            && !PlayerSave.BoardTask.IsTaskCompleted(MaxCompletedTaskNo);
     }
 
     public override void ShowGuide() => AutoSpawnerInfoPopup.OpenTutorialAfterDelay().FireAndForget();

@@ -4,18 +4,18 @@ namespace RibbonRoom;
 /// <param name="isAbout">Selects the card. The first task that matches is used.</param>
 public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialStepBase
 {
-    protected TaskCardController? Card => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
+    protected TaskCardController? TaskCard => Board.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
 
-    public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(Card?.Node, 0, IsForced: true));
+    public override void OnOpened() => EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(TaskCard?.Node, 0, IsForced: true));
 
     public override void ShowGuide()
     {
-        if (Card is not { } card)
+        if (TaskCard is not { } card)
             return;
         Tutorial.DisableAllItems();
         Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(card), FindNodeToHighlight(card));
         ShowPointer(card);
-        Guide.ShowText(Config, prefersBelow: true);
+        Guide.ShowText(Config, prefersTextBelowTarget: true);
     }
 
     /// <summary>Returns the part of the card that is raised above the dim background.</summary>
@@ -25,13 +25,13 @@ public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialSt
 
     protected virtual void ShowPointer(TaskCardController card) => Guide.ShowArrow(card.TaskStandImage.Node, fromAbove: false);
 
-    protected override bool HasTargetOnScreen() => Card != null;
+    protected override bool HasTargetOnScreen() => TaskCard != null;
 }
 
 /// <summary>The player presses a card's done button to give the customer the item.</summary>
 public sealed class DeliveryTutorialStep(int taskNo) : TaskCardTutorialStep(task => task.TaskNo == taskNo)
 {
-    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => BoardEntity.BoardTask.IsTaskCompleted(taskNo);
+    public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => PlayerSave.BoardTask.IsTaskCompleted(taskNo);
 
     protected override IEnumerable<BoardPosition> FindPositionsToHighlight(TaskCardController card) =>
         (Board.FindItemPositionIndexesForTasks([card]) ?? []).Select(Board.GetPosition);
@@ -65,14 +65,14 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
     public TutorialStepId HintStepToReset { get; init; }
 
     /// <summary>True if the box may be below other rewards. The step then moves it to the top.</summary>
-    public bool CanBeBelowOtherRewards { get; init; } = true;
+    public bool CanBoxBeBelowOthers { get; init; } = true;
 
     private static RewardsAreaController? RewardsArea => Board.TaskStripController.RewardsAreaController;
 
     public override void OnOpened()
     {
-        BoardEntity.ResetTutorialStep(HintStepToReset);
-        var box = BoardEntity.User.ActiveRewards.Find(IsBoxForThisStep);
+        PlayerSave.ResetTutorialStep(HintStepToReset);
+        var box = PlayerSave.User.ActiveRewards.Find(IsBoxForThisStep);
         // The rewards area shows only its top item.
         if (box != null && !IsTopRewardBoxForStep())
             Tutorial.MoveRewardToTop(box.SetID, box.Level);
@@ -84,16 +84,16 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
         Tutorial.DisableAllItems();
         Tutorial.HighlightAboveDimBackground([], RewardsArea!.ContentNode);
         Guide.ShowTapGesture(RewardsArea.Button.Node);
-        Guide.ShowText(Config, prefersBelow: true);
+        Guide.ShowText(Config, prefersTextBelowTarget: true);
     }
 
     protected override bool HasTargetOnScreen()
     {
-        var hasBox = CanBeBelowOtherRewards ? BoardEntity.User.ActiveRewards.Exists(IsBoxForThisStep) : IsTopRewardBoxForStep();
+        var hasBox = CanBoxBeBelowOthers ? PlayerSave.User.ActiveRewards.Exists(IsBoxForThisStep) : IsTopRewardBoxForStep();
         return hasBox && !Board.IsFull() && RewardsArea != null;
     }
 
-    private bool IsTopRewardBoxForStep() => BoardEntity.User.ActiveRewards is [.., var topReward] && IsBoxForThisStep(topReward);
+    private bool IsTopRewardBoxForStep() => PlayerSave.User.ActiveRewards is [.., var topReward] && IsBoxForThisStep(topReward);
 
     private bool IsBoxForThisStep(WonItemEntity reward) => isBoxSet(reward.SetID);
 }

@@ -11,7 +11,7 @@ public abstract class TutorialStepBase
     /// </summary>
     public TutorialStepId Topic => IsIntroStep ? TutorialStepId.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveStep == this;
-    public bool IsIntroStep => Id <= TutorialController.LastIntroStep;
+    public bool IsIntroStep => Id <= TutorialController.FinalIntroStep;
     public virtual bool IsRequiredScreenShown => Config.IsMetaStep != CurrentGame.IsBoardShown;
     public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
 
@@ -25,7 +25,7 @@ public abstract class TutorialStepBase
     public bool IsCompletionSaved { get; init; } = true;
 
     /// <summary>True if the step is also completed when the player does its action without having seen the step.</summary>
-    public bool CompletesWithoutBeingShown { get; init; }
+    public bool CanCompleteWithoutBeingShown { get; init; }
 
     /// <summary>False if reports contain only the start of the step, because it merely leads to the next one.</summary>
     public bool IsCompletionReported { get; init; } = true;
@@ -34,19 +34,19 @@ public abstract class TutorialStepBase
     public TutorialStepId[] NextSteps { get; init; } = [];
 
     /// <summary>Steps that are not needed any more once this step is completed.</summary>
-    public TutorialStepId[] StepsUnneededAfterThis { get; init; } = [];
+    public TutorialStepId[] StepsToCompleteWithThis { get; init; } = [];
 
     /// <summary>
     /// Returns true if the player has already done this without the tutorial. The step is then marked as completed and never shown.
     /// </summary>
-    public Func<bool>? HasPlayerAlreadyDoneIt { get; init; }
+    public Func<bool>? IsActionAlreadyDone { get; init; }
 
     /// <summary>An additional condition. The step only opens if this returns true and the step's target is on the screen.</summary>
     public Func<bool>? OpenCondition { get; init; }
 
     protected TutorialController Tutorial { get; private set; } = null!;
     protected TutorialGuide Guide => Tutorial.Guide;
-    protected BoardEntity BoardEntity => Tutorial.BoardEntity;
+    protected PlayerSave PlayerSave => Tutorial.PlayerSave;
     protected static BoardController Board => CurrentGame.ShownBoard!;
 
     /// <summary>Returns the first item of this kind that the player can use.</summary>
@@ -71,11 +71,11 @@ public abstract class TutorialStepBase
 
     public void Initialize(TutorialController tutorial, TutorialStepConfig config) => (Tutorial, Config) = (tutorial, config);
 
-    public void MarkCompleted() => BoardEntity.CompleteTutorialStep(Id);
+    public void MarkCompleted() => PlayerSave.CompleteTutorialStep(Id);
 
-    public bool IsMarkedCompleted() => BoardEntity.IsTutorialStepCompleted(Id);
+    public bool IsMarkedCompleted() => PlayerSave.IsTutorialStepCompleted(Id);
 
-    public bool IsUnlockedAndNotCompleted() => !IsMarkedCompleted() && BoardEntity.IsTutorialStepCompleted(Config.Precondition);
+    public bool IsUnlockedAndNotCompleted() => !IsMarkedCompleted() && PlayerSave.IsTutorialStepCompleted(Config.Precondition);
 
     /// <summary>
     /// True if the step's condition is met and its target is on the screen. This is checked before the step opens and while it is open. If
@@ -112,7 +112,7 @@ public abstract class TutorialStepBase
 
     public virtual void OnCompleted()
     {
-        Tutorial.MarkStepsCompleted(StepsUnneededAfterThis);
+        Tutorial.MarkStepsCompleted(StepsToCompleteWithThis);
         foreach (var next in Enumerable.Reverse(NextSteps))
             Tutorial.RequestStepAsNext(next);
         if (IsIntroStep)

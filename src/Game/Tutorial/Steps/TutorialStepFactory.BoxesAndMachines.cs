@@ -40,7 +40,7 @@ public static partial class TutorialStepFactory
             SnackBoxHint => new BoxHintTutorialStep(set => set == ItemSetIDs.SnackDiscoveryBox),
             LaterBox => new RewardsAreaTutorialStep(IsBoxWithGeneralTutorial)
             {
-                CanBeBelowOtherRewards = false,
+                CanBoxBeBelowOthers = false,
                 IsCompletionSaved = false,
                 IsCompletionReported = false,
                 OpenCondition = CanOpenBeforeArchiveTutorial,
@@ -64,7 +64,7 @@ public static partial class TutorialStepFactory
             SelectChest => new SelectItemTutorialStep(() => FindChestInState(ChestState.WAITING))
             {
                 // Selecting the chest does not complete the step while the step must wait for the pause between two topics.
-                HasPlayerAlreadyDoneIt = () =>
+                IsActionAlreadyDone = () =>
                     Board.SelectedPosition?.Item is { } item
                     && item == FindChestInState(ChestState.WAITING)
                     && Board.ChargingChestCount == 0
@@ -87,8 +87,8 @@ public static partial class TutorialStepFactory
                 TutorialPointerKind.Hand
             )
             {
-                CompletesWithoutBeingShown = true,
-                StepsUnneededAfterThis = [SelectChest],
+                CanCompleteWithoutBeingShown = true,
+                StepsToCompleteWithThis = [SelectChest],
             },
             ChestEmptied => new BoxHintTutorialStep(set => set == TutorialChest.SetID),
             _ => null,
@@ -198,17 +198,17 @@ public static partial class TutorialStepFactory
     private static bool CanOpenBeforeArchiveTutorial()
     {
         var chains = Board.Features.ItemChainManager;
-        if (chains.GetLinksWithArchiveLevel(Player.User.Level).Count == 0)
+        if (chains.GetGenerationsWithArchiveLevel(PlayerSave.User.Level).Count == 0)
             return true;
-        var archiveTask = Player.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingForActivation());
+        var archiveTask = PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.IsWaitingForActivation());
         if (archiveTask == null)
             return true;
 
-        var isTimedTaskRunning = Player.BoardTask.TimeLimitedTaskEntity?.IsExpired() == false;
+        var isTimedTaskRunning = PlayerSave.BoardTask.TimeLimitedTaskEntity?.IsExpired() == false;
         if (!IsStepCompleted(ArchiveInfo) || !isTimedTaskRunning)
             return false;
-        var timedTask = Player.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
-        var archivedLink = chains.GetChainLink(archiveTask.LinkId);
+        var timedTask = PlayerSave.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
+        var archivedLink = chains.GetGeneration(archiveTask.LinkId);
         return timedTask != null && archivedLink != null && timedTask.RequiresItemOfGeneration(archivedLink);
     }
 }

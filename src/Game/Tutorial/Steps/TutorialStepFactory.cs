@@ -9,7 +9,7 @@ public static partial class TutorialStepFactory
 
     public static bool UsesVariantItems => CurrentGame.Balance.ShownBoardItemSetsConfig.UseVariantItemDictionary;
 
-    private static BoardEntity Player => CurrentGame.Player!;
+    private static PlayerSave PlayerSave => CurrentGame.Player!;
     private static BoardController Board => CurrentGame.ShownBoard!;
     private static BoardScreenView BoardScreen => SceneController.Instance!.BoardScreenView;
     private static BoardTopBar TopBar => BoardScreen.TopBarSelector.BoardTopBar;
@@ -28,8 +28,8 @@ public static partial class TutorialStepFactory
 
     public static TutorialStepBase? CreateStep(TutorialStepId stepId) =>
         CreateIntroStep(stepId)
-        ?? CreateFirstLevelStep(stepId)
-        ?? CreateBoardToolStep(stepId)
+        ?? CreateFirstPlayerLevelStep(stepId)
+        ?? CreateBoardBasicsStep(stepId)
         ?? CreateBoosterStep(stepId)
         ?? CreateBoxStep(stepId)
         ?? CreateChestStep(stepId)
@@ -58,7 +58,7 @@ public static partial class TutorialStepFactory
             ThirdDelivery => new DeliveryTutorialStep(taskNo: 3) { IsCompletionReported = false },
             GoHome => new ButtonTutorialStep(() => BoardScreen.HomeButton.Node, TutorialPointerKind.ArrowFromAbove)
             {
-                FindNodeRaisedWithButton = () => TopBar.CoinPanel,
+                FindOtherNodeToHighlight = () => TopBar.CoinPanel,
             },
             WelcomeHome => new CharacterSpeechTutorialStep(),
             MakeoverButton => new MakeoverListTutorialStep(),
@@ -67,13 +67,13 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    private static TutorialStepBase? CreateFirstLevelStep(TutorialStepId stepId) =>
+    private static TutorialStepBase? CreateFirstPlayerLevelStep(TutorialStepId stepId) =>
         stepId switch
         {
-            FirstJelly => new JellyTutorialStep { HasPlayerAlreadyDoneIt = JellyTutorialStep.IsJellyAlreadyRemoved },
+            FirstJelly => new JellyTutorialStep { IsActionAlreadyDone = JellyTutorialStep.IsJellyAlreadyRemoved },
             Avatar => new ButtonTutorialStep(FindAvatar, TutorialPointerKind.ArrowFromBelow)
             {
-                OpenCondition = () => Player.BoardTask.IsTaskCompleted(4),
+                OpenCondition = () => PlayerSave.BoardTask.IsTaskCompleted(4),
             },
             AvatarAgain => new ButtonTutorialStep(FindAvatar, TutorialPointerKind.ArrowFromBelow)
             {
@@ -82,12 +82,12 @@ public static partial class TutorialStepFactory
             TwoGoals => new TaskCardTutorialStep(task => task.SplitIntoSingleItemGoals().Count == 2),
             FirstClouds => new ButtonTutorialStep(FindFirstCloud, TutorialPointerKind.Hand)
             {
-                OpenCondition = () => Player.User.Level == 2,
+                OpenCondition = () => PlayerSave.User.Level == 2,
             },
             MergeTotes => new DragItemTutorialStep(() => FindPairToMerge(new(ItemSetIDs.SportsBag, 3)))
             {
-                HasPlayerAlreadyDoneIt = () => FindSportsBag() != null,
-                OpenCondition = () => Player.User.Level == 2,
+                IsActionAlreadyDone = () => FindSportsBag() != null,
+                OpenCondition = () => PlayerSave.User.Level == 2,
             },
             SecondSpawner => new SpawnerTutorialStep(FindSportsBag)
             {
@@ -100,14 +100,14 @@ public static partial class TutorialStepFactory
             _ => null,
         };
 
-    private static TutorialStepBase? CreateBoardToolStep(TutorialStepId stepId) =>
+    private static TutorialStepBase? CreateBoardBasicsStep(TutorialStepId stepId) =>
         stepId switch
         {
             FreeRefill => new EnergyRefillTutorialStep
             {
                 PausesGame = false,
-                CompletesWithoutBeingShown = true,
-                FindNodeRaisedWithButton = () => TopBar.EnergyPanel,
+                CanCompleteWithoutBeingShown = true,
+                FindOtherNodeToHighlight = () => TopBar.EnergyPanel,
             },
             Collectable => new CollectableTutorialStep(),
             EmptySpawner => new InfoPanelButtonTutorialStep(
@@ -117,22 +117,22 @@ public static partial class TutorialStepFactory
             )
             {
                 PausesGame = false,
-                CompletesWithoutBeingShown = true,
+                CanCompleteWithoutBeingShown = true,
             },
             StoreItem => new InventoryTutorialStep { PausesGame = false, NextSteps = [OpenBag] },
             OpenBag => new ButtonTutorialStep(() => BoardScreen.InventoryButton.Node, TutorialPointerKind.Hand),
             RemoveItem => new InfoPanelButtonTutorialStep(FindItemToSell, strip => strip.SellButton, TutorialPointerKind.Hand)
             {
                 PausesGame = false,
-                OpenCondition = () => Board.IsFull() && Player.BoardTask.GetTotalCompletedTaskCount() >= 25,
+                OpenCondition = () => Board.IsFull() && PlayerSave.BoardTask.GetTotalCompletedTaskCount() >= 25,
             },
             UndoRemoval => new UndoRemovalTutorialStep { PausesGame = false },
             Bubble => new BubbleTutorialStep { PausesGame = false, NextSteps = [PopBubble] },
             PopBubble => new BubblePopTutorialStep
             {
                 PausesGame = false,
-                CompletesWithoutBeingShown = true,
-                StepsUnneededAfterThis = [Bubble],
+                CanCompleteWithoutBeingShown = true,
+                StepsToCompleteWithThis = [Bubble],
             },
             _ => null,
         };
@@ -161,7 +161,7 @@ public static partial class TutorialStepFactory
             };
 
         BoosterTargetTutorialStep CreateTargetStep(BoosterType type, Func<List<ItemController>, ItemController?> choose) =>
-            new(type, choose) { CompletesWithoutBeingShown = true, StepsUnneededAfterThis = [stepId - 1] };
+            new(type, choose) { CanCompleteWithoutBeingShown = true, StepsToCompleteWithThis = [stepId - 1] };
     }
 
     private static TutorialStepBase? CreateStepOutsideBoard(TutorialStepId stepId) =>
@@ -173,7 +173,7 @@ public static partial class TutorialStepFactory
                 IsCompletionReported = false,
             },
             ButtonByArrow => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromTheSide) { IsCompletionSaved = false },
-            ButtonByHand => new AssignedButtonTutorialStep(TutorialPointerKind.Hand) { StepsUnneededAfterThis = [ButtonByArrow] },
+            ButtonByHand => new AssignedButtonTutorialStep(TutorialPointerKind.Hand) { StepsToCompleteWithThis = [ButtonByArrow] },
             SecondButtonByHand => new AssignedButtonTutorialStep(TutorialPointerKind.Hand),
             HomeScreenButton => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove),
             BoardEventIcon => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromTheSide),
@@ -183,7 +183,7 @@ public static partial class TutorialStepFactory
             {
                 IsCompletionSaved = false,
                 IsCompletionReported = false,
-                OpenCondition = IsArchiveLevelReached,
+                OpenCondition = CanArchiveAnyItemChain,
             },
             ArchiveTab => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
             {
@@ -195,19 +195,22 @@ public static partial class TutorialStepFactory
             ArchiveInfo => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
             {
                 PausesGame = false,
-                StepsUnneededAfterThis = [OpenBagForArchive, ArchiveTab],
+                StepsToCompleteWithThis = [OpenBagForArchive, ArchiveTab],
             },
-            SecondMakeover => new HomeButtonTutorialStep(home => home.MakeoverButtonNode) { OpenCondition = () => Player.User.Level == 2 },
-            PlayLevelTwo => new HomeButtonTutorialStep(home => home.PlayButtonNode) { OpenCondition = () => Player.User.Level == 2 },
+            SecondMakeover => new HomeButtonTutorialStep(home => home.MakeoverButtonNode)
+            {
+                OpenCondition = () => PlayerSave.User.Level == 2,
+            },
+            PlayLevelTwo => new HomeButtonTutorialStep(home => home.PlayButtonNode) { OpenCondition = () => PlayerSave.User.Level == 2 },
             ShopButton => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromBelow)
             {
                 IsCompletionSaved = false,
-                OpenCondition = () => Player.User.Level == 3,
+                OpenCondition = () => PlayerSave.User.Level == 3,
             },
             FreeSupply => new AssignedButtonTutorialStep(TutorialPointerKind.ArrowFromAbove)
             {
                 PausesGame = false,
-                StepsUnneededAfterThis = [ShopButton],
+                StepsToCompleteWithThis = [ShopButton],
             },
             _ => null,
         };
@@ -219,7 +222,7 @@ public static partial class TutorialStepFactory
     private static Node? FindFirstCloud() =>
         Node.Root.GetComponentsInChildren<BoardCloud>(activeOnly: true).Find(cloud => cloud.UnlockLevel == 2)?.Node;
 
-    private static bool IsStepCompleted(TutorialStepId step) => Player.IsTutorialStepCompleted(step);
+    private static bool IsStepCompleted(TutorialStepId step) => PlayerSave.IsTutorialStepCompleted(step);
 
     private static ItemController? FindUsableItem(int setID, int level) => TutorialStepBase.FindUsableItem(new(setID, level));
 
@@ -252,9 +255,10 @@ public static partial class TutorialStepFactory
             )
             .MinBy(item => item.Entity.Level);
 
-    private static bool IsArchiveLevelReached()
+    private static bool CanArchiveAnyItemChain()
     {
         var chains = Board.Features.ItemChainManager;
-        return chains.IsSpawnerShelfEnabled() && chains.GetArchivableLinks().Exists(link => link.ArchiveLevel <= Player.User.Level);
+        return chains.IsSpawnerShelfEnabled()
+            && chains.GetArchivableGenerations().Exists(link => link.ArchiveLevel <= PlayerSave.User.Level);
     }
 }

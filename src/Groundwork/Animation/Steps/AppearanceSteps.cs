@@ -5,9 +5,9 @@ public sealed class DoScale : AnimationStep
 {
     public Vector2 scale;
 
-    protected override bool DependsOnTargetDistance => false;
+    protected override bool DurationDependsOnDistance => false;
 
-    protected override bool UsesCurve => true;
+    protected override bool SupportsAnimationCurve => true;
 
     public Tween StartWithScale(Node transform, Vector2 target, float customScale)
     {
@@ -15,7 +15,7 @@ public sealed class DoScale : AnimationStep
         return SetDelayAndEase(transform.ScaleTo(customScale, Duration * ratio), ratio);
     }
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.ScaleTo(scale, seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.ScaleTo(scale, seconds);
 }
 
 public sealed class DoShakeScale : AnimationStep
@@ -27,7 +27,8 @@ public sealed class DoShakeScale : AnimationStep
     public override Tween? StartSingleStep(Node transform, Vector2 target = default) =>
         StartStep(new(transform, FadeTarget: null, target, 1));
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
+        run.Node.ShakeScale(strength, seconds, vibrato, fadeOut);
 }
 
 /// <summary>Fades the component that was passed to the animation when it was started.</summary>
@@ -35,7 +36,7 @@ public sealed class DoFade : AnimationStep
 {
     public float alpha;
 
-    protected override Tween? CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween? CreateTween(AnimationStepContext run, float seconds) =>
         run.FadeTarget switch
         {
             Visual visual => visual.Fade(alpha, seconds),
@@ -46,8 +47,8 @@ public sealed class DoFade : AnimationStep
 
 public sealed class DoDelay : AnimationStep
 {
-    protected override bool DependsOnTargetDistance => false;
+    protected override bool DurationDependsOnDistance => false;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         Tween.AnimateProgress(seconds, static _ => { }, run.Node);
 }

@@ -12,9 +12,9 @@ public sealed class DoProjectileMotion : AnimationStep
     public float ArcDirection;
     public int PathResolution = 12;
 
-    protected override bool DependsOnTargetDistance => false;
+    protected override bool DurationDependsOnDistance => false;
 
-    protected override bool UsesCurve => true;
+    protected override bool SupportsAnimationCurve => true;
 
     public Vector2[] GetPathPoints()
     {
@@ -31,5 +31,5 @@ public sealed class DoProjectileMotion : AnimationStep
         return points;
     }
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.FollowPath(GetPathPoints(), seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.FollowPath(GetPathPoints(), seconds);
 }

@@ -3,29 +3,29 @@ namespace Groundwork;
 /// <summary>Moves to the target in world coordinates.</summary>
 public sealed class DoMove : AnimationStep
 {
-    protected override bool DependsOnTargetDistance => false;
+    protected override bool DurationDependsOnDistance => false;
 
-    protected override bool UsesCurve => true;
+    protected override bool SupportsAnimationCurve => true;
 
     public Tween CreateTween(Node transform, Vector2 target) => SetDelayAndEase(transform.Move(target, Duration));
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.Move(run.Target, seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.Move(run.Target, seconds);
 }
 
 /// <summary>Moves horizontally to the target's x in world coordinates.</summary>
 public sealed class DoMoveXTarget : AnimationStep
 {
-    protected override bool UsesCurve => true;
+    protected override bool SupportsAnimationCurve => true;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.MoveX(run.Target.X, seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveX(run.Target.X, seconds);
 }
 
 /// <summary>Moves vertically to the target's y in world coordinates.</summary>
 public sealed class DoMoveYTarget : AnimationStep
 {
-    protected override bool UsesCurve => true;
+    protected override bool SupportsAnimationCurve => true;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.MoveY(run.Target.Y, seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveY(run.Target.Y, seconds);
 }
 
 /// <summary>Moves by an offset in world units, relative to the position at the start of the animation.</summary>
@@ -33,11 +33,12 @@ public sealed class DoMoveOffset : AnimationStep
 {
     public Vector2 Offset;
 
-    protected override bool DependsOnTargetDistance => false;
+    protected override bool DurationDependsOnDistance => false;
 
-    protected override bool UsesCurve => true;
+    protected override bool SupportsAnimationCurve => true;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.Move(run.Node.WorldPosition + Offset, seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
+        run.Node.Move(run.Node.WorldPosition + Offset, seconds);
 }
 
 /// <summary>Moves horizontally by an offset in world units, relative to the position at the start of the animation.</summary>
@@ -45,7 +46,7 @@ public sealed class DoMoveXOffset : AnimationStep
 {
     public float offset;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         run.Node.MoveX(run.Node.WorldPosition.X + offset, seconds);
 }
 
@@ -54,14 +55,14 @@ public sealed class DoMoveYOffset : AnimationStep
 {
     public float offset;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         run.Node.MoveY(run.Node.WorldPosition.Y + offset, seconds);
 }
 
 /// <summary>Moves to the target in the parent's coordinates.</summary>
 public sealed class DoLocalMove : AnimationStep
 {
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.MoveLocal(run.Target, seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveLocal(run.Target, seconds);
 }
 
 /// <summary>Moves horizontally in the parent's coordinates, relative to the position at the start of this step.</summary>
@@ -69,7 +70,7 @@ public sealed class DoLocalMoveX : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
         {
             var (from, by) = (run.Node.Position.X, end);
             return t => run.Node.Position = run.Node.Position.WithX(from + by * t);
@@ -81,7 +82,7 @@ public sealed class DoLocalMoveY : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => Tween.Create(run.Node, target: null, seconds, () =>
         {
             var (from, by) = (run.Node.Position.Y, end);
             return t => run.Node.Position = run.Node.Position.WithY(from + by * t);
@@ -94,7 +95,7 @@ public sealed class DoJump : AnimationStep
     public float JumpPower;
     public int NumberOfJumps = 1;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         run.Node.Jump(run.Target, JumpPower, NumberOfJumps, seconds);
 }
 
@@ -104,6 +105,6 @@ public sealed class DoLocalJump : AnimationStep
     public float JumpPower;
     public int NumberOfJumps = 1;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         run.Node.JumpLocal(run.Target, JumpPower, NumberOfJumps, seconds);
 }

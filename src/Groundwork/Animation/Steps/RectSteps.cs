@@ -5,7 +5,7 @@ public sealed class DoAnchorPos : AnimationStep
 {
     public Vector2 targetPosition;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.MoveAnchored(targetPosition, seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveAnchored(targetPosition, seconds);
 }
 
 /// <summary>Moves by an offset, relative to the anchored position at the start of the animation.</summary>
@@ -13,7 +13,7 @@ public sealed class DoAnchorPosOffset : AnimationStep
 {
     public Vector2 Offset;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         run.Node.MoveAnchored(run.Node.AnchoredPosition + Offset, seconds);
 }
 
@@ -22,7 +22,7 @@ public sealed class DoAnchorPosX : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.MoveAnchoredX(end, seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveAnchoredX(end, seconds);
 }
 
 /// <summary>Moves horizontally by an offset, relative to the anchored position at the start of the animation.</summary>
@@ -30,7 +30,7 @@ public sealed class DoAnchorPosXOffset : AnimationStep
 {
     public float Offset;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         run.Node.MoveAnchoredX(run.Node.AnchoredPosition.X + Offset, seconds);
 }
 
@@ -39,7 +39,7 @@ public sealed class DoAnchorPosY : AnimationStep
 {
     public float end;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.MoveAnchoredY(end, seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.MoveAnchoredY(end, seconds);
 }
 
 /// <summary>Moves vertically by an offset, relative to the anchored position at the start of the animation.</summary>
@@ -47,7 +47,7 @@ public sealed class DoAnchorPosYOffset : AnimationStep
 {
     public float Offset;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         run.Node.MoveAnchoredY(run.Node.AnchoredPosition.Y + Offset, seconds);
 }
 
@@ -56,5 +56,5 @@ public sealed class DoSizeDelta : AnimationStep
 {
     public Vector2 SizeDelta;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) => run.Node.AnimateSizeDelta(SizeDelta, seconds);
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) => run.Node.AnimateSizeDelta(SizeDelta, seconds);
 }

@@ -40,7 +40,7 @@ public sealed class DoRotate : AnimationStep
             return t => node.Rotation = from + change * t;
         });
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds)
+    protected override Tween CreateTween(AnimationStepContext run, float seconds)
     {
         float end = Period == 0 ? EndValue : EndValue * Period * (IsDynamicRotation ? run.TargetDistanceRatio : 1);
         return CreateRotation(run.Node, () => end, Mode, seconds).SetLoops(Period);
@@ -52,7 +52,7 @@ public sealed class DoRotateQuaternion : AnimationStep
 {
     public float EndValue;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         DoRotate.CreateRotation(run.Node, () => EndValue - (run.Node.Parent?.WorldRotation ?? 0), RotateMode.Fast, seconds);
 }
 
@@ -61,7 +61,7 @@ public sealed class DoLocalRotateQuaternion : AnimationStep
 {
     public float EndValue;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         DoRotate.CreateRotation(run.Node, () => EndValue, RotateMode.Fast, seconds);
 }
 
@@ -72,6 +72,6 @@ public sealed class DoPunchRotation : AnimationStep
     public int Vibrato = 10;
     public float Elasticity = 1;
 
-    protected override Tween CreateTween(AnimationStepStart run, float seconds) =>
+    protected override Tween CreateTween(AnimationStepContext run, float seconds) =>
         run.Node.PunchRotation(Punch, seconds, Vibrato, Elasticity);
 }

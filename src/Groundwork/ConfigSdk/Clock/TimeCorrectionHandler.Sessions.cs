@@ -43,12 +43,12 @@ public partial class TimeCorrectionHandler
         return sessions;
     }
 
-    private void LoadPreviousSessions(SessionClockTimes? last)
+    private void LoadPreviousSessions(SessionClockTimes? previousSession)
     {
-        _previousSessions = SdkValueStore.GetJson<List<SessionClockTimes>>(PreviousSessionsKey) ?? [];
-        if (last is null)
+        _previousSessions = ConfigSdkStore.GetJson<List<SessionClockTimes>>(PreviousSessionsKey) ?? [];
+        if (previousSession is null)
             return;
-        _previousSessions = [.. _previousSessions.Append(last.Value).TakeLast(MaxPreviousSessions)];
-        SdkValueStore.SetJson(PreviousSessionsKey, _previousSessions);
+        _previousSessions = [.. _previousSessions.Append(previousSession.Value).TakeLast(MaxPreviousSessions)];
+        ConfigSdkStore.SetJson(PreviousSessionsKey, _previousSessions);
     }
 }

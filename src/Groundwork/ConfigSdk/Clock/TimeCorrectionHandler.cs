@@ -8,16 +8,16 @@ public partial class TimeCorrectionHandler
     private const int SecondsBetweenSaves = 120;
     private const int RetryDelaySeconds = 5;
 
-    private readonly SessionClockTimes _lastSession;
-    private SessionClockTimes _currentSession = new() { sessionId = Rng.CreateId().ToString() };
+    private readonly SessionClockTimes _previousSession;
+    private SessionClockTimes _currentSession = new() { sessionId = Rng.CreateGuid().ToString() };
     private double _lastSaveTime;
     private double _serverUnixSeconds;
     private bool _isEnabled = true;
 
     public TimeCorrectionHandler(bool savePrevSessions)
     {
-        var last = SdkValueStore.GetJson<SessionClockTimes?>(LastSessionKey);
-        _lastSession = last ?? default;
+        var last = ConfigSdkStore.GetJson<SessionClockTimes?>(LastSessionKey);
+        _previousSession = last ?? default;
         _savesPreviousSessions = savePrevSessions;
         ConfigLogger.Log("TimeCorrectionHandler initialized");
         if (savePrevSessions)
@@ -42,7 +42,7 @@ public partial class TimeCorrectionHandler
 
     public long GetServerTimeMillis() => (long)(_serverUnixSeconds * 1000);
 
-    public long GetTimeCalculatedFromUptime() => (long)(_currentSession.calculatedTime * 1000);
+    public long GetUptimeBasedTimeMillis() => (long)(_currentSession.calculatedTime * 1000);
 
     public long GetDeviceTimeMillis() => (long)(_currentSession.localTime * 1000);
 
@@ -52,7 +52,7 @@ public partial class TimeCorrectionHandler
 
     public void SaveSessionClockTimes()
     {
-        SdkValueStore.SetJson(LastSessionKey, _currentSession);
+        ConfigSdkStore.SetJson(LastSessionKey, _currentSession);
         _lastSaveTime = _currentSession.calculatedTime;
     }
 
@@ -95,7 +95,7 @@ public partial class TimeCorrectionHandler
         }
         else
         {
-            var startTime = _lastSession.CalculateStartOfNextSession(
+            var startTime = _previousSession.CalculateStartOfNextSession(
                 _currentSession.sessionStartUptime,
                 _currentSession.sessionStartLocalTime,
                 MaxDriftSeconds

@@ -28,7 +28,7 @@ public static class TimeCorrectionService
     /// <summary>Returns the time in Unix milliseconds, or -1 if the service is not running.</summary>
     public static long GetCorrectedTimeMillis() => ActiveHandler?.GetCorrectedTimeMillis() ?? -1;
 
-    public static long GetTimeCalculatedFromUptime() => ActiveHandler?.GetTimeCalculatedFromUptime() ?? -1;
+    public static long GetUptimeBasedTimeMillis() => ActiveHandler?.GetUptimeBasedTimeMillis() ?? -1;
 
     public static long GetDeviceTimeMillis() => ActiveHandler?.GetDeviceTimeMillis() ?? -1;
 

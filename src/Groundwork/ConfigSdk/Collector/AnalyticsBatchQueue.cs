@@ -18,14 +18,14 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
 
     public bool HasEvents => PendingBatches.Count > 0 || CurrentBatch.event_list.Count > 0;
 
-    private Dictionary<string, int> SavedIndexOfBatches => SdkValueStore.GetJson<Dictionary<string, int>>(indexKey) ?? [];
+    private Dictionary<string, int> SavedBatchIds => ConfigSdkStore.GetJson<Dictionary<string, int>>(indexKey) ?? [];
 
     /// <summary>Adds the saved batches of earlier sessions to the queue, oldest first. Unreadable batches are deleted.</summary>
     public void LoadSavedBatches()
     {
-        foreach (var id in SavedIndexOfBatches.Keys.Order(StringComparer.Ordinal))
+        foreach (var id in SavedBatchIds.Keys.Order(StringComparer.Ordinal))
         {
-            var batch = SdkValueStore.GetJson<AnalyticsEventBatch>(id);
+            var batch = ConfigSdkStore.GetJson<AnalyticsEventBatch>(id);
             if (batch is not null && batch.batch_id == id)
                 PendingBatches.Enqueue(batch);
             else
@@ -42,10 +42,10 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
     {
         while (Store.HasKey(batch.batch_id))
             batch.SetBatchId(batch.batch_ts + 1);
-        var index = SavedIndexOfBatches;
+        var index = SavedBatchIds;
         index[batch.batch_id] = 1;
-        SdkValueStore.SetJson(indexKey, index);
-        SdkValueStore.SetJson(batch.batch_id, batch);
+        ConfigSdkStore.SetJson(indexKey, index);
+        ConfigSdkStore.SetJson(batch.batch_id, batch);
     }
 
     public void AddEvent(AnalyticsServerEvent newEvent)
@@ -54,7 +54,7 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
         if (CurrentBatch.event_list.Count == 1)
             SaveNewBatch(CurrentBatch);
         else
-            SdkValueStore.SetJson(CurrentBatch.batch_id, CurrentBatch);
+            ConfigSdkStore.SetJson(CurrentBatch.batch_id, CurrentBatch);
     }
 
     /// <summary>Changes the time of a batch. This also changes its id, so it is saved again.</summary>
@@ -70,7 +70,7 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
             SaveNewBatch(batch);
     }
 
-    public void DeleteOldestBatches(int maxCount)
+    public void LimitPendingBatchCount(int maxCount)
     {
         while (PendingBatches.Count > maxCount)
             DeleteBatch(PendingBatches.Dequeue().batch_id);
@@ -79,9 +79,9 @@ public sealed class AnalyticsBatchQueue(string indexKey, bool isCritical, Analyt
     public void DeleteBatch(string batchId)
     {
         Store.Delete(batchId);
-        var index = SavedIndexOfBatches;
+        var index = SavedBatchIds;
         var wasListed = index.Remove(batchId);
         if (wasListed)
-            SdkValueStore.SetJson(indexKey, index);
+            ConfigSdkStore.SetJson(indexKey, index);
     }
 }

@@ -33,15 +33,15 @@ public class AnalyticsEventBatch
     [JsonIgnore]
     public int FailedSendCount;
 
-    public static AnalyticsEventBatch Create(IReadOnlyDictionary<string, object?> session)
+    public static AnalyticsEventBatch Create(IReadOnlyDictionary<string, object?> sessionProperties)
     {
         var batch = new AnalyticsEventBatch
         {
-            user_id = $"{session["user_id"]}",
-            app = $"{session["app"]}",
-            version = $"{session["version"]}",
-            session_id = $"{session["sessionId"]}",
-            advertising_id = session.GetValueOrDefault("advertising_id", "")?.ToString(),
+            user_id = $"{sessionProperties["user_id"]}",
+            app = $"{sessionProperties["app"]}",
+            version = $"{sessionProperties["version"]}",
+            session_id = $"{sessionProperties["sessionId"]}",
+            advertising_id = sessionProperties.GetValueOrDefault("advertising_id", "")?.ToString(),
             os = Device.OperatingSystem.Split(' ')[0],
             os_version = Device.OperatingSystem,
             device_model = Device.Model,

@@ -10,7 +10,7 @@ public static class AnalyticsEventCollector
 
     public static bool IsInitialized => _instance is not null;
 
-    private static AnalyticsEventSender? ActiveHandler => _isDisabled ? null : _instance;
+    private static AnalyticsEventSender? ActiveSender => _isDisabled ? null : _instance;
 
     public static void InitializeCollector(string userId, string app, string version, string? advertisingId, bool enabled, string secretKey)
     {
@@ -21,7 +21,7 @@ public static class AnalyticsEventCollector
         if (enabled)
         {
             TimeCorrectionService.Initialize(savesPreviousSessions: true);
-            TimeCorrectionService.ActiveHandler?.DeviceClockChangeDetected += SetWasDeviceClockChanged;
+            TimeCorrectionService.ActiveHandler?.DeviceClockChangeDetected += SetDeviceClockChanged;
             _instance = new(userId, app, version, advertisingId, secretKey);
             _instance.LogEvents(EventsLoggedBeforeInitialization);
             foreach (var (key, value) in UserPropertiesSetBeforeInitialization)
@@ -55,12 +55,12 @@ public static class AnalyticsEventCollector
     {
         if (!_isDisabled && !IsInitialized)
             UserPropertiesSetBeforeInitialization[key] = value;
-        ActiveHandler?.SetUserProperty(key, value);
+        ActiveSender?.SetUserProperty(key, value);
     }
 
-    public static void SetSessionProperty(string key, object? value) => ActiveHandler?.SetSessionProperty(key, value);
+    public static void SetSessionProperty(string key, object? value) => ActiveSender?.SetSessionProperty(key, value);
 
-    public static void SetCurrentScreen(string screenName) => ActiveHandler?.SetCurrentScreen(screenName);
+    public static void SetCurrentScreen(string screenName) => ActiveSender?.SetCurrentScreen(screenName);
 
     /// <summary>Changes the limits for batches. Limits that are null stay unchanged.</summary>
     public static void UpdateBatchLimits(
@@ -71,11 +71,11 @@ public static class AnalyticsEventCollector
         int? attemptCount = null
     ) => _instance?.UpdateBatchLimits(batchSize, criticalBatchSize, sendIntervalMillis, batchCount, attemptCount);
 
-    public static void OnPause() => ActiveHandler?.OnPause();
+    public static void OnPause() => ActiveSender?.OnPause();
 
-    public static void OnQuit() => ActiveHandler?.OnQuit();
+    public static void OnQuit() => ActiveSender?.OnQuit();
 
-    public static void SetWasDeviceClockChanged(bool wasChanged) => _instance?.SetWasDeviceClockChanged(wasChanged);
+    public static void SetDeviceClockChanged(bool wasChanged) => _instance?.SetDeviceClockChanged(wasChanged);
 
     public static void SetCollectingEnabled(bool enabled)
     {

@@ -14,7 +14,7 @@ public partial class AnalyticsEventSender
 
     public void OnPause()
     {
-        if (_isSessionOnline && Device.IsOnline)
+        if (_wasServerReachedInSession && Device.IsOnline)
             StartSendingIfIdle(() => SendBatches(onlyCritical: false));
     }
 
@@ -57,7 +57,7 @@ public partial class AnalyticsEventSender
             await Async.Delay(1);
             if (!Device.IsOnline || TimeCorrectionService.GetCorrectedTimeMillis() - _lastSendTime < SendIntervalMs)
                 continue;
-            if (_isSessionOnline)
+            if (_wasServerReachedInSession)
                 StartSendingIfIdle(() => SendBatchesIfServerResponds(onlyCritical: false));
             else
                 StartSendingIfIdle(CorrectEventTimesAndSendBatches);
@@ -114,7 +114,7 @@ public partial class AnalyticsEventSender
 
     private void DeleteSentBatchOrScheduleRetry(AnalyticsBatchQueue queue, AnalyticsEventBatch batch, HttpResponse response)
     {
-        var answer = AnalyticsServerRequests.ParseResponse<EventBatchResponse>(response, alsoOnError: true);
+        var answer = AnalyticsServerRequests.ParseResponse<EventBatchResponse>(response, parsesErrorResponses: true);
         if (answer is not null && StatusCodesWithoutRetry.Contains(answer.status))
         {
             ConfigLogger.Log($"Batch {batch.batch_id} processed with status {answer.status}");
@@ -166,8 +166,8 @@ public partial class AnalyticsEventSender
         await Async.WaitUntil(TimeCorrectionService.IsInitialized);
         var session = TimeCorrectionService.GetSessionClockTimes();
         _wasDeviceClockChanged = TimeCorrectionService.WasDeviceClockChanged();
-        _isSessionOnline = session.isSessionOnline;
-        _sessionProperties["isSessionOnline"] = _isSessionOnline;
+        _wasServerReachedInSession = session.isSessionOnline;
+        _sessionProperties["isSessionOnline"] = _wasServerReachedInSession;
         _sessionProperties["sessionId"] = session.sessionId;
 
         AnalyticsBatchQueue[] queues = [_criticalEventQueue, _normalEventQueue];

@@ -12,7 +12,7 @@ public partial class AnalyticsEventSender
     private readonly string _signatureKey;
     private string? _currentScreen;
     private string? _previousScreen;
-    private bool _isSessionOnline;
+    private bool _wasServerReachedInSession;
     private bool _isEnabled = true;
     private bool _wasDeviceClockChanged;
 
@@ -27,12 +27,12 @@ public partial class AnalyticsEventSender
             ["advertising_id"] = advertisingId,
             ["sessionId"] = "",
         };
-        _userProperties = SdkValueStore.GetJson<Dictionary<string, string>>(UserPropertiesKey) ?? [];
+        _userProperties = ConfigSdkStore.GetJson<Dictionary<string, string>>(UserPropertiesKey) ?? [];
         _normalEventQueue = new("PendingBatches", isCritical: false, AnalyticsEventBatch.Create(_sessionProperties));
         _criticalEventQueue = new("PendingCriticalBatches", isCritical: true, AnalyticsEventBatch.Create(_sessionProperties));
         _criticalEventQueue.LoadSavedBatches();
         _normalEventQueue.LoadSavedBatches();
-        _normalEventQueue.DeleteOldestBatches(MaxSavedBatchCount);
+        _normalEventQueue.LimitPendingBatchCount(MaxSavedBatchCount);
         StartSendingIfIdle(CorrectEventTimesAndSendBatches);
         SendPeriodically().FireAndForget();
     }
@@ -86,7 +86,7 @@ public partial class AnalyticsEventSender
         if (_userProperties.GetValueOrDefault(key) == value)
             return;
         _userProperties[key] = value;
-        SdkValueStore.SetJson(UserPropertiesKey, _userProperties);
+        ConfigSdkStore.SetJson(UserPropertiesKey, _userProperties);
     }
 
     public void SetSessionProperty(string key, object? value) => _sessionProperties[key] = value;
@@ -95,7 +95,7 @@ public partial class AnalyticsEventSender
 
     public void SetCollectingEnabled(bool enabled) => _isEnabled = enabled;
 
-    public void SetWasDeviceClockChanged(bool wasChanged) => _wasDeviceClockChanged = wasChanged;
+    public void SetDeviceClockChanged(bool wasChanged) => _wasDeviceClockChanged = wasChanged;
 
     private AnalyticsServerEvent CreateEvent(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters)
     {
@@ -105,7 +105,7 @@ public partial class AnalyticsEventSender
         logged.up = Store.GetString(UserPropertiesKey);
         logged.screen = logged.screen_class = _currentScreen;
         logged.previous_screen = logged.previous_screen_class = _previousScreen;
-        logged.is_online = _isSessionOnline;
+        logged.is_online = _wasServerReachedInSession;
         return logged;
     }
 
@@ -116,6 +116,6 @@ public partial class AnalyticsEventSender
         queue.PendingBatches.Enqueue(queue.CurrentBatch);
         queue.CurrentBatch = AnalyticsEventBatch.Create(_sessionProperties);
         if (!queue.HasCriticalEvents)
-            queue.DeleteOldestBatches(MaxSavedBatchCount);
+            queue.LimitPendingBatchCount(MaxSavedBatchCount);
     }
 }

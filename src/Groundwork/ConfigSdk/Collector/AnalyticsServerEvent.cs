@@ -27,7 +27,7 @@ public class AnalyticsServerEvent
     public static AnalyticsServerEvent Create(string eventName, IReadOnlyList<AnalyticsEventParameter>? parameters) =>
         new()
         {
-            event_id = Rng.CreateId().ToString(),
+            event_id = Rng.CreateGuid().ToString(),
             ts = TimeCorrectionService.GetCorrectedOrDeviceTimeMillis() / 1000.0,
             event_name = eventName,
             ep = FormatParameters(parameters),
@@ -37,17 +37,17 @@ public class AnalyticsServerEvent
     {
         if (parameters is not { Count: > 0 })
             return "";
-        var members = parameters.Select(parameter => $"{QuoteForJson(parameter.Key)}:{FormatValue(parameter.Value)}");
+        var members = parameters.Select(parameter => $"{QuoteForJson(parameter.Key)}:{FormatParameterValue(parameter.Value)}");
         return "{" + string.Join(',', members) + "}";
     }
 
     // Formats a value as JSON. A text that already contains a JSON object or array is not quoted. Booleans become "True" and "False",
     // because the service expects them like this.
-    private static string FormatValue(object? value) =>
+    private static string FormatParameterValue(object? value) =>
         value switch
         {
             null => "null",
-            string text => IsJsonContainer(text.Trim()) ? text : QuoteForJson(text),
+            string text => IsJsonObjectOrArray(text.Trim()) ? text : QuoteForJson(text),
             float or double when !double.IsFinite(Convert.ToDouble(value)) => "null",
             bool or int or long or float or double or decimal => $"{value}",
             _ => QuoteForJson($"{value}"),
@@ -55,7 +55,7 @@ public class AnalyticsServerEvent
 
     private static string QuoteForJson(string text) => JsonConvert.ToString(text);
 
-    private static bool IsJsonContainer(string text)
+    private static bool IsJsonObjectOrArray(string text)
     {
         try
         {

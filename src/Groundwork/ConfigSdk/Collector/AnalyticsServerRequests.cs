@@ -39,12 +39,12 @@ public static class AnalyticsServerRequests
     }
 
     /// <summary>Returns the object in the response, or null if there is none.</summary>
-    public static T? ParseResponse<T>(HttpResponse response, bool alsoOnError = false)
+    public static T? ParseResponse<T>(HttpResponse response, bool parsesErrorResponses = false)
         where T : class
     {
         try
         {
-            return response.IsSuccess || (alsoOnError && response.StatusCode != 0)
+            return response.IsSuccess || (parsesErrorResponses && response.StatusCode != 0)
                 ? ConfigJson.Convert<T>(ConfigJson.Parse(response.Text))
                 : null;
         }

@@ -4,20 +4,20 @@ namespace ConfigSdk;
 public static class ConfigErrorReporter
 {
     private static readonly List<ConfigError> ReportedErrors = [];
-    private static IConfigErrorReceiver? _gameErrorReporter;
+    private static IConfigErrorReceiver? _errorReceiver;
 
-    public static void Initialize(IConfigErrorReceiver logger)
+    public static void Initialize(IConfigErrorReceiver errorReceiver)
     {
-        _gameErrorReporter = logger;
+        _errorReceiver = errorReceiver;
         ReportedErrors.Clear();
     }
 
     public static void ReportErrorOncePerSession(ConfigError errorName, string message, int code)
     {
-        if (_gameErrorReporter is null || ReportedErrors.Contains(errorName))
+        if (_errorReceiver is null || ReportedErrors.Contains(errorName))
             return;
         ReportedErrors.Add(errorName);
-        _gameErrorReporter.ReportConfigError(errorName, message, code);
+        _errorReceiver.ReportConfigError(errorName, message, code);
     }
 }
 

@@ -36,10 +36,10 @@ public static class FetchPhaseNotifier
         return ConfigUtils.GetDeviceTimeMs();
     }
 
-    private static T EndPhase<T>(FetchPhase phase, string name, long started, T result)
+    private static T EndPhase<T>(FetchPhase phase, string name, long startTimeMs, T result)
     {
         var size = result is string text ? $" (size: {ConfigEngine.GetTextSizeInMegabytes(text):F2}MB)" : "";
-        ConfigLogger.Log($"{ConfigEngine.LogPrefix} {name}: {ConfigUtils.GetDeviceTimeMs() - started}ms{size}");
+        ConfigLogger.Log($"{ConfigEngine.LogPrefix} {name}: {ConfigUtils.GetDeviceTimeMs() - startTimeMs}ms{size}");
         NotifyPhaseChanged(phase, FetchPhaseState.Finish);
         return result;
     }

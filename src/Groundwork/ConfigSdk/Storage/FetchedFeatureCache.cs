@@ -11,18 +11,18 @@ public static class FetchedFeatureCache
     private const string SingleFeatureKeyPrefix = "vesk_";
 
     private const int MaxFileAttempts = 3;
-    private const int MaxParseJobs = 4;
+    private const int MaxParallelParseJobs = 4;
 
     public static async Task<Dictionary<string, RemoteConfigFeature>?> LoadFeatures()
     {
-        var usesSeparateEntries = Store.GetInt(ConfigEngine.UsesSeparateCacheEntriesKey) != 0;
-        var usesFile = Store.GetInt(ConfigEngine.UsesCacheFileKey) != 0;
+        var usesSeparateEntries = Store.GetInt(ConfigEngine.SeparateCacheEntriesFlagKey) != 0;
+        var usesFile = Store.GetInt(ConfigEngine.CacheFileFlagKey) != 0;
         if (!usesFile)
             return usesSeparateEntries ? await LoadFeaturesFromSeparateKeys() : await ParseFeatures(Store.GetString(AllFeaturesKey));
 
         var (succeeded, text) = await RunFileActionWithRetries(
             "LoadData",
-            () => SdkValueStore.LoadFile(SdkValueStore.CacheFileName),
+            () => ConfigSdkStore.LoadFile(ConfigSdkStore.CacheFileName),
             read => read.Succeeded
         );
         if (!string.IsNullOrEmpty(text))
@@ -37,8 +37,8 @@ public static class FetchedFeatureCache
     /// <summary>Deletes the cached features. If the cache file cannot be deleted now, the game still ignores it from now on.</summary>
     public static void DeleteCache()
     {
-        SdkValueStore.DeleteCacheFile();
-        string[] marks = [ConfigEngine.UsesCacheFileKey, ConfigEngine.UsesSeparateCacheEntriesKey, AllFeaturesKey];
+        ConfigSdkStore.DeleteCacheFile();
+        string[] marks = [ConfigEngine.CacheFileFlagKey, ConfigEngine.SeparateCacheEntriesFlagKey, AllFeaturesKey];
         foreach (var mark in marks)
             Store.Delete(mark);
     }
@@ -68,7 +68,8 @@ public static class FetchedFeatureCache
         var saved = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(
             FetchPhase.SaveFeaturesSaveToLocalFile,
             "SaveDataToLocalFileWithRetryAsync",
-            () => RunFileActionWithRetries("SaveData", () => SdkValueStore.SaveFile(SdkValueStore.CacheFileName, text), written => written)
+            () =>
+                RunFileActionWithRetries("SaveData", () => ConfigSdkStore.SaveFile(ConfigSdkStore.CacheFileName, text), written => written)
         );
         // The saved text is read again, so that this session uses exactly the same features as the next one.
         var features = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(
@@ -98,20 +99,20 @@ public static class FetchedFeatureCache
         }
 
         var keys = engine.SdkOptions.DefaultFeatures.Keys.ToList();
-        var keysPerJob = Math.Max(1, (keys.Count + MaxParseJobs - 1) / MaxParseJobs);
+        var keysPerJob = Math.Max(1, (keys.Count + MaxParallelParseJobs - 1) / MaxParallelParseJobs);
         var jobs = keys.Chunk(keysPerJob).Select(keysOfJob => BackgroundJobs.Run(() => ConvertFeatures(tree, keysOfJob)));
         var parts = await Task.WhenAll(jobs);
         return parts.SelectMany(part => part).ToDictionary();
     }
 
-    private static Dictionary<string, RemoteConfigFeature> ConvertFeatures(JObject tree, string[] keys)
+    private static Dictionary<string, RemoteConfigFeature> ConvertFeatures(JObject featuresJson, string[] keys)
     {
         var features = new Dictionary<string, RemoteConfigFeature>();
         foreach (var key in keys)
         {
             try
             {
-                if (ConfigJson.Convert<RemoteConfigFeature>(tree[key]) is { } feature)
+                if (ConfigJson.Convert<RemoteConfigFeature>(featuresJson[key]) is { } feature)
                     features[key] = feature;
             }
             catch (Exception failure)
@@ -135,15 +136,15 @@ public static class FetchedFeatureCache
         return features;
     }
 
-    private static async Task<T> RunFileActionWithRetries<T>(string name, Func<Task<T>> step, Func<T, bool> hasSucceeded)
+    private static async Task<T> RunFileActionWithRetries<T>(string actionName, Func<Task<T>> fileAction, Func<T, bool> hasSucceeded)
     {
         var attempt = 1;
         while (true)
         {
-            var result = await step();
+            var result = await fileAction();
             if (hasSucceeded(result))
                 return result;
-            ConfigLogger.LogWarningAlways($"{name} attempt {attempt} failed.");
+            ConfigLogger.LogWarningAlways($"{actionName} attempt {attempt} failed.");
             if (attempt == MaxFileAttempts)
                 return result;
             await Async.DelayInRealTime(attempt);

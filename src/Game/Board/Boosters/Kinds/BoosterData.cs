@@ -36,14 +36,14 @@ public abstract class BoosterData
     /// <param name="keySuffix">The suffix of the text key that explains why no item is usable.</param>
     /// <returns>The positions of all usable items, or null if the board has no room for the result.</returns>
     public virtual List<BoardPositionEntity>? FindTargetPositions(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         BoardWeekEntity? eventEntity,
         BoardData boardData,
         out string keySuffix
     )
     {
         keySuffix = "";
-        return GetPositionsOfCurrentBoard(boardEntity, eventEntity).FindAll(position => IsPossibleTarget(position, boardData));
+        return GetPositionsOfCurrentBoard(playerSave, eventEntity).FindAll(position => IsPossibleTarget(position, boardData));
     }
 
     private bool IsPossibleTarget(BoardPositionEntity position, BoardData boardData)
@@ -54,7 +54,7 @@ public abstract class BoosterData
             return false;
         if (BlockedIds.Contains(item.SetID))
             return false;
-        var data = boardData.GetItemDataWithoutReplacement(item.SetID, item.Level);
+        var data = boardData.GetItemDataWithExactSetId(item.SetID, item.Level);
         return data != null && IsUsableOn(item, data, boardData);
     }
 
@@ -76,8 +76,8 @@ public abstract class BoosterData
     public string GetNotUsableWarning(string? keySuffix = null) =>
         string.IsNullOrEmpty(keySuffix) ? Localizer.GetText("key_booster_warning") : GetNotUsableReason(keySuffix);
 
-    protected static List<BoardPositionEntity> GetPositionsOfCurrentBoard(BoardEntity boardEntity, BoardWeekEntity? eventEntity) =>
-        eventEntity?.Positions ?? boardEntity.Positions;
+    protected static List<BoardPositionEntity> GetPositionsOfCurrentBoard(PlayerSave playerSave, BoardWeekEntity? eventEntity) =>
+        eventEntity?.Positions ?? playerSave.Positions;
 
     /// <summary>
     /// Returns true if the booster has an effect on this item. Only called for items that are neither covered nor part of a special task.

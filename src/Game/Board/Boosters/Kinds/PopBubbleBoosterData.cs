@@ -8,13 +8,13 @@ public sealed class PopBubbleBoosterData : BoosterData
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Dart;
 
     public override List<BoardPositionEntity> FindTargetPositions(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         BoardWeekEntity? eventEntity,
         BoardData boardData,
         out string keySuffix
     )
     {
-        var bubbles = GetPositionsOfCurrentBoard(boardEntity, eventEntity)
+        var bubbles = GetPositionsOfCurrentBoard(playerSave, eventEntity)
             .FindAll(position => position is { Cell.IsLocked: false, Item.IsBubbled: true });
         var specialTaskBubbleCount = bubbles.RemoveAll(position => position.Item!.IsSpecialTaskItem(boardData));
         keySuffix = specialTaskBubbleCount > 0 ? SpecialTaskTextKeySuffix : "";

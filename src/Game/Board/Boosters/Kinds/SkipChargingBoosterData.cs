@@ -10,23 +10,22 @@ public sealed class SkipChargingBoosterData : BoosterData
     /// explanation.
     /// </summary>
     public override List<BoardPositionEntity>? FindTargetPositions(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         BoardWeekEntity? eventEntity,
         BoardData boardData,
         out string keySuffix
     )
     {
-        var isAnyItemCharging = GetPositionsOfCurrentBoard(boardEntity, eventEntity)
-            .Exists(position => IsItemCharging(position, boardData));
+        var isAnyItemCharging = GetPositionsOfCurrentBoard(playerSave, eventEntity).Exists(position => IsItemCharging(position, boardData));
         keySuffix = isAnyItemCharging ? "_patient" : "";
-        return base.FindTargetPositions(boardEntity, eventEntity, boardData, out _);
+        return base.FindTargetPositions(playerSave, eventEntity, boardData, out _);
     }
 
     private bool IsItemCharging(BoardPositionEntity position, BoardData boardData)
     {
         if (position is not { Cell.IsLocked: false, Item: { } item } || item.IsInJellyBubbleOrBox())
             return false;
-        var data = boardData.GetItemDataWithoutReplacement(item.SetID, item.Level);
+        var data = boardData.GetItemDataWithExactSetId(item.SetID, item.Level);
         return data != null && IsUsableOn(item, data, boardData);
     }
 
@@ -39,9 +38,9 @@ public sealed class SkipChargingBoosterData : BoosterData
         };
 
     /// <summary>Returns true if there is an empty tap spawner for the tutorial.</summary>
-    public bool HasTutorialTarget(BoardEntity boardEntity, BoardData boardData) =>
-        FindTargetPositions(boardEntity, eventEntity: null, boardData, out _)!
-            .Exists(position => boardData.GetItemDataWithoutReplacement(position.Item!.ToItemInfo()) is TapSpawnerBoardItem);
+    public bool HasTutorialTarget(PlayerSave playerSave, BoardData boardData) =>
+        FindTargetPositions(playerSave, eventEntity: null, boardData, out _)!
+            .Exists(position => boardData.GetItemDataWithExactSetId(position.Item!.ToItemInfo()) is TapSpawnerBoardItem);
 
     public override void ApplyToItem(BoardController board, ItemController target) => board.SkipChargingWithCharger(target);
 }

@@ -6,7 +6,7 @@ public sealed class SplitItemBoosterData : BoosterData
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Scissors;
 
     public override List<BoardPositionEntity>? FindTargetPositions(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         BoardWeekEntity? eventEntity,
         BoardData boardData,
         out string keySuffix
@@ -14,9 +14,9 @@ public sealed class SplitItemBoosterData : BoosterData
     {
         keySuffix = "";
         bool hasRoom =
-            GetPositionsOfCurrentBoard(boardEntity, eventEntity).Count(position => position.IsUnlockedAndEmpty())
+            GetPositionsOfCurrentBoard(playerSave, eventEntity).Count(position => position.IsUnlockedAndEmpty())
             >= Config.AxeSplitCount - 1;
-        return hasRoom ? base.FindTargetPositions(boardEntity, eventEntity, boardData, out keySuffix) : null;
+        return hasRoom ? base.FindTargetPositions(playerSave, eventEntity, boardData, out keySuffix) : null;
     }
 
     public bool CanSplitItem(BoardData? boardData, BoardItemData? itemData) =>
@@ -29,7 +29,7 @@ public sealed class SplitItemBoosterData : BoosterData
     {
         if (!CanSplitItem(boardData, data))
             return false;
-        var itemSet = boardData.GetItemSetWithoutReplacement(item.SetID);
+        var itemSet = boardData.GetItemSetWithExactId(item.SetID);
         return itemSet != null && (itemSet.Items[^1] is PlainBoardItem || itemSet.BelongsToBoardWeek());
     }
 

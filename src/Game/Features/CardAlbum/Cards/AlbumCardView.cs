@@ -22,7 +22,7 @@ public sealed class AlbumCardView : Component
 
     public AlbumCard Card { get; private set; } = null!;
 
-    public void Show(CardAlbumHandler album, AlbumCard card, bool isMissing = false)
+    public void ShowCard(CardAlbumHandler album, AlbumCard card, bool isMissing = false)
     {
         Card = card;
         var page = album.Content.GetPage(card.CategoryID);
@@ -35,7 +35,7 @@ public sealed class AlbumCardView : Component
         Frame.Sprite = Sprite.Get($"cards/frame{kind}");
         CardBackPicture.Sprite = Sprite.Get($"cards/back{kind}");
         NamePlate.Color = isMissing ? Color.Parse("#CDB4BF") : Color.Parse(page.Color);
-        NameText.Text = album.GetText($"key_category_{card.CategoryID}_card_{card.ID}");
+        NameText.Text = album.GetAlbumText($"key_category_{card.CategoryID}_card_{card.ID}");
         foreach (var (i, star) in Stars.Index())
         {
             star.Node.SetActive(i < card.StarCount);

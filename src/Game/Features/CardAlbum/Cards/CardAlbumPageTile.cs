@@ -11,19 +11,19 @@ public sealed class CardAlbumPageTile : Component
     public NotificationBadge NotificationBadge = null!;
     public Button TileButton = null!;
 
-    public void ShowPictureAndName(CardAlbumHandler album, int categoryID)
+    public void ShowPagePictureAndName(CardAlbumHandler album, int categoryID)
     {
         var page = album.Content.GetPage(categoryID);
         PageArt.ShowPictureParts(page.Backdrop, page.Picture);
         Ribbon.Color = Color.Parse(page.Color);
-        NameText.Text = album.GetText($"key_category_{categoryID}");
+        NameText.Text = album.GetAlbumText($"key_category_{categoryID}");
         CardProgressBar.Node.SetActive(false);
         CheckMark.SetActive(false);
     }
 
-    public void ShowWithProgress(CardAlbumHandler album, CardCategoryConfig category)
+    public void ShowPageWithProgress(CardAlbumHandler album, CardCategoryConfig category)
     {
-        ShowPictureAndName(album, category.ID);
+        ShowPagePictureAndName(album, category.ID);
         int taken = album.AlbumEntity.GetOwnedCardCount(category.ID);
         bool isFull = taken >= category.Cards.Length;
         CardProgressBar.Node.SetActive(!isFull);

@@ -26,13 +26,13 @@ public sealed class CardAlbumPageView : Component
         _category = category;
         _onCardClicked = onCardClicked;
         Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
-        NameText.Text = album.GetText($"key_category_{category.ID}");
+        NameText.Text = album.GetAlbumText($"key_category_{category.ID}");
         int ownedCardCount = album.AlbumEntity.GetOwnedCardCount(category.ID);
         bool isCompleted = ownedCardCount >= category.Cards.Length;
         RewardArea.SetActive(!isCompleted);
         CompletedStamp.SetActive(isCompleted);
-        CompletedText.Text = album.GetText("key_main_popup_category_header_complete");
-        CompletionStoryText.Text = isCompleted ? album.GetText($"key_category_{category.ID}_solved") : "";
+        CompletedText.Text = album.GetAlbumText("key_main_popup_category_header_complete");
+        CompletionStoryText.Text = isCompleted ? album.GetAlbumText($"key_category_{category.ID}_solved") : "";
         CardProgressBar.Node.SetActive(!isCompleted);
         CardProgressBar.Initialize(category.Cards.Length, ownedCardCount);
         CardProgressBar.UpdateProgressText();
@@ -74,7 +74,7 @@ public sealed class CardAlbumPageView : Component
     private void AddCard(AlbumCard card)
     {
         var icon = ViewFactory.Create<AlbumCardView>(nameof(AlbumCardView), CardGrid);
-        icon.Show(_album, card, isMissing: !card.IsOwned);
+        icon.ShowCard(_album, card, isMissing: !card.IsOwned);
         icon.NewBadge.SetActive(_album.AlbumEntity.IsCardNew(card.CategoryID, card.ID));
         icon.CardButton.Clicked += () => _onCardClicked(icon);
     }

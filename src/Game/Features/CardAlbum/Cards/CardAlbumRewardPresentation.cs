@@ -19,8 +19,8 @@ public sealed record CardPageRewardPresentationOptions : RewardPresentationOptio
             view,
             request,
             SoundController.Sounds.CardCollectionCategoryCompleted,
-            _album.GetText($"key_category_{_categoryID}_solved"),
-            stage => ViewFactory.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), stage).ShowPictureAndName(_album, _categoryID)
+            _album.GetAlbumText($"key_category_{_categoryID}_solved"),
+            stage => ViewFactory.Create<CardAlbumPageTile>(nameof(CardAlbumPageTile), stage).ShowPagePictureAndName(_album, _categoryID)
         );
 }
 
@@ -40,7 +40,7 @@ public sealed record CardAlbumRewardPresentationOptions : RewardPresentationOpti
             view,
             request,
             SoundController.Sounds.CardCollectionAlbumCompletedShort,
-            _album.GetText("key_album_complete_info"),
+            _album.GetAlbumText("key_album_complete_info"),
             stage => ViewFactory.Create("CardBookShow", stage)
         );
 }

@@ -12,42 +12,43 @@ public sealed class ComposedCardPicture : Component
 {
     internal const string CustomerArtFolder = "figures/customers/";
 
-    public void ShowPictureParts(string backdrop, string parts)
+    public void ShowPictureParts(string backdropSpriteName, string partsDescription)
     {
         Node.DestroyChildren();
         CreatePartNode("Backdrop", Vector2.Zero, Node.Size)
             .AddComponent<Picture>(picture =>
             {
-                picture.Sprite = Sprite.Get(backdrop);
+                picture.Sprite = Sprite.Get(backdropSpriteName);
                 picture.Fit = PictureFit.Stretch;
             });
-        foreach (var part in SplitParts(parts))
+        foreach (var part in SplitParts(partsDescription))
             AddPicturePart(part);
     }
 
     /// <summary>Returns the names of the sprites that a composition uses.</summary>
-    public static IEnumerable<string> GetSpriteNames(string parts) => SplitParts(parts).Select(words => GetSpriteName(words[0]));
+    public static IEnumerable<string> GetSpriteNames(string partsDescription) =>
+        SplitParts(partsDescription).Select(words => GetSpriteName(words[0]));
 
     /// <summary>Returns the first part without a valid position and size, or null if all parts are valid.</summary>
-    public static string? FindInvalidPart(string parts)
+    public static string? FindInvalidPart(string partsDescription)
     {
-        var brokenPart = SplitParts(parts).FirstOrDefault(words => words.Length < 4 || !words.Skip(1).All(IsNumber));
+        var brokenPart = SplitParts(partsDescription).FirstOrDefault(words => words.Length < 4 || !words.Skip(1).All(IsNumber));
         return brokenPart == null ? null : string.Join(' ', brokenPart);
 
         static bool IsNumber(string word) => float.TryParse(word, CultureInfo.InvariantCulture, out _);
     }
 
-    private static IEnumerable<string[]> SplitParts(string parts) =>
-        parts
+    private static IEnumerable<string[]> SplitParts(string partsDescription) =>
+        partsDescription
             .Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
             .Select(part => part.Split(' ', StringSplitOptions.RemoveEmptyEntries));
 
-    private static string GetSpriteName(string name)
+    private static string GetSpriteName(string partName)
     {
-        if (char.IsDigit(name[0]))
-            return $"items/{name}";
-        var customerArt = CustomerArtFolder + name.Split(':')[0];
-        return Sprite.Exists(customerArt) ? customerArt : name;
+        if (char.IsDigit(partName[0]))
+            return $"items/{partName}";
+        var customerArt = CustomerArtFolder + partName.Split(':')[0];
+        return Sprite.Exists(customerArt) ? customerArt : partName;
     }
 
     private void AddPicturePart(string[] words)
@@ -74,5 +75,6 @@ public sealed class ComposedCardPicture : Component
             part.AddComponent<Picture>(picture => picture.Sprite = Sprite.Get(art));
     }
 
-    private Node CreatePartNode(string name, Vector2 place, Vector2 size) => new(name, Node) { Size = size, AnchoredPosition = place };
+    private Node CreatePartNode(string partName, Vector2 position, Vector2 size) =>
+        new(partName, Node) { Size = size, AnchoredPosition = position };
 }

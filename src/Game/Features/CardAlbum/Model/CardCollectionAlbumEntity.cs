@@ -56,7 +56,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     /// Replaces the rewards and pages of the config by those from the time when the player started the album. Pages that were added after
     /// that keep the reward of the config.
     /// </summary>
-    public void RestoreRewardsFromAlbumStart(CardAlbumConfig album)
+    public void ApplyRewardsFromAlbumStart(CardAlbumConfig album)
     {
         if (!IsStarted)
             return;
@@ -66,7 +66,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
         foreach (var page in album.Categories)
         {
             var savedPage = FindCategory(page.ID);
-            pages.Add(savedPage == null ? page : savedPage.RestoreRewardFromAlbumStart(page));
+            pages.Add(savedPage == null ? page : savedPage.ApplyRewardFromAlbumStart(page));
         }
         foreach (var savedPage in CategoryEntities)
         {
@@ -185,11 +185,11 @@ public class CardCollectionCategoryEntity
             Cards = BegunCards ?? [],
         };
 
-    public CardCategoryConfig RestoreRewardFromAlbumStart(CardCategoryConfig page)
+    public CardCategoryConfig ApplyRewardFromAlbumStart(CardCategoryConfig pageConfig)
     {
-        BegunCards = page.Cards;
-        BegunReward ??= page.Reward;
-        return page.CopyWithReward(BegunReward);
+        BegunCards = pageConfig.Cards;
+        BegunReward ??= pageConfig.Reward;
+        return pageConfig.CopyWithReward(BegunReward);
     }
 
     public void ClearCards()

@@ -45,15 +45,15 @@ public class CardAlbumConfig
     /// Reduces the album to a number of pages, chosen evenly from the whole album. If only the first pages were kept, cards with high star
     /// counts would be missing, although packs contain them.
     /// </summary>
-    public void LimitPageCount(int pageCount)
+    public void LimitPageCount(int maxPageCount)
     {
-        if (pageCount < 2 || pageCount >= Categories.Count)
+        if (maxPageCount < 2 || maxPageCount >= Categories.Count)
             return;
         List<CardCategoryConfig> pages = [];
-        for (int index = 0; index < pageCount; index++)
+        for (int index = 0; index < maxPageCount; index++)
         {
             // Spreads the pages evenly from the first to the last.
-            int sourceIndex = index * (Categories.Count - 1) / (pageCount - 1);
+            int sourceIndex = index * (Categories.Count - 1) / (maxPageCount - 1);
             pages.Add(Categories[sourceIndex].CopyWithId(index + 1));
         }
         Categories = pages;
@@ -61,9 +61,9 @@ public class CardAlbumConfig
 
     public int GetTotalCardCount() => Categories.Sum(category => category.Cards.Length);
 
-    public bool StartsAfter(long time) => time < StartTime;
+    public bool StartsAfter(long timeMs) => timeMs < StartTime;
 
-    public bool EndedBefore(long time) => EndTime < time;
+    public bool EndedBefore(long timeMs) => EndTime < timeMs;
 }
 
 /// <summary>The config of one album page.</summary>
@@ -75,10 +75,10 @@ public class CardCategoryConfig
     public CombinedReward? Reward;
     public CardConfig[] Cards = [];
 
-    public CardCategoryConfig CopyWithId(int id)
+    public CardCategoryConfig CopyWithId(int categoryId)
     {
         var page = (CardCategoryConfig)MemberwiseClone();
-        page.ID = id;
+        page.ID = categoryId;
         return page;
     }
 
@@ -123,7 +123,7 @@ public class StarStoreChestConfig
     public int StarPrice;
 
     [RequiredContent("the chest is empty")]
-    public GameRangeBasedChestReward? Reward;
+    public InstantChestReward? Reward;
 }
 
 /// <summary>The config of the card packs that are sold in the shop.</summary>

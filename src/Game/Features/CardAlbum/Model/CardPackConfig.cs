@@ -23,11 +23,11 @@ public class CardPackConfig
     /// <summary>
     /// Returns the gem price of the next replacement. If the list has fewer prices than replacements, the last price applies.
     /// </summary>
-    public int GetCardReplacementGemPrice(int replaceCount)
+    public int GetCardReplacementGemPrice(int previousReplacementCount)
     {
         if (SlotGemPrices == null || SlotGemPrices.Length == 0)
             return 0;
-        return SlotGemPrices[Math.Clamp(replaceCount, 0, SlotGemPrices.Length - 1)];
+        return SlotGemPrices[Math.Clamp(previousReplacementCount, 0, SlotGemPrices.Length - 1)];
     }
 }
 

@@ -22,9 +22,9 @@ public sealed class CardAlbumInfoPopup : CardAlbumPopup
         if (handler.IsTutorialRunning)
             Tutorials.NotifyStepDone(TutorialStepId.AlbumInfoButton);
         foreach (var (i, title) in TitleTexts.Index())
-            title.Text = handler.GetText($"key_info_popup_page_{i + 1}_title");
+            title.Text = handler.GetAlbumText($"key_info_popup_page_{i + 1}_title");
         foreach (var (i, text) in TutorialTexts.Index())
-            text.Text = handler.GetText($"key_info_popup_page_{i + 1}_text0");
+            text.Text = handler.GetAlbumText($"key_info_popup_page_{i + 1}_text0");
         ShowPartsOneByOne(AnimatedNodes).FireAndForget();
     }
 
@@ -56,9 +56,9 @@ public sealed class CardPackChancesPopup : CardAlbumPopup
     {
         base.Initialize(handler);
         ReportedDetail = "";
-        TitleText?.Text = handler.GetText("key_card_probability_popup_title");
+        TitleText?.Text = handler.GetAlbumText("key_card_probability_popup_title");
         foreach (var pack in handler.AlbumConfig.CardPackData.NormalCardPacks)
-            ViewFactory.Create<CardPackChancesRow>(nameof(CardPackChancesRow), PackList).Show(handler, pack);
+            ViewFactory.Create<CardPackChancesRow>(nameof(CardPackChancesRow), PackList).ShowPackChances(handler, pack);
     }
 
     public static void Open(CardAlbumHandler album, ItemInfo packItem) =>
@@ -85,11 +85,11 @@ public sealed class CardPackChancesRow : Component
     public Label PackInfoText = null!;
     public List<Label> ChanceTexts = [];
 
-    public void Show(CardAlbumHandler album, NormalCardPackConfig pack)
+    public void ShowPackChances(CardAlbumHandler album, NormalCardPackConfig pack)
     {
         ItemImage.Sprite = pack.Item.GetSprite();
         TitleText.Text = Localizer.GetText($"key_item_{pack.ItemSetIDLevel}");
-        PackInfoText.Text = album.GetText("key_card_pack_count", pack.PackRewards.Count);
+        PackInfoText.Text = album.GetAlbumText("key_card_pack_count", pack.PackRewards.Count);
         foreach (var (i, label) in ChanceTexts.Index())
         {
             var chance = pack.GetStarChance(i + 1);

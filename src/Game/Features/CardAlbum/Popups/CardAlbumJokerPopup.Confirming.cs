@@ -23,7 +23,7 @@ public sealed partial class CardAlbumJokerPopup
     {
         if (_selectedCardView == null)
             return;
-        ConfirmedCardView.Show(Handler, _selectedCardView.Card);
+        ConfirmedCardView.ShowCard(Handler, _selectedCardView.Card);
         ConfirmOverlay.SetActive(true);
         AnimationLoop
             .GetByName("FullScreenOpen")
@@ -52,8 +52,8 @@ public sealed partial class CardAlbumJokerPopup
 
     private void InitializeConfirmation()
     {
-        ConfirmTitleText.Text = Handler.GetText("key_joker_popup_confirm_title");
-        ConfirmInfoText.Text = Handler.GetText("key_joker_popup_confirm_info");
+        ConfirmTitleText.Text = Handler.GetAlbumText("key_joker_popup_confirm_title");
+        ConfirmInfoText.Text = Handler.GetAlbumText("key_joker_popup_confirm_info");
         ConfirmedCardView.CardButton.Enabled = false;
         ConfirmOverlay.SetActive(false);
         ContinueOverlayButton.Node.SetActive(false);
@@ -71,8 +71,8 @@ public sealed partial class CardAlbumJokerPopup
     {
         using var hold = ScreenInput.Block();
         ConfirmButtons.SetActive(false);
-        ConfirmTitleText.Text = Handler.GetText("key_joker_popup_reward_title");
-        ConfirmInfoText.Text = Handler.GetText("key_joker_popup_reward_info");
+        ConfirmTitleText.Text = Handler.GetAlbumText("key_joker_popup_reward_title");
+        ConfirmInfoText.Text = Handler.GetAlbumText("key_joker_popup_reward_info");
         ConfirmedCardView.ShowBack(Handler.PackHandler.OpenedJoker.Item.GetSprite());
         SoundEffects.Play(SoundController.Sounds.CardCollectionJokerCardTurn);
         await ConfirmedCardView.Node.PunchRotation(8, DelayBeforeFlipSeconds).WaitForEnd(DestroyToken);

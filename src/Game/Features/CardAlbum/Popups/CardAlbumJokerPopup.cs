@@ -26,12 +26,12 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
     public override void Initialize(CardAlbumHandler handler)
     {
         base.Initialize(handler);
-        TitleText?.Text = handler.GetText(IsCommonJoker ? "key_joker_popup_title_common" : "key_joker_popup_title_golden");
+        TitleText?.Text = handler.GetAlbumText(IsCommonJoker ? "key_joker_popup_title_common" : "key_joker_popup_title_golden");
         if (!IsCommonJoker)
             HeaderRibbonImage.Sprite = Sprite.Get("ribbon-gold");
-        InfoText.Text = handler.GetText("key_joker_popup_top_info");
-        MissingCardsFilterText.Text = handler.GetText("key_joker_popup_bottom_info");
-        ChooseCardButtonText.Text = handler.GetText("key_joker_popup_button_take");
+        InfoText.Text = handler.GetAlbumText("key_joker_popup_top_info");
+        MissingCardsFilterText.Text = handler.GetAlbumText("key_joker_popup_bottom_info");
+        ChooseCardButtonText.Text = handler.GetAlbumText("key_joker_popup_button_take");
         if (handler.PackHandler.JokerEndTimeMs > 0)
             ShrinkCardListForCountdown();
         else
@@ -146,7 +146,7 @@ public sealed class CardAlbumJokerPageRow : Component
 
     public void Initialize(CardAlbumHandler album, CardCategoryConfig category, bool isCommonJoker, Action<AlbumCardView> onCardClicked)
     {
-        NameText.Text = album.GetText($"key_category_{category.ID}");
+        NameText.Text = album.GetAlbumText($"key_category_{category.ID}");
         int ownedCardCount = album.AlbumEntity.GetOwnedCardCount(category.ID);
         IsCompleted = ownedCardCount >= category.Cards.Length;
         ProgressText.Text = $"{ownedCardCount}/{category.Cards.Length}";
@@ -159,7 +159,7 @@ public sealed class CardAlbumJokerPageRow : Component
             var slot = ViewFactory.Create("JokerCard", CardGrid);
             var icon = slot.GetComponentInChildren<AlbumCardView>()!;
             icon.Node.SetScale(CardScale);
-            icon.Show(album, card);
+            icon.ShowCard(album, card);
             icon.NewBadge.SetActive(card.IsNewCard);
             icon.CardButton.Clicked += () => onCardClicked(icon);
             slot.FindDescendant("Lock")!.SetActive(isCommonJoker && card.IsGolden);

@@ -113,7 +113,7 @@ public sealed partial class CardAlbumMainPopup
     private void EnlargeCard(AlbumCardView cardView)
     {
         _enlargedPageCard = cardView;
-        EnlargedCardView.Show(Handler, cardView.Card, isMissing: !cardView.Card.IsOwned);
+        EnlargedCardView.ShowCard(Handler, cardView.Card, isMissing: !cardView.Card.IsOwned);
         EnlargedCardOverlay.Node.SetActive(true);
         EnlargedCardOverlay.Node.GetComponent<Picture>()!.Fade(0.8f, 0.2f);
         var card = EnlargedCardView.Node;

@@ -7,7 +7,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
         SmallAlbumScale = 1.45f;
 
     /// <summary>Albums with at most this many pages show larger tiles in two columns.</summary>
-    private const int MaxPagesOfSmallAlbum = 4;
+    private const int MaxPageCountOfSmallAlbum = 4;
 
     public Node TableOfContents = null!;
     public Node CardPages = null!;
@@ -37,7 +37,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
         base.Initialize(handler);
         TitleText?.Text = TitleText.Text.ToUpperInvariant();
         handler.AlbumEntity.IsTeaserShown = true;
-        GoalText.Text = handler.GetText("key_main_popup_album_header_complete_info");
+        GoalText.Text = handler.GetAlbumText("key_main_popup_album_header_complete_info");
         ShowRewards(AlbumRewardsParent, handler.AlbumConfig.Reward);
         InitializePages();
         ShowTableOfContents();
@@ -122,13 +122,13 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
         if (PageTilesParent.ChildCount == 0)
             CreatePageTiles();
         foreach (var (tile, category) in PageTilesParent.Children.Zip(Handler.AlbumConfig.Categories))
-            tile.GetComponent<CardAlbumPageTile>()!.ShowWithProgress(Handler, category);
+            tile.GetComponent<CardAlbumPageTile>()!.ShowPageWithProgress(Handler, category);
         UpdateStarAmount();
     }
 
     private void CreatePageTiles()
     {
-        if (Handler.AlbumConfig.Categories.Count <= MaxPagesOfSmallAlbum)
+        if (Handler.AlbumConfig.Categories.Count <= MaxPageCountOfSmallAlbum)
         {
             PageTilesParent.GetComponent<Layout>()!.Columns = 2;
             PageTilesParent.Scale = new(SmallAlbumScale);
@@ -155,19 +155,19 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopup, IPopupWithTutor
         StarStoreBadge.HideBadge();
         StarStoreLock.SetActive(!Handler.IsStarStoreOpen);
         if (CanBuyStarStoreChest)
-            StarStoreBadge.ShowHoppingBadge(isText: false);
+            StarStoreBadge.ShowHoppingBadge(showsText: false);
         FinishedText.Text = GetFinishedText();
     }
 
     private string GetFinishedText()
     {
         if (CanBuyStarStoreChest)
-            return Handler.GetText("key_star_store_last_call", Handler.AlbumEntity.StarCount);
+            return Handler.GetAlbumText("key_star_store_last_call", Handler.AlbumEntity.StarCount);
         if (Handler.AlbumEntity.IsAlbumRewardTaken)
-            return Handler.GetText("key_main_popup_album_header_complete");
-        if (Handler.HasNextAlbumSamePages)
-            return Handler.GetText("key_main_popup_album_header_incomplete_again");
-        return Handler.GetText("key_main_popup_album_header_incomplete");
+            return Handler.GetAlbumText("key_main_popup_album_header_complete");
+        if (Handler.DoesNextAlbumHaveSamePages)
+            return Handler.GetAlbumText("key_main_popup_album_header_incomplete_again");
+        return Handler.GetAlbumText("key_main_popup_album_header_incomplete");
     }
 
     /// <summary>Shows the tiles row by row.</summary>

@@ -32,8 +32,8 @@ public sealed class CardAlbumTeaserPopup : CardAlbumAnnouncementPopup
     public override void Initialize(CardAlbumHandler handler)
     {
         base.Initialize(handler);
-        TopInfoText.Text = handler.GetText("key_popup_new_album");
-        BottomInfoText.Text = handler.GetText("key_teaser_popup_info", handler.AlbumConfig.UnlockLevel);
+        TopInfoText.Text = handler.GetAlbumText("key_popup_new_album");
+        BottomInfoText.Text = handler.GetAlbumText("key_teaser_popup_info", handler.AlbumConfig.UnlockLevel);
         MarkTeaserShown();
     }
 }
@@ -46,8 +46,8 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
     public override void Initialize(CardAlbumHandler handler)
     {
         base.Initialize(handler);
-        TopInfoText.Text = handler.GetText(handler.HasStartedAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album");
-        BottomInfoText.Text = handler.GetText("key_start_popup_info");
+        TopInfoText.Text = handler.GetAlbumText(handler.HasStartedAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album");
+        BottomInfoText.Text = handler.GetAlbumText("key_start_popup_info");
         MarkTeaserShown();
         // A due level-up popup would delay the tutorial, and the album starts only after the tutorial. So the tutorial is skipped.
         var wouldTutorialWaitForLevelUpPopup = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
@@ -78,10 +78,10 @@ public sealed class CardAlbumAlmostFinishedPopup : CardAlbumAnnouncementPopup
     public override void Initialize(CardAlbumHandler handler)
     {
         base.Initialize(handler);
-        TopInfoText.Text = handler.GetText("key_hurry_up");
+        TopInfoText.Text = handler.GetAlbumText("key_hurry_up");
         int stars = handler.AlbumEntity.StarCount;
         string infoKey = stars > 0 ? "key_almost_finished_popup_info" : "key_almost_finished_popup_info_no_stars";
-        BottomInfoText.Text = handler.GetText(infoKey, stars);
+        BottomInfoText.Text = handler.GetAlbumText(infoKey, stars);
         handler.AlbumEntity.IsAlmostFinishShown = true;
         EventBusRaiser.SavePlayerData();
         UpdateRemainingTime();

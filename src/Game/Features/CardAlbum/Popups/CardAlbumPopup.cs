@@ -19,7 +19,7 @@ public abstract class CardAlbumPopup : BasePopup
         Handler = handler;
         ReportedDetail = $"{handler.ID}";
         IsAlbumOver = handler.IsAlbumFinished;
-        TitleText?.Text = handler.GetText("key_main_popup_title");
+        TitleText?.Text = handler.GetAlbumText("key_main_popup_title");
     }
 
     /// <summary>Called when the album's time is up or its last page is complete.</summary>
@@ -50,6 +50,6 @@ public abstract class CardAlbumPopup : BasePopup
     }
 
     /// <summary>Shows the parts of a reward side by side.</summary>
-    internal static void ShowRewards(Node row, CombinedReward? reward) =>
-        reward.GetValidRewards().CreateRewardViews(row, opensTooltip: true);
+    internal static void ShowRewards(Node rewardRow, CombinedReward? reward) =>
+        reward.GetValidRewards().CreateRewardViews(rewardRow, opensTooltip: true);
 }

@@ -14,8 +14,8 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopup, IEventReceiver<Car
     public override void Initialize(CardAlbumHandler handler)
     {
         base.Initialize(handler);
-        TitleText?.Text = handler.GetText("key_star_store_popup_title");
-        InfoText.Text = handler.GetText("key_star_store_popup_info");
+        TitleText?.Text = handler.GetAlbumText("key_star_store_popup_title");
+        InfoText.Text = handler.GetAlbumText("key_star_store_popup_info");
         foreach (var chest in handler.StarStoreChests)
         {
             var view = ViewFactory.Create<StarStoreChestView>(nameof(StarStoreChestView), ChestRow);
@@ -82,7 +82,7 @@ public sealed class StarStoreChestView : Component
     {
         bool isAffordable = starCount >= Config.StarPrice;
         BuyButtonPicture.Sprite = isAffordable ? AffordableSprite : UnaffordableSprite;
-        BuyButton.ShowContentAsDisabled(!isAffordable);
+        BuyButton.SetContentDimmed(!isAffordable);
         ChestFigure.PlayClip("IDLE", loop: true);
         ChestFigure.IsFrozen = !isAffordable;
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // The player can replace all cards of a pack by new random ones, a limited number of times.
 public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvents.CardReplacementsReset>
 {
-    private const string ReplaceReason = "cardcollection_replace";
+    private const string CardReplacementReason = "cardcollection_replace";
 
     public Button ReplaceButton = null!;
     public Label RemainingReplacementsText = null!;
@@ -35,13 +35,13 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
                 "key_card_pack_button_replace"
             );
         else
-            PayForReplacement();
+            PayToReplaceCards();
     }
 
     /// <summary>Called when the player replaces the cards despite the warning that a new card would be lost.</summary>
-    public override void OnOfferDeclined() => PayForReplacement();
+    public override void OnOfferDeclined() => PayToReplaceCards();
 
-    private void PayForReplacement()
+    private void PayToReplaceCards()
     {
         // The album may have ended while the player was deciding whether to replace the cards. Its packs then no longer exist.
         if (!this.IsAlive() || !Handler.IsActive)
@@ -50,10 +50,10 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
             return;
         if (!IsReplacementPaidWithGems)
         {
-            AdController.ShowRewardedAdOrWarning(ReplaceButton.Node, ReplaceReason, OnReplaceAdWatched);
+            AdController.ShowRewardedAdOrWarning(ReplaceButton.Node, CardReplacementReason, OnReplaceAdWatched);
             return;
         }
-        var isPaid = Wallet.TrySpend(CollectableType.Gem, PackHandler.GetCardReplacementGemPrice(), ReplaceReason);
+        var isPaid = Wallet.TrySpend(CollectableType.Gem, PackHandler.GetCardReplacementGemPrice(), CardReplacementReason);
         if (isPaid)
             ReplaceCards();
     }
@@ -73,7 +73,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
 
     private void ShowButtons()
     {
-        TapHintText.Text = Handler.GetText("key_card_pack_tap_to_collect");
+        TapHintText.Text = Handler.GetAlbumText("key_card_pack_tap_to_collect");
         TapHintText.Fade(PackHandler.AreCardReplacementsEnabled ? 0 : 1, 0.2f);
         if (!PackHandler.AreCardReplacementsEnabled)
             return;
@@ -93,7 +93,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         ReplaceAdIcon.SetActive(!IsReplacementPaidWithGems);
         ReplacePriceText.Text = $"{PackHandler.GetCardReplacementGemPrice()}";
         ReplacePriceText.Node.SetActive(IsReplacementPaidWithGems);
-        RemainingReplacementsText.Text = Handler.GetText("key_card_pack_slot", remainingCount);
+        RemainingReplacementsText.Text = Handler.GetAlbumText("key_card_pack_slot", remainingCount);
         RemainingReplacementsText.Node.SetActive(remainingCount > 0);
         ReplaceCountdown.Node.SetActive(remainingCount == 0);
     }
@@ -120,7 +120,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         await Task.WhenAll(_cardViews.Select(icon => icon.FlipOver(() => icon.ShowBack())));
         await Async.Delay(0.15f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardReplaceShine);
-        await Task.WhenAll(_cardViews.Zip(PackHandler.CardsInPack, (icon, card) => icon.FlipOver(() => icon.Show(Handler, card))));
+        await Task.WhenAll(_cardViews.Zip(PackHandler.CardsInPack, (icon, card) => icon.FlipOver(() => icon.ShowCard(Handler, card))));
         _cardViews.ForEach(icon => VisualEffects.Play("CollectSparks", icon.Node.WorldPosition, CardArea));
         ShowNewBadges();
         _popupState = PopupState.Claim;

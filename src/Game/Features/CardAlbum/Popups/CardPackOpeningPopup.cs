@@ -39,7 +39,7 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
     public override void Initialize(CardAlbumHandler handler)
     {
         base.Initialize(handler);
-        HeaderText.Text = handler.GetText("key_card_pack_open_title");
+        HeaderText.Text = handler.GetAlbumText("key_card_pack_open_title");
         CardPackFigure.SetSkins(PackHandler.OpenedPack.ItemSetIDLevel);
         int packStarCount = Math.Clamp(PackHandler.OpenedPack.StarCount, 1, GlowColorsByStarCount.Count);
         var glowColor = GlowColorsByStarCount[packStarCount - 1];
@@ -99,16 +99,16 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         using var hold = ScreenInput.Block();
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackThrow);
         VisualEffects.Play("Confetti", CardPackFigure.Node.WorldPosition);
-        var placements = OpenedPackLayout.GetCardPlacements(PackHandler.CardsInPack.Count);
+        var placements = OpenedCardPackLayout.GetCardPlacements(PackHandler.CardsInPack.Count);
         foreach (var (i, card) in PackHandler.CardsInPack.Index())
         {
             var icon = ViewFactory.Create<AlbumCardView>(nameof(AlbumCardView), CardArea);
-            icon.Show(Handler, card);
+            icon.ShowCard(Handler, card);
             icon.CardButton.Enabled = false;
             _cardViews.Add(icon);
             DealCard(icon.Node, placements[i]);
         }
-        await Async.Delay(OpenedPackLayout.GetDealingSeconds(_cardViews.Count), DestroyToken);
+        await Async.Delay(OpenedCardPackLayout.GetDealingSeconds(_cardViews.Count), DestroyToken);
         CardPackFigure.Node.SetActive(false);
         ShowNewBadges();
         ShowButtons();
@@ -121,8 +121,8 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         const float FanWidthPerDegree = 16,
             FanTopY = 420,
             FanDropPerDegree = 5;
-        float risingDelay = placement.Row * OpenedPackLayout.RowDelaySeconds;
-        float landingDelay = risingDelay + OpenedPackLayout.RisingSeconds;
+        float risingDelay = placement.Row * OpenedCardPackLayout.RowDelaySeconds;
+        float landingDelay = risingDelay + OpenedCardPackLayout.RisingSeconds;
         var positionInPack = new Vector2(0, -80);
         float heightInFan = FanTopY - MathF.Abs(placement.FlightTiltDegrees) * FanDropPerDegree;
         var positionInFan = new Vector2(placement.FlightTiltDegrees * FanWidthPerDegree, heightInFan);
@@ -131,12 +131,12 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         card.AnchoredPosition = positionInPack;
         card.SetScale(0);
         card.Rotation = -placement.FlightTiltDegrees;
-        card.MoveAnchored(positionInFan, OpenedPackLayout.RisingSeconds).SetEase(Ease.OutCubic).SetDelay(risingDelay);
-        card.ScaleTo(scaleInFan, OpenedPackLayout.RisingSeconds).SetEase(Ease.OutBack).SetDelay(risingDelay);
+        card.MoveAnchored(positionInFan, OpenedCardPackLayout.RisingSeconds).SetEase(Ease.OutCubic).SetDelay(risingDelay);
+        card.ScaleTo(scaleInFan, OpenedCardPackLayout.RisingSeconds).SetEase(Ease.OutBack).SetDelay(risingDelay);
 
-        card.MoveAnchored(placement.Position, OpenedPackLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
-        card.ScaleTo(placement.Scale, OpenedPackLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
-        card.Rotate(placement.LandedTiltDegrees, OpenedPackLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+        card.MoveAnchored(placement.Position, OpenedCardPackLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
+        card.ScaleTo(placement.Scale, OpenedCardPackLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+        card.Rotate(placement.LandedTiltDegrees, OpenedCardPackLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
     }
 
     private void HideButtons()

@@ -10,18 +10,18 @@ public sealed partial class CardAlbumHandler
     public string FallbackTextTableName => "Gossip";
 
     /// <summary>True if the next album has the same pages as this one, but without the player's cards.</summary>
-    internal bool HasNextAlbumSamePages => _manager.DoAlbumsHaveSamePages(ID, ID + 1);
+    internal bool DoesNextAlbumHaveSamePages => _manager.DoAlbumsHaveSamePages(ID, ID + 1);
 
     /// <summary>True if the player has started an earlier album with the same pages.</summary>
     internal bool HasStartedAlbumWithSamePages => _manager.HasStartedAlbumWithSamePages(ID);
 
     internal void RequestContentDownload()
     {
-        var (type, priority) = ContentRequest.GetDownloadTypeAndPriority(
+        var (type, priority) = ContentDownloadRequest.GetDownloadTypeAndPriority(
             ContentDownloadPriority.CardCollectionFirst,
             _manager.Config.ContentDownloadLevel,
             AlbumConfig.UnlockLevel,
-            isStarted: _manager.FindAlbumEntity(ID) is { IsStarted: true, IsFinishedCompletely: false },
+            hasPlayerStartedFeature: _manager.FindAlbumEntity(ID) is { IsStarted: true, IsFinishedCompletely: false },
             isWithinEventTime: true
         );
         LogManager.LogAlways(

@@ -41,7 +41,7 @@ public sealed partial class CardAlbumHandler : IFeatureWithRewardsAreaItems
             pack,
             Localizer.GetText($"key_item_{config.ItemSetIDLevel}"),
             // The texts of older albums contain the number of cards, so it is passed as an argument.
-            GetText("key_card_pack_item_bubble_info", config.PackRewards.Count),
+            GetAlbumText("key_card_pack_item_bubble_info", config.PackRewards.Count),
             config.PackRewards.Count,
             config.GetGuaranteedStarCount()
         );

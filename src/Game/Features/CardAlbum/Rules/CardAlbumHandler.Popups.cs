@@ -12,7 +12,7 @@ public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler,
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(MainTutorialStep);
 
-    public bool IsTutorialRunning => IsCurrentAlbum && TutorialController.Instance.MainStepOfFeatureTutorial == MainTutorialStep;
+    public bool IsTutorialRunning => IsCurrentAlbum && TutorialController.Instance.FeatureTutorialMainStep == MainTutorialStep;
 
     public string TutorialTextTableName => ContentTextTableName ?? "";
 
@@ -40,12 +40,12 @@ public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler,
 
     public string GetNotificationDescriptionKey(int index) => $"key_notif_desc_{index}";
 
-    public string GetNotificationTitle(int index) => GetText(GetNotificationTitleKey(index));
+    public string GetNotificationTitle(int notificationIndex) => GetAlbumText(GetNotificationTitleKey(notificationIndex));
 
-    public string GetNotificationDescription(int index) => GetText(GetNotificationDescriptionKey(index));
+    public string GetNotificationDescription(int notificationIndex) => GetAlbumText(GetNotificationDescriptionKey(notificationIndex));
 
-    public long GetNotificationUnixSeconds(int index) =>
-        index switch
+    public long GetNotificationUnixSeconds(int notificationIndex) =>
+        notificationIndex switch
         {
             0 => AlbumConfig.StartTime + 12 * MsPerHour + MsPerHalfHour,
             1 => AlbumConfig.EndTime - 25 * MsPerDay + MsPerHalfHour,
@@ -72,21 +72,22 @@ public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler,
         var isAlmostOver = DateUtils.GetCurrentUnixMilliseconds() > AlbumConfig.AlmostEndTime;
         return AlbumState switch
         {
-            CardAlbumState.ActiveEligiblyOnlyTeaser when !AlbumEntity.IsTeaserShown => CreateAnnouncementRequest<CardAlbumTeaserPopup>(),
-            CardAlbumState.StartTime => CreateStartRequest(),
+            CardAlbumState.ActiveEligiblyOnlyTeaser when !AlbumEntity.IsTeaserShown =>
+                CreateAnnouncementPopupRequest<CardAlbumTeaserPopup>(),
+            CardAlbumState.StartTime => CreateStartPopupRequest(),
             CardAlbumState.Active when isAlmostOver && !AlbumEntity.IsAlmostFinishShown =>
-                CreateAnnouncementRequest<CardAlbumAlmostFinishedPopup>(),
+                CreateAnnouncementPopupRequest<CardAlbumAlmostFinishedPopup>(),
             _ => null,
         };
     }
 
-    private PopupRequest CreateStartRequest() =>
-        CreateAnnouncementRequest<CardAlbumStartPopup>() with
+    private PopupRequest CreateStartPopupRequest() =>
+        CreateAnnouncementPopupRequest<CardAlbumStartPopup>() with
         {
             TutorialAfterPopup = IsTutorialCompleted ? TutorialStepId.None : MainTutorialStep,
         };
 
-    private PopupRequest CreateAnnouncementRequest<T>()
+    private PopupRequest CreateAnnouncementPopupRequest<T>()
         where T : CardAlbumPopup =>
         PopupRequest.Create<T>(PopupPriority.News, popup => popup.Initialize(this)) with
         {

@@ -19,12 +19,12 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
 {
     private const string ReportedReasonPrefix = "cardcollection_";
 
-    private readonly BoardEntity _player;
+    private readonly PlayerSave _player;
     private readonly CardAlbumManager _manager;
     private readonly DownloadablePackContent<CardAlbumContent> _content;
     private CardCollectionAlbumEntity? _albumEntity;
 
-    public CardAlbumHandler(BoardEntity player, CardAlbumConfig album, CardAlbumManager manager)
+    public CardAlbumHandler(PlayerSave player, CardAlbumConfig album, CardAlbumManager manager)
     {
         ID = album.ID;
         _player = player;
@@ -106,14 +106,14 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
     /// <summary>
     /// Returns a text of the album. If no argument is given, "{0}" becomes the number of pages and "{1}" the number of cards on each page.
     /// </summary>
-    public string GetText(string key, object? argument = null)
+    public string GetAlbumText(string textKey, object? placeholderValue = null)
     {
-        if (argument == null)
+        if (placeholderValue == null)
         {
             int cardsPerPage = AlbumConfig.Categories.FirstOrDefault()?.Cards.Length ?? 0;
-            argument = (int[])[AlbumConfig.Categories.Count, cardsPerPage];
+            placeholderValue = (int[])[AlbumConfig.Categories.Count, cardsPerPage];
         }
-        return Localizer.Instance.GetLocalizedStringFromTable(Content.TextTable, key, argument);
+        return Localizer.Instance.GetLocalizedStringFromTable(Content.TextTable, textKey, placeholderValue);
     }
 
     public override void Initialize()
@@ -128,7 +128,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
         if (AlbumState != CardAlbumState.StartTime)
             return;
         AlbumEntity.IsStarted = true;
-        AlbumEntity.RestoreRewardsFromAlbumStart(AlbumConfig);
+        AlbumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
         _manager.UpdateCurrentAlbum();
         SavePlayerData();
     }
@@ -146,7 +146,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
             _albumEntity.IsFinishedCompletely = false;
             _albumEntity.AddMissingPages(AlbumConfig);
         }
-        _albumEntity.RestoreRewardsFromAlbumStart(AlbumConfig);
+        _albumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
         PackHandler = new(_player, this);
         CardPackOffers = new(this);
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
@@ -160,7 +160,7 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
     {
         get
         {
-            long serverTime = SDKController.Instance?.GetLastServerTimeMs() ?? 0;
+            long serverTime = SDKController.Instance?.GetLastKnownServerTimeMs() ?? 0;
             return serverTime > 0 && AlbumConfig.StartsAfter(serverTime);
         }
     }

@@ -8,10 +8,11 @@ public sealed partial class CardAlbumManager
         IFeatureWithRewardsAreaItems,
         IEventReceiver<BoardEvents.RewardsAreaItemAdded>
 {
-    internal const string PackConversionReason = "card_pack_conversion";
+    internal const string PackReplacementReason = "card_pack_conversion";
 
     /// <summary>True if there may be an album for the player's packs, but its config or content is not available yet.</summary>
-    private bool IsWaitingForAlbum => CardAlbumFeature.Config.IsUsingBuiltInFallback || _albums.Exists(album => album.IsContentMissing);
+    private bool IsWaitingForAlbumContent =>
+        CardAlbumFeature.Config.IsUsingBuiltInFallback || _albums.Exists(album => album.IsContentMissing);
 
     internal static bool IsPackOrJoker(ItemInfo item) =>
         CurrentGame.MainBoardData.GetItemInCurrentGeneration(item, skipWarning: true)?.IsCardAlbumItem() == true;
@@ -22,14 +23,14 @@ public sealed partial class CardAlbumManager
     {
         if (e.ConversionType == ItemRewardConversionType.FeatureItem)
             AddCardPacksToActiveTasks();
-        else if (!IsWaitingForAlbum)
+        else if (!IsWaitingForAlbumContent)
             RemoveUnusableCardPacks();
     }
 
     private void AddCardPacksToActiveTasks()
     {
         foreach (var tasks in GetActiveTaskLists())
-            AddRewardItemToTasks(tasks);
+            AddRewardItemsToTasks(tasks);
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
@@ -47,7 +48,7 @@ public sealed partial class CardAlbumManager
     /// <returns>The placeholder items.</returns>
     internal List<RewardEntry> ReplacePacksWithPlaceholders()
     {
-        var canPlayerOpenPacksSoon = IsActive || IsWaitingForAlbum || _albums.Exists(album => album.CanStartWithinOneDay);
+        var canPlayerOpenPacksSoon = IsActive || IsWaitingForAlbumContent || _albums.Exists(album => album.CanStartWithinOneDay);
         if (canPlayerOpenPacksSoon)
             return [];
         var packs = _player.User.ActiveRewards.FindAll(reward => IsPackOrJoker(new(reward.SetID, reward.Level)));
@@ -57,7 +58,7 @@ public sealed partial class CardAlbumManager
             ReplacePackWithPlaceholder(pack);
             convertedItems.Add(RewardEntry.CreateItem(pack.SetID, pack.Level, 1));
         }
-        EventBus<BoardEvents.UpdateRewardsAreaTopItem>.Raise(new());
+        EventBus<BoardEvents.UpdateTopRewardsAreaItem>.Raise(new());
         return convertedItems;
     }
 
@@ -70,7 +71,7 @@ public sealed partial class CardAlbumManager
             return;
         _player.User.MoveWonItemsToBottom(reward => IsPackOrJoker(new(reward.SetID, reward.Level)));
         var tray = MasterController.Instance.RewardFlights.FlightTargets.BoardRewardsArea!;
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
+        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
             tray.WorldPosition,
             Localizer.GetText("key_card_pack_waits")
         );
@@ -85,14 +86,14 @@ public sealed partial class CardAlbumManager
             CurrentAlbum!.PackHandler.OnPackAddedToRewardsArea(new(e.SetID, e.Level));
             return;
         }
-        if (IsWaitingForAlbum)
+        if (IsWaitingForAlbumContent)
             return;
         var addedReward = _player.User.ActiveRewards.FindLast(reward => reward.SetID == e.SetID && reward.Level == e.Level);
         if (addedReward != null)
             ReplacePackWithPlaceholder(addedReward);
     }
 
-    public void AddRewardItemToTasks(List<CustomerTask> tasks)
+    public void AddRewardItemsToTasks(List<CustomerTask> tasks)
     {
         if (!IsActive)
             return;
@@ -111,12 +112,12 @@ public sealed partial class CardAlbumManager
             SetTaskCardPack(task, itemReward);
     }
 
-    private static void SetTaskCardPack(CustomerTask task, GameItemReward? item)
+    private static void SetTaskCardPack(CustomerTask task, GameItemReward? cardPack)
     {
         RemoveTaskCardPacks(task);
         task.ExtraItems ??= [];
-        if (item != null)
-            task.ExtraItems.Add(new() { SetIDLevel = item.SetIDLevel, Quantity = item.Quantity });
+        if (cardPack != null)
+            task.ExtraItems.Add(new() { SetIDLevel = cardPack.SetIDLevel, Quantity = cardPack.Quantity });
     }
 
     private static void RemoveTaskCardPacks(CustomerTask task)
@@ -142,8 +143,8 @@ public sealed partial class CardAlbumManager
         var config = CurrentGame.Balance.TimeLimitedTaskConfig;
         if (config == null)
             return null;
-        var isExtraItemActive = config.GetRewardRulesOfToday() is { IsExtraItemActive: true };
-        return isExtraItemActive ? config.FindExtraItemOfCurrentTask(_player) : null;
+        var isExtraItemActive = config.GetTodaysRewardRules() is { IsExtraItemActive: true };
+        return isExtraItemActive ? config.FindCurrentTaskItemReward(_player) : null;
     }
 
     private IEnumerable<List<CustomerTask>> GetActiveTaskLists() =>
@@ -165,7 +166,7 @@ public sealed partial class CardAlbumManager
         reward.SetID = placeholder.SetID;
         reward.Level = placeholder.Level;
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
-            new(_player, CurrentGame.MainBoardData.GetItemInCurrentGeneration(placeholder, skipWarning: true), PackConversionReason)
+            new(_player, CurrentGame.MainBoardData.GetItemInCurrentGeneration(placeholder, skipWarning: true), PackReplacementReason)
         );
     }
 }

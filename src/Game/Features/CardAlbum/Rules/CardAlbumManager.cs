@@ -3,12 +3,12 @@ namespace RibbonRoom;
 /// <summary>Manages the card albums, and chooses the one that the player currently collects.</summary>
 public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHandler, ISplashScreenClosedHandler, IUpdatedOnEventBoard
 {
-    private readonly BoardEntity _player;
+    private readonly PlayerSave _player;
     private readonly SeasonalCycleConfig? _seasonCycle;
     private readonly List<CardAlbumHandler> _albums = [];
     private CardAlbumHandler? _activeAlbum;
 
-    public CardAlbumManager(BoardEntity player, CardCollectionConfig config, SeasonalCycleConfig? cycle)
+    public CardAlbumManager(PlayerSave player, CardCollectionConfig config, SeasonalCycleConfig? cycle)
     {
         ID = FeatureIDs.CardAlbumManager;
         _player = player;
@@ -79,7 +79,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
     public override void UpdateFeature()
     {
         UpdateCurrentAlbum();
-        _activeAlbum?.PackHandler.CheckReplacementAndJokerTimers();
+        _activeAlbum?.PackHandler.UpdateReplacementsAndJokers();
         _activeAlbum?.CardPackOffers.RestockIfDue();
     }
 

@@ -29,12 +29,12 @@ public sealed partial class CardPackHandler
             return;
         RemovePackReward(_openedPackReward);
         _openedPackReward = null;
-        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.PackConversionReason);
+        player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.PackReplacementReason);
         EventBusRaiser.SavePlayerData();
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
     }
 
-    private int GetPositionAmongPacks(WonItemEntity reward) =>
+    private int GetNumberAmongPacks(WonItemEntity reward) =>
         player.User.ActiveRewards.TakeWhile(other => other != reward).Count(IsPackOrJoker) + 1;
 
     private void RemoveOpenedPackReward()
@@ -54,17 +54,17 @@ public sealed partial class CardPackHandler
 
     private void RemovePackReward(WonItemEntity reward)
     {
-        int position = GetPositionAmongPacks(reward);
+        int position = GetNumberAmongPacks(reward);
         player.User.RemoveWonItem(reward);
         RemoveSavedPack(AlbumEntity.RewardCardPacks, position);
         RemoveSavedPack(AlbumEntity.RewardJokerPacks, position);
     }
 
-    private static void RemoveSavedPack<T>(List<T> savedPacks, int position)
+    private static void RemoveSavedPack<T>(List<T> savedPacks, int packNumber)
         where T : ISavedCardPackOrJoker
     {
-        savedPacks.RemoveAll(record => record.Index == position);
-        foreach (var above in savedPacks.FindAll(record => record.Index > position))
+        savedPacks.RemoveAll(record => record.Index == packNumber);
+        foreach (var above in savedPacks.FindAll(record => record.Index > packNumber))
             above.Index--;
     }
 
@@ -81,7 +81,7 @@ public sealed partial class CardPackHandler
 
     private long GetOrSetJokerEndTimeMs()
     {
-        var savedJoker = GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, GetPositionAmongPacks(_openedPackReward!));
+        var savedJoker = GetOrAddSavedPack(AlbumEntity.RewardJokerPacks, GetNumberAmongPacks(_openedPackReward!));
         if (savedJoker.EndTime < 1)
             savedJoker.EndTime = DateUtils.GetCurrentUnixMilliseconds() + handler.AlbumConfig.JokerUseTime;
         return savedJoker.EndTime;
@@ -100,7 +100,7 @@ public sealed partial class CardPackHandler
                 RemovePackReward(wonItem);
             else
                 AlbumEntity.RewardJokerPacks.Remove(expiredJoker);
-            EventBusRaiser.RaiseUpdateRewardsArea();
+            EventBusRaiser.RequestRewardsAreaUpdate();
         }
     }
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Handles the pack or joker that the player has opened, and the saved data of all packs and jokers among the won items.</summary>
-public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler handler)
+public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler handler)
 {
     private readonly CardPicker _cardPicker = new(handler.AlbumConfig, handler.AlbumEntity);
     private WonItemEntity? _openedPackReward;
@@ -65,7 +65,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     private void LoadSavedPackCards(WonItemEntity reward)
     {
         CardsInPack.Clear();
-        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(reward));
+        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetNumberAmongPacks(reward));
         foreach (var savedCard in savedPack.Cards)
         {
             var card = handler.AlbumConfig.GetCardConfig(savedCard.CategoryID, savedCard.CardID);
@@ -103,7 +103,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     }
 
     /// <summary>Allows new card replacements and removes expired jokers when their time has come. Called in every frame.</summary>
-    public void CheckReplacementAndJokerTimers()
+    public void UpdateReplacementsAndJokers()
     {
         if (PackConfig.SlotCount > 0 && AlbumEntity.RewardReplaceCount >= PackConfig.SlotCount)
             ResetReplacementsIfDue();
@@ -125,13 +125,13 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
 
     private static bool IsPackOrJoker(WonItemEntity reward) => CardAlbumManager.IsPackOrJoker(new(reward.SetID, reward.Level));
 
-    private static T GetOrAddSavedPack<T>(List<T> savedPacks, int position)
+    private static T GetOrAddSavedPack<T>(List<T> savedPacks, int packNumber)
         where T : ISavedCardPackOrJoker, new()
     {
-        var savedPack = savedPacks.Find(record => record.Index == position);
+        var savedPack = savedPacks.Find(record => record.Index == packNumber);
         if (savedPack == null)
         {
-            savedPack = new() { Index = position };
+            savedPack = new() { Index = packNumber };
             savedPacks.Add(savedPack);
         }
         return savedPack;
@@ -140,7 +140,7 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
     private void PickPackCards()
     {
         _cardPicker.PickCards(OpenedPack, CardsInPack);
-        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetPositionAmongPacks(_openedPackReward!));
+        var savedPack = GetOrAddSavedPack(AlbumEntity.RewardCardPacks, GetNumberAmongPacks(_openedPackReward!));
         savedPack.Cards = CardsInPack.ConvertAll(card => new SavedPackCard { CategoryID = card.CategoryID, CardID = card.ID });
     }
 
@@ -168,6 +168,6 @@ public sealed partial class CardPackHandler(BoardEntity player, CardAlbumHandler
         if (starsBefore != AlbumEntity.StarCount)
             EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
         handler.GrantCompletionRewards();
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
     }
 }

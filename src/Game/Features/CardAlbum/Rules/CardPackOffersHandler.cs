@@ -33,7 +33,7 @@ public sealed class CardPackOffersHandler : IShelf
     /// <summary>Packs are sold only while the album is active, because otherwise the player cannot open them.</summary>
     public bool AreOffersAvailable => AreOffersConfigured && _album.IsActive;
 
-    public string Title => _album.GetText("key_shop_card_sales_title");
+    public string Title => _album.GetAlbumText("key_shop_card_sales_title");
 
     private bool AreOffersConfigured => !_config.DisableCardSales && _config.CardSaleList.Length > 0;
 

@@ -17,19 +17,19 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         return firstRepeatedRow + (pulledCardCount - rowCount) % repeatedRowCount;
     }
 
-    /// <param name="cards">Receives the cards. Cards that it already contains are replaced one by one, and are not picked again.</param>
-    public void PickCards(NormalCardPackConfig pack, List<AlbumCard> cards)
+    /// <param name="pickedCards">Receives the cards. Cards that it already contains are replaced one by one, and are not picked again.</param>
+    public void PickCards(NormalCardPackConfig pack, List<AlbumCard> pickedCards)
     {
-        var previousCards = cards.ToList();
+        var previousCards = pickedCards.ToList();
         for (int slot = 0; slot < pack.PackRewards.Count; slot++)
         {
             int starCount = PickStarCount(pack.PackRewards[slot].StarProbabilities);
-            var newCard = PickCard(starCount, cards, excludedCards: [.. previousCards, .. cards]);
+            var newCard = PickCard(starCount, pickedCards, excludedCards: [.. previousCards, .. pickedCards]);
             bool replacesPreviousCard = slot < previousCards.Count;
             if (replacesPreviousCard)
-                cards[slot] = newCard;
+                pickedCards[slot] = newCard;
             else
-                cards.Add(newCard);
+                pickedCards.Add(newCard);
         }
     }
 

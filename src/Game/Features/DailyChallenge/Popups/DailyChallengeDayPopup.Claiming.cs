@@ -38,9 +38,9 @@ public sealed partial class DailyChallengeDayPopup
         }
     }
 
-    private async Task ShowClaimedTask(DailyChallengeTaskRow row, DailyChallengeTaskRewards claim)
+    private async Task ShowClaimedTask(DailyChallengeTaskRow row, DailyChallengeTaskRewards taskRewards)
     {
-        await claim.TaskRewards.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
+        await taskRewards.TaskRewards.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
         using (ScreenInput.Block(this))
         {
             await Async.Delay(RewardsFadeSeconds, DestroyToken);
@@ -50,7 +50,7 @@ public sealed partial class DailyChallengeDayPopup
             await pointsFlight;
         }
 
-        foreach (var (step, reward) in claim.WeekRewards)
+        foreach (var (step, reward) in taskRewards.WeekRewards)
         {
             await reward.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
             WeekRewardsBar.MarkStepClaimed(step);
@@ -97,7 +97,7 @@ public sealed partial class DailyChallengeDayPopup
     {
         if (DailyProgressBar.GetCurrentValue() == Day.CompletedTaskCount)
             return;
-        DailyProgressBar.UpdateProgressText(Day.CompletedTaskCount, DailyProgressBar.Max);
+        DailyProgressBar.UpdateProgressText(Day.CompletedTaskCount, DailyProgressBar.MaxValue);
         await DailyProgressBar.AnimateToValueAndWait(Day.CompletedTaskCount);
         foreach (var row in _taskRows.Where(row => row.ShownTaskState == State.Locked))
             row.UpdateLockedText();

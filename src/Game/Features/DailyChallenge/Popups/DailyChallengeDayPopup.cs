@@ -65,7 +65,8 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         return $"daily_challenge_{phase}_{Day.Concept.CodeName}_{extraTasks}";
     }
 
-    public void OnEvent(DebugEvents.DailyChallengeTaskIdsToggled e) => _taskRows.ForEach(row => row.DebugText.Node.SetActive(e.IsActive));
+    public void OnEvent(DebugEvents.DailyChallengeTaskIdsToggled e) =>
+        _taskRows.ForEach(row => row.DebugText.Node.SetActive(e.AreTaskIdsShown));
 
     public Node? GetTutorialTarget(IFeatureWithTutorial feature, TutorialStepId step) =>
         (feature, step) switch

@@ -15,11 +15,11 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
 
     public override string GetReportedName() => "pick_chest_concept_reward_pick";
 
-    public void Initialize(ItemController box)
+    public void Initialize(ItemController choiceBox)
     {
-        var data = (DailyChallengePickBoxBoardItem)box.Data;
+        var data = (DailyChallengePickBoxBoardItem)choiceBox.Data;
         var day = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>(data.FeatureID)!;
-        _choiceBox = box;
+        _choiceBox = choiceBox;
         _rewards = data.GetRewards();
         day.Concept.ApplyTheme(Theme);
         ChestImage.Sprite = data.Image;
@@ -27,20 +27,20 @@ public sealed class DailyChallengeRewardChoicePopup : BasePopup
         PopupDescriptionText.Text = Text("key_pick_chest_popup_description");
         PickButton.Node.GetComponentInChildren<Label>()!.Text = Text("key_pick");
         foreach (var (index, option) in RewardOptions.Index())
-            option.Show(_rewards.ElementAtOrDefault(index), day.Concept.SpecialChestSprites, () => OnOptionClicked(index));
+            option.ShowReward(_rewards.ElementAtOrDefault(index), day.Concept.SpecialChestSprites, () => OnOptionClicked(index));
         PickButton.Interactable = false;
         PickButton.Clicked += () => OnPickClicked(day);
 
         string Text(string key) => Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(day.ID, key);
     }
 
-    private void OnOptionClicked(int index)
+    private void OnOptionClicked(int optionIndex)
     {
-        if (index == _chosenIndex)
+        if (optionIndex == _chosenIndex)
             return;
-        _chosenIndex = index;
+        _chosenIndex = optionIndex;
         foreach (var (place, option) in RewardOptions.Index())
-            option.SetSelected(place == index);
+            option.SetSelected(place == optionIndex);
         PickButton.Interactable = true;
     }
 
@@ -66,22 +66,22 @@ public sealed class DailyChallengeRewardOption : Component
     /// <summary>The button that shows the contents of a chest. A tap anywhere else selects the reward.</summary>
     public Button InfoButton = null!;
 
-    public void Show(DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chestPicturesById, Action onChosen)
+    public void ShowReward(DailyChallengeRewardData? reward, IReadOnlyDictionary<int, string> chestPicturesById, Action onChosen)
     {
         Node.SetActive(reward != null);
         if (reward == null)
             return;
-        RewardImage.ShowReward(reward.GetSingleRewardOrChest(chestPicturesById));
+        RewardImage.ShowReward(reward.GetRewardsAsSingleEntry(chestPicturesById));
         InfoButton.Node.SetActive(RewardImage.HasTooltip);
         InfoButton.Clicked += RewardImage.TooltipController.OnClicked;
         SelectButton.Clicked += onChosen;
         SetSelected(false);
     }
 
-    public void SetSelected(bool selected)
+    public void SetSelected(bool isSelected)
     {
-        SelectedBackground.SetActive(selected);
-        if (selected)
+        SelectedBackground.SetActive(isSelected);
+        if (isSelected)
             _ = AnimationLoop.GetByName("Punch").StartAnimation(RewardImage.Node);
     }
 }

@@ -13,14 +13,14 @@ public static class DailyChallengeRewardExtensions
 
         RewardEntry AddChestPicture(RewardEntry entry)
         {
-            if (entry.Kind != GameRewardType.RangeBasedChest || !chestPicturesById.TryGetValue(entry.Id, out var picture))
+            if (entry.Kind != RewardKind.RangeBasedChest || !chestPicturesById.TryGetValue(entry.Id, out var picture))
                 return entry;
             return entry with { Sprite = Sprite.Get(picture) };
         }
     }
 
     /// <summary>Returns a single entry, for views with room for one picture. Several rewards become a chest with a tooltip.</summary>
-    public static RewardEntry? GetSingleRewardOrChest(
+    public static RewardEntry? GetRewardsAsSingleEntry(
         this DailyChallengeRewardData? reward,
         IReadOnlyDictionary<int, string> chestPicturesById
     ) =>

@@ -43,9 +43,9 @@ public sealed class DailyChallengeTaskRow : Component
         Config = config;
         int goal = config.RewardData.NeededPoint;
         day.Concept.ApplyTheme(Node.GetComponent<DailyChallengeTheme>()!);
-        TaskImage.Sprite = Sprite.Get(GetTaskPicture(config.DailyChallengeTaskType));
+        TaskImage.Sprite = Sprite.Get(GetTaskPictureName(config.DailyChallengeTaskType));
         DescriptionText.Text = Localizer.GetText($"key_task_{config.DailyChallengeTaskType}", goal);
-        RewardImage.ShowReward(config.RewardData.GetSingleRewardOrChest(day.Concept.SpecialChestSprites), opensTooltip: true);
+        RewardImage.ShowReward(config.RewardData.GetRewardsAsSingleEntry(day.Concept.SpecialChestSprites), opensTooltip: true);
         WeeklyPointsText.Text = $"+{config.WeeklyPoint}";
         // Progress that was made while the task was locked is shown without an animation.
         bool wasLockedWhenLastShown = Entity.LastTaskState == State.Locked;
@@ -94,7 +94,7 @@ public sealed class DailyChallengeTaskRow : Component
         );
     }
 
-    private static string GetTaskPicture(DailyChallengeTaskType type) =>
+    private static string GetTaskPictureName(DailyChallengeTaskType type) =>
         type switch
         {
             DailyChallengeTaskType.CollectCoin => "coin",

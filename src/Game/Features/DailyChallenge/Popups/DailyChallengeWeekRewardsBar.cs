@@ -55,12 +55,12 @@ public sealed class DailyChallengeWeekRewardsBar : Component
     }
 
     /// <summary>Flies the points from a task row to the progress bar.</summary>
-    public async Task FlyPointsToBar(Node source, int points)
+    public async Task FlyPointsToBar(Node sourceNode, int points)
     {
         if (_week == null || _week.SavedWeek.Progress == _shownPoints)
             return;
         int newPoints = _week.SavedWeek.Progress;
-        var start = source.WorldPosition;
+        var start = sourceNode.WorldPosition;
         var pieces = SplitPointsIntoPieces(points, FlyingPointPieceCount).Where(share => share > 0).ToList();
         List<Task> flights = [];
         foreach (int share in pieces)
@@ -83,10 +83,10 @@ public sealed class DailyChallengeWeekRewardsBar : Component
             Countdown.UpdateCountdownTextInTwoUnits(_week.RemainingMs);
     }
 
-    private async Task FlyPointPieceToBar(Vector2 start, int points, int maxShownPoints)
+    private async Task FlyPointPieceToBar(Vector2 startPosition, int points, int maxShownPoints)
     {
         var piece = ViewFactory.Create<Picture>("DailyChallengePoint", Node.Parent!).Node;
-        piece.WorldPosition = start;
+        piece.WorldPosition = startPosition;
         await AnimationLoop.GetByName("ChallengePointHop").StartAnimationTowards(piece, PointsIcon.WorldPosition).WaitForEnd(DestroyToken);
         piece.Destroy();
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
@@ -104,11 +104,11 @@ public sealed class DailyChallengeWeekStepView : Component
     public Label TargetPointsText = null!;
     public Node CheckMarkImage = null!;
 
-    public void Initialize(DailyChallengeWeekHandler week, int index, Dictionary<int, string> chestPicturesById)
+    public void Initialize(DailyChallengeWeekHandler week, int stepIndex, Dictionary<int, string> chestPicturesById)
     {
-        RewardImage.ShowReward(week.Rewards[index].GetSingleRewardOrChest(chestPicturesById), opensTooltip: true);
-        TargetPointsText.Text = $"{week.Rewards[index].NeededPoint}";
-        UpdateCheckMark(index + 1 < week.SavedWeek.Step);
+        RewardImage.ShowReward(week.Rewards[stepIndex].GetRewardsAsSingleEntry(chestPicturesById), opensTooltip: true);
+        TargetPointsText.Text = $"{week.Rewards[stepIndex].NeededPoint}";
+        UpdateCheckMark(stepIndex + 1 < week.SavedWeek.Step);
     }
 
     public void MarkClaimed()

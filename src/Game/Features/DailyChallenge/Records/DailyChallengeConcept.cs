@@ -67,9 +67,9 @@ public sealed class DailyChallengeConcept
     }
 
     /// <summary>Returns null if the concept is not installed.</summary>
-    public static DailyChallengeConcept? Find(int id) => ReadAll().GetValueOrDefault(id);
+    public static DailyChallengeConcept? Find(int conceptId) => ReadAll().GetValueOrDefault(conceptId);
 
-    public static bool IsAvailable(int id) => ReadAllWithoutItems().ContainsKey(id);
+    public static bool IsAvailable(int conceptId) => ReadAllWithoutItems().ContainsKey(conceptId);
 
     public static Dictionary<int, DailyChallengeConcept> Parse(string json) =>
         JsonConvert.DeserializeObject<Dictionary<int, DailyChallengeConcept>>(json)!;
@@ -92,7 +92,7 @@ public sealed class DailyChallengeConcept
             if (ViewFactory.Exists(SceneView))
                 ViewFactory.Create<Picture>(SceneView, scene);
             else
-                ViewFactory.Create<DailyChallengeScene>(nameof(DailyChallengeScene), scene).Show(this);
+                ViewFactory.Create<DailyChallengeScene>(nameof(DailyChallengeScene), scene).ShowConcept(this);
         }
         theme.EmblemBackground?.Sprite = Sprite.Get(Medallion);
     }
@@ -114,7 +114,7 @@ public sealed class DailyChallengeScene : Component
     public Picture ScenePicture = null!;
     public List<Figure> GuestFigures = [];
 
-    public void Show(DailyChallengeConcept concept)
+    public void ShowConcept(DailyChallengeConcept concept)
     {
         ScenePicture.Sprite = Sprite.Get(concept.Scene);
         foreach (var (index, figure) in GuestFigures.Index())

@@ -36,24 +36,24 @@ public class DailyChallengeConfig
 
     private long DayStartOffsetMs => NewDayStartTime * FeatureCalendar.MsPerHour;
 
-    public long GetWeekStartTime(long now) => FeatureCalendar.GetMondayOfWeekMs(now - DayStartOffsetMs) + DayStartOffsetMs;
+    public long GetWeekStartMs(long nowMs) => FeatureCalendar.GetWeekStartMs(nowMs - DayStartOffsetMs) + DayStartOffsetMs;
 
-    public long GetDayStartTime(long now) => GetWeekStartTime(now) + GetDayIndexInWeek(now) * FeatureCalendar.MsPerDay;
+    public long GetDayStartMs(long nowMs) => GetWeekStartMs(nowMs) + GetDayIndexInWeek(nowMs) * FeatureCalendar.MsPerDay;
 
     /// <summary>Returns null on a day without a challenge.</summary>
-    public DailyChallengeDayConfig? GetDayConfig(long now) =>
-        GetConfigOfWeek(DayConfigDictionary, now)?.ElementAtOrDefault(GetDayIndexInWeek(now));
+    public DailyChallengeDayConfig? GetDayConfig(long nowMs) =>
+        GetConfigOfWeek(DayConfigDictionary, nowMs)?.ElementAtOrDefault(GetDayIndexInWeek(nowMs));
 
-    public DailyChallengeWeekConfig? GetWeekConfig(long now) => GetConfigOfWeek(WeekConfigDictionary, now);
+    public DailyChallengeWeekConfig? GetWeekConfig(long nowMs) => GetConfigOfWeek(WeekConfigDictionary, nowMs);
 
-    private int GetDayIndexInWeek(long now) => (int)((now - GetWeekStartTime(now)) / FeatureCalendar.MsPerDay);
+    private int GetDayIndexInWeek(long nowMs) => (int)((nowMs - GetWeekStartMs(nowMs)) / FeatureCalendar.MsPerDay);
 
-    private T? GetConfigOfWeek<T>(Dictionary<int, T?>? weeklyConfigs, long now)
+    private T? GetConfigOfWeek<T>(Dictionary<int, T?>? weeklyConfigs, long nowMs)
         where T : class
     {
         if (weeklyConfigs == null || weeklyConfigs.Count == 0)
             return null;
-        var index = FeatureCalendar.GetIndexOfWeekInCycle(now - DayStartOffsetMs, weeklyConfigs.Count);
+        var index = FeatureCalendar.GetWeekIndexInCycle(nowMs - DayStartOffsetMs, weeklyConfigs.Count);
         return weeklyConfigs.Values.ElementAt(index);
     }
 }

@@ -20,10 +20,10 @@ public partial class DailyChallengeDayEntity
             player.Inventory.RemoveFromInventory(setID);
             RemoveItemsFromMainBoard(player, setID);
         }
-        EventBusRaiser.RaiseUpdateRewardsArea();
+        EventBusRaiser.RequestRewardsAreaUpdate();
     }
 
-    private static List<ItemInfo> FindOwnedChallengeItems(BoardEntity player)
+    private static List<ItemInfo> FindOwnedChallengeItems(PlayerSave player)
     {
         var boardItems = player.Positions.Select(position => position.Item);
         var boardAndInventoryItems = boardItems.Concat(player.Inventory.InventoryItems).OfType<ItemEntity>();
@@ -34,7 +34,7 @@ public partial class DailyChallengeDayEntity
         ];
     }
 
-    private static void RemoveItemsFromMainBoard(BoardEntity player, int setID)
+    private static void RemoveItemsFromMainBoard(PlayerSave player, int setID)
     {
         if (CurrentGame.ShownBoard is { IsEventBoard: false } board)
         {
@@ -46,7 +46,7 @@ public partial class DailyChallengeDayEntity
     }
 
     /// <summary>Adds the removed items to the won items.</summary>
-    public void RestoreRemovedItems()
+    public void MoveRemovedItemsToRewardsArea()
     {
         PackedThings.ForEach(item => CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "daily_challenge"));
         PackedThings.Clear();

@@ -15,15 +15,15 @@ public class DailyChallengeEntity
     /// True if two start times belong to the same day or week. They may differ a little, because the config may change the hour at which
     /// days start.
     /// </summary>
-    public static bool IsSameDayOrWeek(long savedStart, long start, long length) => Math.Abs(savedStart - start) < length / 2;
+    public static bool IsSameDayOrWeek(long savedStartMs, long startMs, long periodMs) => Math.Abs(savedStartMs - startMs) < periodMs / 2;
 
     /// <summary>Moves the current day or week to the front, where earlier versions of the game expect it.</summary>
-    internal static void MoveCurrentDayOrWeekToFront<T>(List<T> records, T record)
+    internal static void MoveCurrentDayOrWeekToFront<T>(List<T> savedPeriods, T currentPeriod)
     {
-        records.Remove(record);
-        records.Insert(0, record);
-        if (records.Count > MaxSavedDaysOrWeeks)
-            records.RemoveAt(MaxSavedDaysOrWeeks);
+        savedPeriods.Remove(currentPeriod);
+        savedPeriods.Insert(0, currentPeriod);
+        if (savedPeriods.Count > MaxSavedDaysOrWeeks)
+            savedPeriods.RemoveAt(MaxSavedDaysOrWeeks);
     }
 }
 

@@ -11,10 +11,10 @@ public class DailyChallengeRewardData : IReward
     public List<DailyChallengeChestReward> RangeBasedItems = [];
     public List<DailyChallengeBoxReward> RewardBoxItems = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+    public IEnumerable<RewardEntry> GetAllRewards() =>
         [
-            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.CreateChest(chest.ID, chest.GetUnvalidatedRewards())),
-            .. RewardListExtensions.GetUnvalidatedRewardsOfAll(RewardBoxItems, Items, Collectables, Boosters),
+            .. (RangeBasedItems ?? []).Select(chest => RewardEntry.CreateChest(chest.ID, chest.GetAllRewards())),
+            .. RewardListExtensions.CombineUnvalidatedRewards(RewardBoxItems, Items, Collectables, Boosters),
         ];
 }
 
@@ -25,8 +25,8 @@ public class DailyChallengeItemReward : IReward
     public int Sorting;
     public List<RewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        [RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetAllRewards() =>
+        [RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 public class DailyChallengeBoosterReward : IReward
@@ -35,8 +35,8 @@ public class DailyChallengeBoosterReward : IReward
     public int Sorting;
     public List<RewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        [RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateBooster(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetAllRewards() =>
+        [RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateBooster(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 public class DailyChallengeCollectableReward : IReward
@@ -45,8 +45,8 @@ public class DailyChallengeCollectableReward : IReward
     public int Sorting;
     public List<RewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        [RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateCurrency(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetAllRewards() =>
+        [RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateCurrency(Id, 0), QuantityWeightList) with { SortOrder = Sorting }];
 }
 
 /// <summary>A chest whose contents are granted at once.</summary>
@@ -58,8 +58,7 @@ public class DailyChallengeChestReward : IReward
     public List<DailyChallengeBoosterReward> Boosters = [];
     public List<RewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Collectables, Boosters);
+    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Collectables, Boosters);
 }
 
 /// <summary>A box that offers a choice of rewards.</summary>
@@ -72,8 +71,8 @@ public class DailyChallengeBoxReward : IReward
     [RequiredContent("the reward box has nothing to choose from")]
     public List<DailyChallengeRewardData> SpawnedItemList = [];
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        [RewardAmountWeight.AddPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
+    public IEnumerable<RewardEntry> GetAllRewards() =>
+        [RewardAmountWeight.SetPossibleAmounts(RewardEntry.CreateItem(SetId, Level, 0), QuantityWeightList)];
 }
 
 /// <summary>A possible amount of a reward, and its weight when the amount is chosen at random.</summary>
@@ -86,7 +85,7 @@ public class RewardAmountWeight
     /// <summary>
     /// Sets the possible amounts of a reward. Amounts between two configured ones are also possible, with interpolated weights.
     /// </summary>
-    public static RewardEntry AddPossibleAmounts(RewardEntry reward, List<RewardAmountWeight>? weights)
+    public static RewardEntry SetPossibleAmounts(RewardEntry reward, List<RewardAmountWeight>? weights)
     {
         var amountWeights = InterpolateWeights(weights ?? []);
         if (amountWeights.Count > 1)
@@ -114,6 +113,6 @@ public class RewardAmountWeight
         }
     }
 
-    private GameRewardAmountWeight InterpolateWeight(int amount, float fraction, RewardAmountWeight next) =>
-        new() { Amount = amount, Weight = Maths.Lerp(Weight, next.Weight, fraction) };
+    private GameRewardAmountWeight InterpolateWeight(int amount, float fraction, RewardAmountWeight nextWeight) =>
+        new() { Amount = amount, Weight = Maths.Lerp(Weight, nextWeight.Weight, fraction) };
 }

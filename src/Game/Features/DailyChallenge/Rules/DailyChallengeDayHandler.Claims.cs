@@ -15,7 +15,7 @@ public sealed partial class DailyChallengeDayHandler
     /// <summary>
     /// True if the player has claimed something at home that can be used only on the board, and has not been on the board since.
     /// </summary>
-    public bool HasClaimedRewardsForBoard { get; private set; }
+    public bool HasNewRewardsOnBoard { get; private set; }
 
     private DailyChallengeGoal BigRewardGoal => new(this, DayConfig.TaskConfigList.Count, IsDailyBigReward: true);
 
@@ -36,7 +36,7 @@ public sealed partial class DailyChallengeDayHandler
             UnlockTasks(DayConfig.ExtraTaskConfigList);
         }
         int weekPointsBefore = WeekHandler?.SavedWeek.Progress ?? 0;
-        var reachedWeekSteps = WeekHandler?.ReachStepsByAddingPoints(config.WeeklyPoint) ?? [];
+        var reachedWeekSteps = WeekHandler?.AddPointsAndGetReachedSteps(config.WeeklyPoint) ?? [];
         var taskRewards = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
         ReportGoalDone(CreateGoal(config), weekPointsBefore);
         var weekRewards = WeekHandler?.GrantStepRewards(reachedWeekSteps, this) ?? [];
@@ -61,7 +61,7 @@ public sealed partial class DailyChallengeDayHandler
 
     public GrantedRewards GrantReward(DailyChallengeRewardData reward, string reasonSuffix)
     {
-        HasClaimedRewardsForBoard = !CurrentGame.IsBoardShown;
+        HasNewRewardsOnBoard = !CurrentGame.IsBoardShown;
         return reward.GrantReward($"daily_challenge_{Concept.CodeName}__{reasonSuffix}");
     }
 
@@ -82,8 +82,8 @@ public sealed partial class DailyChallengeDayHandler
     }
 
     /// <summary>Unlocks tasks. A task that was completed while it was locked is ready to claim at once.</summary>
-    /// <param name="showsUnlocking">True if the popup should still show how the tasks are unlocked.</param>
-    private void UnlockTasks(List<DailyChallengeTaskConfig> configs, bool showsUnlocking = true)
+    /// <param name="showsUnlockAnimation">True if the popup should still show how the tasks are unlocked.</param>
+    private void UnlockTasks(List<DailyChallengeTaskConfig> configs, bool showsUnlockAnimation = true)
     {
         foreach (var config in configs)
         {
@@ -92,7 +92,7 @@ public sealed partial class DailyChallengeDayHandler
                 continue;
             var isFinished = task.Progress >= config.RewardData.NeededPoint;
             task.TaskState = isFinished ? DailyChallengeTaskState.ReadyToClaim : DailyChallengeTaskState.Default;
-            if (!showsUnlocking)
+            if (!showsUnlockAnimation)
                 task.LastTaskState = task.TaskState;
             EventBus<DailyChallengeTaskShown>.Raise(new(CreateGoal(config)));
         }

@@ -28,7 +28,7 @@ public sealed partial class DailyChallengeDayHandler
 
     public string TutorialTextTableName => Localizer.GetDailyChallengeTableName(ID);
 
-    private static BoardEntity Player => CurrentGame.Player!;
+    private static PlayerSave Player => CurrentGame.Player!;
 
     private bool AreBothTutorialsCompleted =>
         IsTutorialCompleted && (WeekHandler == null || ((IFeatureWithTutorial)WeekHandler).IsTutorialCompleted);
@@ -67,7 +67,7 @@ public sealed partial class DailyChallengeDayHandler
         _shouldContinueTutorials = true;
         var isMainBoardShown = CurrentGame.IsBoardShown && !CurrentGame.IsEventBoardScreenSelected;
         if (isMainBoardShown)
-            HasClaimedRewardsForBoard = false;
+            HasNewRewardsOnBoard = false;
     }
 
     public override void UpdateFeature()

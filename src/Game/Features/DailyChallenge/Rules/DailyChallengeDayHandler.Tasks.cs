@@ -39,22 +39,22 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
         }
     }
 
-    public void OnItemMerged() => AddPointsByTaskType(DailyChallengeTaskType.DezovItem, 1);
+    public void OnItemMerged() => AddProgressToTasksOfType(DailyChallengeTaskType.DezovItem, 1);
 
     public void OnTaskCompleted(CompletedTaskPoints completedTask) =>
-        AddPointsByTaskType(DailyChallengeTaskType.CompleteTask, completedTask.EventPoints);
+        AddProgressToTasksOfType(DailyChallengeTaskType.CompleteTask, completedTask.EventPoints);
 
-    public void OnEnergySpent(int amount) => AddPointsByTaskType(DailyChallengeTaskType.SpendEnergy, amount);
+    public void OnEnergySpent(int amount) => AddProgressToTasksOfType(DailyChallengeTaskType.SpendEnergy, amount);
 
-    public void OnGemsSpent(int amount) => AddPointsByTaskType(DailyChallengeTaskType.SpendGem, amount);
+    public void OnGemsSpent(int amount) => AddProgressToTasksOfType(DailyChallengeTaskType.SpendGem, amount);
 
-    public void OnCoinsCollected(int amount) => AddPointsByTaskType(DailyChallengeTaskType.CollectCoin, amount);
+    public void OnCoinsCollected(int amount) => AddProgressToTasksOfType(DailyChallengeTaskType.CollectCoin, amount);
 
-    public void OnBoosterUsed(int useCount) => AddPointsByTaskType(DailyChallengeTaskType.UseBooster, useCount);
+    public void OnBoosterUsed(int useCount) => AddProgressToTasksOfType(DailyChallengeTaskType.UseBooster, useCount);
 
-    public void OnJackpotSpun() => AddPointsByTaskType(DailyChallengeTaskType.SpinJackpot, 1);
+    public void OnJackpotSpun() => AddProgressToTasksOfType(DailyChallengeTaskType.SpinJackpot, 1);
 
-    public void OnBubbleBought() => AddPointsByTaskType(DailyChallengeTaskType.BuyBubble, 1);
+    public void OnBubbleBought() => AddProgressToTasksOfType(DailyChallengeTaskType.BuyBubble, 1);
 
     private DailyChallengeGoal CreateGoal(DailyChallengeTaskConfig task) =>
         new(this, task.RewardData.NeededPoint, task.TaskID, DailyTaskType: task.DailyChallengeTaskType);
@@ -65,12 +65,12 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
     /// <summary>
     /// Adds points to the progress of a task. Locked extra tasks also make progress, but can only be claimed after they are unlocked.
     /// </summary>
-    internal void AddTaskProgress(DailyChallengeTaskConfig config, int points)
+    internal void AddTaskProgress(DailyChallengeTaskConfig config, int addedPoints)
     {
         var task = SavedDay.FindTask(config.TaskID);
         if (task is not { TaskState: DailyChallengeTaskState.Default or DailyChallengeTaskState.Locked })
             return;
-        task.Progress += points;
+        task.Progress += addedPoints;
         CreateGoal(config).ReportReachedPercentages(task.Progress, task.SendPercentages);
         var isFinished = task.Progress >= config.RewardData.NeededPoint;
         if (!isFinished || task.TaskState == DailyChallengeTaskState.Locked)
@@ -80,7 +80,7 @@ public sealed partial class DailyChallengeDayHandler : IPlayerActionHandler
     }
 
     /// <param name="addedPoints">Negative for amounts that the player has spent.</param>
-    private void AddPointsByTaskType(DailyChallengeTaskType type, int addedPoints)
+    private void AddProgressToTasksOfType(DailyChallengeTaskType type, int addedPoints)
     {
         if (!IsActive)
             return;

@@ -18,7 +18,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         Concept = concept;
         StartTimeMs = startTime;
         WeekHandler = challenge.CurrentWeekHandler;
-        _hasBigReward = config.BigReward?.GetUnvalidatedRewards().Any() == true;
+        _hasBigReward = config.BigReward?.GetAllRewards().Any() == true;
     }
 
     public DailyChallengeDayConfig DayConfig { get; }
@@ -55,7 +55,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         SavedDay.IsFinishedCompletely = false;
         SavedDay.ApplyConfigChanges(DayConfig);
         // The config may have changed a locked extra task into an ordinary task, which must not be locked.
-        UnlockTasks(DayConfig.TaskConfigList, showsUnlocking: false);
+        UnlockTasks(DayConfig.TaskConfigList, showsUnlockAnimation: false);
         if (AreExtraTasksUnlocked)
             UnlockTasks(DayConfig.ExtraTaskConfigList);
         CompleteTasksWithLoweredGoal();
@@ -64,7 +64,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         DailyChallengeEntity.MoveCurrentDayOrWeekToFront(days, SavedDay);
         days.ForEach(day => day.Plan = day == SavedDay ? DayConfig : null);
-        ItemCollectionHandler.Current?.AddItems(GetItemSetsById().Values);
+        ItemCollectionHandler.Current?.AddItemsToCollection(GetItemSetsById().Values);
         IsInitialized = true;
         SavePlayerData();
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
@@ -74,7 +74,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
     private void CompleteTasksWithLoweredGoal()
     {
         foreach (var task in DayConfig.GetAllTasks())
-            AddTaskProgress(task, points: 0);
+            AddTaskProgress(task, addedPoints: 0);
     }
 
     /// <summary>Ends the challenge and removes its items. Rewards that were not claimed are lost.</summary>

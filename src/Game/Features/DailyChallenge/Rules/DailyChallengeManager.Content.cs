@@ -19,29 +19,29 @@ public sealed partial class DailyChallengeManager
             var time = now + daysAhead * FeatureCalendar.MsPerDay;
             var conceptId = Config.GetDayConfig(time)?.ConceptID ?? 0;
             if (conceptId > 0)
-                DownloadConceptIfMissing(conceptId, Config.GetDayStartTime(time), now);
+                DownloadConceptIfMissing(conceptId, Config.GetDayStartMs(time), now);
         }
     }
 
-    private void DownloadConceptIfMissing(int id, long startTime, long now)
+    private void DownloadConceptIfMissing(int conceptId, long dayStartMs, long nowMs)
     {
-        var (type, priority) = ContentRequest.GetDownloadTypeAndPriority(
+        var (type, priority) = ContentDownloadRequest.GetDownloadTypeAndPriority(
             ContentDownloadPriority.DailyChallengeFirst,
             Config.ContentDownloadLevel,
             Config.UnlockLevel,
-            isStarted: SavedChallenges.DailyChallengeDayEntityList.Exists(day =>
-                day.ConceptID == id && IsSameDay(day.StartUnix, startTime)
+            hasPlayerStartedFeature: SavedChallenges.DailyChallengeDayEntityList.Exists(day =>
+                day.ConceptID == conceptId && IsSameDay(day.StartUnix, dayStartMs)
             ),
-            isWithinEventTime: startTime <= now
+            isWithinEventTime: dayStartMs <= nowMs
         );
         MasterController.Instance.ContentDownloader.AddContentRequest(
-            new(id, ContentDownloader.GetFeatureContentLabel(id))
+            new(conceptId, ContentDownloader.GetFeatureContentLabel(conceptId))
             {
                 ContentDownloadType = type,
                 Priority = priority,
-                ContentNeededFromMs = startTime,
+                ContentNeededFromMs = dayStartMs,
                 DownloadTrigger = ContentDownloader.DailyChallengeCameraRequest,
-                IsContentAvailable = () => DailyChallengeConcept.IsAvailable(id),
+                IsContentAvailable = () => DailyChallengeConcept.IsAvailable(conceptId),
             }
         );
     }

@@ -43,7 +43,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         {
             if (_yesterdaysChallenge == null)
                 return false;
-            if (_yesterdaysChallenge.HasClaimedRewardsForBoard)
+            if (_yesterdaysChallenge.HasNewRewardsOnBoard)
                 return true;
             if (CurrentGame.IsEventBoardScreenSelected)
                 return false;
@@ -54,16 +54,16 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     public static DailyChallengeEntity SavedChallenges =>
         (CurrentGame.Player!.FeatureEntity ??= FeatureEntity.CreateFeatureEntity()).DailyChallengeEntity ??= new();
 
-    private static bool IsSameDay(long start, long otherStart) =>
-        DailyChallengeEntity.IsSameDayOrWeek(start, otherStart, FeatureCalendar.MsPerDay);
+    private static bool IsSameDay(long dayStartMs, long otherDayStartMs) =>
+        DailyChallengeEntity.IsSameDayOrWeek(dayStartMs, otherDayStartMs, FeatureCalendar.MsPerDay);
 
     /// <summary>True if the player has reached the unlock level, or has already joined today's challenge.</summary>
-    private bool CanJoinChallenge(long now)
+    private bool CanJoinTodaysChallenge(long nowMs)
     {
         if (CurrentGame.PlayerLevel >= Config.UnlockLevel)
             return true;
         foreach (var day in SavedChallenges.DailyChallengeDayEntityList)
-            if (IsSameDay(day.StartUnix, Config.GetDayStartTime(now)))
+            if (IsSameDay(day.StartUnix, Config.GetDayStartMs(nowMs)))
                 return true;
         return false;
     }
@@ -72,7 +72,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     /// The config of today's challenge. A started challenge follows changes of the config, so that an impossible task can be corrected on
     /// the same day. If the config now plans a different challenge or none, the started one continues unchanged.
     /// </summary>
-    private DailyChallengeDayConfig? TodaysDayConfig
+    private DailyChallengeDayConfig? TodaysChallengeConfig
     {
         get
         {
@@ -88,14 +88,14 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     /// Returns the start of the current day or week. If the config has changed the hour at which days start, a period that the player has
     /// started still keeps its original time.
     /// </summary>
-    private static long GetPeriodStart(IEnumerable<long> savedStarts, long length, long plannedStart, long now)
+    private static long GetCurrentPeriodStartMs(IEnumerable<long> savedStartsMs, long periodMs, long plannedStartMs, long nowMs)
     {
-        var startsInProgress = savedStarts.Where(start => IsPeriodInProgress(start, length, now));
-        return startsInProgress.DefaultIfEmpty(plannedStart).Max();
+        var startsInProgress = savedStartsMs.Where(start => IsPeriodInProgress(start, periodMs, nowMs));
+        return startsInProgress.DefaultIfEmpty(plannedStartMs).Max();
     }
 
-    private static bool IsPeriodInProgress(long start, long length, long now) =>
-        FeatureCalendar.IsEventRunActiveForPlayer(start, start + length, isEndPopupPending: false, now);
+    private static bool IsPeriodInProgress(long startMs, long periodMs, long nowMs) =>
+        FeatureCalendar.IsEventRunActiveForPlayer(startMs, startMs + periodMs, isEndPopupPending: false, nowMs);
 
     public override void Initialize()
     {
@@ -119,7 +119,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         if (Config.Disable)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        if (CurrentDayHandler == null && !CanJoinChallenge(now))
+        if (CurrentDayHandler == null && !CanJoinTodaysChallenge(now))
             return;
         if (!IsPeriodInProgress(_currentDayStartMs, FeatureCalendar.MsPerDay, now))
         {
@@ -151,26 +151,26 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         }
     }
 
-    private void StartNewDay(long now)
+    private void StartNewDay(long nowMs)
     {
         // The game may stay open for weeks, so each new day requests the content of the following ones.
         var hasEarlierDay = _currentDayStartMs != NoStartedDay;
         if (hasEarlierDay)
             DownloadContentOfNextDays();
-        _currentDayStartMs = GetPeriodStart(
+        _currentDayStartMs = GetCurrentPeriodStartMs(
             SavedChallenges.DailyChallengeDayEntityList.Select(day => day.StartUnix),
             FeatureCalendar.MsPerDay,
-            Config.GetDayStartTime(now),
-            now
+            Config.GetDayStartMs(nowMs),
+            nowMs
         );
         MoveCurrentChallengeToYesterday();
         FinishMissedDays();
-        if (!CanJoinChallenge(now))
+        if (!CanJoinTodaysChallenge(nowMs))
         {
             _currentDayStartMs = NoStartedDay;
             return;
         }
-        UpdateCurrentWeek(now);
+        UpdateCurrentWeek(nowMs);
         CreateCurrentDayHandler();
     }
 
@@ -183,7 +183,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         _yesterdaysChallenge = CurrentDayHandler;
         CurrentDayHandler = null;
         // Ending yesterday's challenge removes its items, so it must happen before the same challenge starts again.
-        var returnsToday = _yesterdaysChallenge != null && _yesterdaysChallenge.ID == TodaysDayConfig?.ConceptID;
+        var returnsToday = _yesterdaysChallenge != null && _yesterdaysChallenge.ID == TodaysChallengeConfig?.ConceptID;
         if (returnsToday || !IsYesterdaysChallengeStillUsed)
             EndYesterdaysChallenge();
     }
@@ -199,13 +199,13 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         }
     }
 
-    private void UpdateCurrentWeek(long now)
+    private void UpdateCurrentWeek(long nowMs)
     {
-        var startTime = GetPeriodStart(
+        var startTime = GetCurrentPeriodStartMs(
             SavedChallenges.DailyChallengeWeekEntityList.Select(week => week.StartUnix),
             FeatureCalendar.MsPerWeek,
-            Config.GetWeekStartTime(now),
-            now
+            Config.GetWeekStartMs(nowMs),
+            nowMs
         );
         if (CurrentWeekHandler?.StartTimeMs == startTime)
             return;
@@ -221,14 +221,14 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     /// <summary>
     /// Returns the rewards of the week. A week that the player has started keeps its rewards, even if the config has changed.
     /// </summary>
-    private DailyChallengeWeekConfig? FindWeekConfig(long start)
+    private DailyChallengeWeekConfig? FindWeekConfig(long weekStartMs)
     {
         var startedWeek = SavedChallenges.DailyChallengeWeekEntityList.Find(week =>
-            week.Rewards != null && DailyChallengeEntity.IsSameDayOrWeek(week.StartUnix, start, FeatureCalendar.MsPerWeek)
+            week.Rewards != null && DailyChallengeEntity.IsSameDayOrWeek(week.StartUnix, weekStartMs, FeatureCalendar.MsPerWeek)
         );
         if (startedWeek == null)
         {
-            var middleOfWeek = start + FeatureCalendar.MsPerWeek / 2;
+            var middleOfWeek = weekStartMs + FeatureCalendar.MsPerWeek / 2;
             return Config.GetWeekConfig(middleOfWeek);
         }
         return new()
@@ -248,25 +248,25 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
     private void CreateCurrentDayHandler()
     {
         _conceptToDownload = null;
-        var config = TodaysDayConfig;
+        var config = TodaysChallengeConfig;
         if (config is { DailyChallengeType: >= DailyChallengeType.NonProgressive and <= DailyChallengeType.PickChest })
             CurrentDayHandler = CreateDayHandler(config);
         else
             CurrentDayHandler = null;
         StartFeatureHandler(CurrentDayHandler);
-        CurrentDayHandler?.SavedDay.RestoreRemovedItems();
+        CurrentDayHandler?.SavedDay.MoveRemovedItemsToRewardsArea();
     }
 
     /// <summary>
     /// Returns null if the concept is not installed. It may still arrive in a content pack; until then the day has no challenge.
     /// </summary>
-    private DailyChallengeDayHandler? CreateDayHandler(DailyChallengeDayConfig day)
+    private DailyChallengeDayHandler? CreateDayHandler(DailyChallengeDayConfig dayConfig)
     {
-        var concept = DailyChallengeConcept.Find(day.ConceptID);
+        var concept = DailyChallengeConcept.Find(dayConfig.ConceptID);
         if (concept != null)
-            return new(this, day, concept, _currentDayStartMs);
-        LogManager.LogWarningAlways($"The content of challenge {day.ConceptID} is not available, so this day has no challenge");
-        _conceptToDownload = new(() => DailyChallengeConcept.Find(day.ConceptID));
+            return new(this, dayConfig, concept, _currentDayStartMs);
+        LogManager.LogWarningAlways($"The content of challenge {dayConfig.ConceptID} is not available, so this day has no challenge");
+        _conceptToDownload = new(() => DailyChallengeConcept.Find(dayConfig.ConceptID));
         return null;
     }
 

@@ -40,7 +40,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     public TutorialStepId MainTutorialStep => (TutorialStepId)_tutorial.MainTutorialIndex;
 
     /// <summary>The tutorial of the week continues that of the day, in the same popup.</summary>
-    public TutorialStepId FirstTutorialStepOnTopic =>
+    public TutorialStepId TutorialTopic =>
         DailyChallengeManager.Current?.CurrentDayHandler?.MainTutorialStep ?? TutorialStepId.DailyChallenge;
 
     public string TutorialTextTableName => Localizer.GetDailyChallengeTableName(ID);
@@ -59,7 +59,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         if (existingWeek == null)
             LogManager.Log($"Daile Challenge new entity {ID} : remaining time to end: {RemainingMs}");
         else if (isSaveOfOlderVersion)
-            SavedWeek.Rewards = FindLegacyRewards();
+            SavedWeek.Rewards = FindRewardsOfOlderVersion();
         DailyChallengeEntity.MoveCurrentDayOrWeekToFront(weeks, SavedWeek);
         SavedWeek.StartUnix = StartTimeMs;
         SavedWeek.IsStarted = true;
@@ -81,10 +81,10 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
 
     /// <summary>Adds points, and grants every reward for which the player now has enough points.</summary>
     public List<DailyChallengeWeekReward> AddPointsAndGrantRewards(int points) =>
-        GrantStepRewards(ReachStepsByAddingPoints(points), DailyChallengeManager.Current?.CurrentDayHandler);
+        GrantStepRewards(AddPointsAndGetReachedSteps(points), DailyChallengeManager.Current?.CurrentDayHandler);
 
     /// <returns>The steps that were reached. They count as claimed, so <see cref="GrantStepRewards"/> must be called with them.</returns>
-    public IEnumerable<int> ReachStepsByAddingPoints(int points)
+    public IEnumerable<int> AddPointsAndGetReachedSteps(int points)
     {
         var firstStep = SavedWeek.Step;
         SavedWeek.Progress = Math.Min(PointsForFinalReward, SavedWeek.Progress + points);
@@ -97,7 +97,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         return Enumerable.Range(firstStep, SavedWeek.Step - firstStep);
     }
 
-    /// <param name="steps">The result of <see cref="ReachStepsByAddingPoints"/>.</param>
+    /// <param name="steps">The result of <see cref="AddPointsAndGetReachedSteps"/>.</param>
     /// <param name="day">The challenge in which the points were earned.</param>
     public List<DailyChallengeWeekReward> GrantStepRewards(IEnumerable<int> steps, DailyChallengeDayHandler? day)
     {
@@ -131,7 +131,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
     /// Returns the rewards of a week that was started in an older version, which did not save them. Returns null if the player's steps do
     /// not match these rewards.
     /// </summary>
-    private List<DailyChallengeRewardData>? FindLegacyRewards()
+    private List<DailyChallengeRewardData>? FindRewardsOfOlderVersion()
     {
         var legacyRewards = Assets.ReadJson<List<DailyChallengeRewardData>>("challenge/first-week.json");
         var reachedCount = legacyRewards.Count(reward => reward.NeededPoint <= SavedWeek.Progress);
@@ -153,6 +153,6 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
             Rewards[stepIndex].NeededPoint,
             WeekStepID: Rewards[stepIndex].Id,
             WeeklyTaskType: stepIndex == Rewards.Count - 1 ? "weekly" : "weekly_subtask",
-            IsDaily: false
+            IsDailyGoal: false
         );
 }

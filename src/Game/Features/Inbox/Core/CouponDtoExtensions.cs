@@ -12,15 +12,15 @@ public static class CouponDtoExtensions
             CouponId = dto.coupon_id,
             DescriptionId = dto.description_id,
             CustomDescription = dto.custom_description is { } text ? new() { Header = text.header, Text = text.text } : null,
-            Boosters = ConvertAll(dto.boosters, part => new CouponBoosterReward { Id = part.id, Quantity = part.quantity }),
-            Items = ConvertAll(dto.items, part => new CouponItemReward
+            Boosters = ConvertDtosToModels(dto.boosters, part => new CouponBoosterReward { Id = part.id, Quantity = part.quantity }),
+            Items = ConvertDtosToModels(dto.items, part => new CouponItemReward
             {
                 SetId = part.set_id,
                 Level = part.level,
                 Quantity = part.quantity,
             }),
-            Currencies = ConvertAll(dto.currencies, part => new CouponCurrencyReward { Id = part.id, Quantity = part.quantity }),
-            TutorialSteps = ConvertAll(dto.tutorial_steps, part => new CouponTutorialStep { Index = part.index }),
+            Currencies = ConvertDtosToModels(dto.currencies, part => new CouponCurrencyReward { Id = part.id, Quantity = part.quantity }),
+            TutorialSteps = ConvertDtosToModels(dto.tutorial_steps, part => new CouponTutorialStep { Index = part.index }),
             CreatedAt = dto.created_at,
             UpdatedAt = dto.updated_at,
             IsActive = dto.is_active,
@@ -29,5 +29,6 @@ public static class CouponDtoExtensions
     public static UsedCouponsRequestDTO CreateUsedCouponsRequest(string userId, params CouponModel[] coupons) =>
         new() { user_id = userId, coupons = [.. coupons.Select(coupon => new UsedCouponDTO { coupon_id = coupon.CouponId })] };
 
-    private static List<TModel> ConvertAll<TDto, TModel>(List<TDto>? dtos, Func<TDto, TModel> convert) => [.. (dtos ?? []).Select(convert)];
+    private static List<TModel> ConvertDtosToModels<TDto, TModel>(List<TDto>? dtos, Func<TDto, TModel> convert) =>
+        [.. (dtos ?? []).Select(convert)];
 }

@@ -27,10 +27,10 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
         return true;
     }
 
-    public List<CouponModel> GetCouponsSkippingTutorials() =>
+    public List<CouponModel> GetCouponsThatSkipTutorials() =>
         [.. CouponsById.Values.Where(coupon => coupon is { IsActive: true, TutorialSteps.Count: > 0 })];
 
-    public List<CouponModel> GetCouponsWithRewards() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.ContainsReward())];
+    public List<CouponModel> GetCouponsWithRewards() => [.. CouponsById.Values.Where(coupon => coupon.IsActive && coupon.HasReward())];
 
     /// <summary>
     /// Reports a coupon as used. Returns true if the backend has answered with a list of used coupons. The coupon may be missing in this

@@ -15,7 +15,7 @@ public sealed class CouponModel : IReward
     public bool IsActive { get; set; }
 
     /// <summary>Leaves out experience, which the player can only get by playing.</summary>
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+    public IEnumerable<RewardEntry> GetAllRewards() =>
         [
             .. Items.Select(item => RewardEntry.CreateItem(item.SetId, item.Level, item.Quantity)),
             .. Boosters.Select(booster => RewardEntry.CreateBooster(booster.Id, booster.Quantity)),
@@ -26,7 +26,7 @@ public sealed class CouponModel : IReward
 
     public void MarkAsUsed() => IsActive = false;
 
-    public bool ContainsReward() => Items.Count + Boosters.Count + Currencies.Count > 0;
+    public bool HasReward() => Items.Count + Boosters.Count + Currencies.Count > 0;
 
     public override string ToString() =>
         $"Coupon {{ CouponId: {CouponId}, DescriptionId: {DescriptionId}, CustomDescription: {CustomDescription}, "

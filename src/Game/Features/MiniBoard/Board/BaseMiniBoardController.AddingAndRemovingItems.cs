@@ -44,7 +44,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>Removes all items except those that are fixed to the board, such as a door.</summary>
-    public void RemoveItemsExceptFixtures()
+    public void RemoveMovableItems()
     {
         foreach (var item in Items.Where(item => item.Data is not FixedBoardItem).ToList())
             RemoveItem(item);
@@ -71,7 +71,7 @@ public partial class BaseMiniBoardController
         entity.Level = kind.Level;
         var data = MiniBoardData.GetBoardItemData(kind)!;
         if (data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0)
-            entity.CurrentCapacity = GetFullCrateItemCount(entity.SetID);
+            entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(BoardTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
         // Sets the local position. World positions are useless while the popup opens, because its scale may still be 0.
         item.Node.Position = GetPosition(entity.BoardIndex)!.Cell.Node.Position;
@@ -84,19 +84,23 @@ public partial class BaseMiniBoardController
         return item;
     }
 
-    private int GetFullCrateItemCount(int crateSetID)
+    private int GetCrateCapacity(int crateSetID)
     {
         var crateRules = MiniBoardHandler.SavedMiniBoard.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
         return crateRules?.Capacity ?? 1;
     }
 
     /// <summary>Flies a new item to a cell. The item is saved immediately, but the player cannot use it before it lands.</summary>
-    private MiniBoardItemController CreateItemAndFlyToPosition(MiniBoardPosition position, MiniBoardItemEntity entity, Vector2 from)
+    private MiniBoardItemController CreateItemAndFlyToPosition(
+        MiniBoardPosition position,
+        MiniBoardItemEntity entity,
+        Vector2 startPosition
+    )
     {
         entity.BoardIndex = position.Coordinate;
         var item = CreateItem(entity);
         PutItemAtPosition(position, item);
-        item.Node.WorldPosition = from;
+        item.Node.WorldPosition = startPosition;
         item.SetScale(1);
         item.UpdateSorting(moveToFront: true);
         ThrowItemToCell(item, position.Cell, () =>

@@ -8,18 +8,18 @@ public partial class BaseMiniBoardController
     private int _flyingRewardPieceCount;
 
     /// <summary>True while a collected reward is still flying to its counter.</summary>
-    public bool HasFlyingRewards => _flyingRewardPieceCount > 0;
+    public bool AreRewardsFlying => _flyingRewardPieceCount > 0;
 
-    private void CollectCurrencyItem(MiniBoardItemController item, CollectableBoardItem data)
+    private void CollectCurrencyItem(MiniBoardItemController item, CollectableBoardItem currencyItemData)
     {
-        var currency = (CollectableType)data.SetID;
-        var amount = data.GetRewardAmount();
+        var currency = (CollectableType)currencyItemData.SetID;
+        var amount = currencyItemData.GetRewardAmount();
         var from = item.Node.WorldPosition;
         RemoveItem(item);
         Wallet.Add(currency, amount, MiniBoardHandler.RewardReason);
         SavePlayerData();
         VisualEffects.Play("CollectSparks", from, EffectsParent);
-        var pieceCount = Math.Min(Math.Max(1, data.AnimatedAmount), amount);
+        var pieceCount = Math.Min(Math.Max(1, currencyItemData.AnimatedAmount), amount);
         var pieces = RewardPiece.SplitAmount(amount, pieceCount, interval: SecondsBetweenFlyingPieces);
         _flyingRewardPieceCount++;
         var landings = new FlightLandingCounter(() => _flyingRewardPieceCount--);
@@ -72,8 +72,7 @@ public partial class BaseMiniBoardController
         VisualEffects.Play("BoxBurst", from, EffectsParent);
         SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
         var replacement = MiniBoardHandler.GetItemReplacingEmptyCrate(crateSetID);
-        var doesReplacementExist =
-            MiniBoardData.GetItemDataWithoutReplacement(replacement.SetID, replacement.Level, skipWarning: true) != null;
+        var doesReplacementExist = MiniBoardData.GetItemDataWithExactSetId(replacement.SetID, replacement.Level, skipWarning: true) != null;
         if (doesReplacementExist)
             CreateItemAndFlyToPosition(position, new(replacement), from);
     }

@@ -48,10 +48,10 @@ public partial class BaseMiniBoardController
             box.RemoveBoxFromItem();
     }
 
-    /// <param name="mergedKind">The kind of the two items that were merged.</param>
-    private void AddMergeRewards(ItemInfo mergedKind, MiniBoardItemEntity createdItem, Vector2 from)
+    /// <param name="mergedItem">The kind of the two items that were merged.</param>
+    private void AddMergeRewards(ItemInfo mergedItem, MiniBoardItemEntity createdItem, Vector2 from)
     {
-        var rewards = GetMergeRewards(mergedKind);
+        var rewards = GetMergeRewards(mergedItem);
         var freePositions = GetFreePositionsNear(createdItem.BoardIndex);
         foreach (var (i, reward) in rewards.Index())
         {
@@ -65,10 +65,10 @@ public partial class BaseMiniBoardController
     private static bool IsBoxOpenedByMergeAt(MiniBoardItemEntity item, Coordinate mergePosition) =>
         item is { IsBoxed: true, UnboxLevel: <= MaxBoxLevelOpenedByMerge } && (item.BoardIndex - mergePosition).GetSquaredMagnitude() == 1;
 
-    private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo mergedKind)
+    private List<MiniBoardRewardEntity> GetMergeRewards(ItemInfo mergedItem)
     {
         var rewards = new List<MiniBoardRewardEntity>();
-        foreach (var config in MiniBoardHandler.GetItemMergeRewards(mergedKind))
+        foreach (var config in MiniBoardHandler.GetItemMergeRewards(mergedItem))
         {
             for (var i = 0; i < config.Quantity; i++)
             {
@@ -86,7 +86,7 @@ public partial class BaseMiniBoardController
     /// <summary>Creates the saved reward for a merge. An item that does not exist on this board is wrapped in a present.</summary>
     private MiniBoardRewardEntity CreateMergeReward(ItemInfo itemInfo, CombinedReward? reward)
     {
-        var existsOnThisBoard = MiniBoardData.GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null;
+        var existsOnThisBoard = MiniBoardData.GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null;
         if (reward != null || existsOnThisBoard)
             return new(itemInfo, ReplaceUnavailableItems(reward));
         var present = MiniBoardData.GetBoardItemData<RewardDisplayBoardItem>().ToItemInfo();

@@ -9,13 +9,13 @@ public partial class BaseMiniBoardController : BoardControllerBase
 {
     /// <summary>The sorting order of items within the popup.</summary>
     private const int ItemSortingOrder = 11;
-    private const float RoomFieldMargin = 0.3f;
+    private const float BoardAreaMargin = 0.3f;
 
     public MiniBoardHintManager HintManager = null!;
 
     /// <summary>The frame around the board, and the area inside it.</summary>
-    public Node RoomFrame = null!;
-    public Node RoomField = null!;
+    public Node BoardFrame = null!;
+    public Node BoardArea = null!;
 
     /// <summary>The parent of effects that must outlive their item.</summary>
     public Node EffectsParent = null!;
@@ -62,8 +62,8 @@ public partial class BaseMiniBoardController : BoardControllerBase
         RowCount = isNewRoom ? layout.RowCount : area.Positions[^1].Index.y + 1;
         ColumnCount = isNewRoom ? layout.ColumnCount : area.Positions[^1].Index.x + 1;
         var size = new Vector2(ColumnCount, RowCount);
-        RoomField.SizeDelta = size + new Vector2(RoomFieldMargin);
-        RoomFrame.SizeDelta = size * BoardItemsParent.Scale;
+        BoardArea.SizeDelta = size + new Vector2(BoardAreaMargin);
+        BoardFrame.SizeDelta = size * BoardItemsParent.Scale;
         for (var x = 0; x < ColumnCount; x++)
         for (var y = 0; y < RowCount; y++)
         {
@@ -111,13 +111,13 @@ public partial class BaseMiniBoardController : BoardControllerBase
         item.Data.IsMergeable(item.Entity) ? MiniBoardData.GetMergedItemData(item.Entity.ToItemInfo()) : null;
 
     public override bool ShouldShowMaxLevelBadge(ItemControllerBase item) =>
-        item.Data.ShowsMaxLevelBadge() && MiniBoardData.HasItemMaxLevel(item.Entity.ToItemInfo());
+        item.Data.ShowsMaxLevelBadge() && MiniBoardData.IsItemAtMaxLevel(item.Entity.ToItemInfo());
 
-    public override bool IsMaxLevel(ItemControllerBase item) => MiniBoardData.HasItemMaxLevel(item.Entity.ToItemInfo());
+    public override bool IsMaxLevel(ItemControllerBase item) => MiniBoardData.IsItemAtMaxLevel(item.Entity.ToItemInfo());
 
     public override Sprite? GetBoxSprite(ItemEntityBase item) => MiniBoardHandler.Content.BoxSprite;
 
-    public override LayerAndOrder GetItemSortingData(int order) => new(LayerName: null, ItemSortingOrder + order);
+    public override LayerAndOrder GetItemSorting(int order) => new(LayerName: null, ItemSortingOrder + order);
 
     /// <summary>True if a new item on the board is reported to analytics.</summary>
     protected virtual bool ShouldReportNewItem(BoardItemData boardItemData) => true;
@@ -129,7 +129,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
     {
         base.UpdateEveryFrame();
         if (!AreItemMovesBlocked)
-            StartCrateHints();
+            StartCrateHintAnimations();
     }
 
     protected void SavePlayerData() => EventBusRaiser.SavePlayerData();
@@ -142,7 +142,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
     }
 
     /// <summary>Starts the hint animations of all crates at the same time, once the previous animations have ended.</summary>
-    private void StartCrateHints()
+    private void StartCrateHintAnimations()
     {
         foreach (var position in _positions)
             if (position.Item is { ItemRuntimeData.IsSpawnerHintPlaying: true })
@@ -176,12 +176,12 @@ public partial class BaseMiniBoardController : BoardControllerBase
         return new(initialCell.UnlockLevel, coordinate, itemLevel, itemSetID, initialCell.IsItemLocked, initialCell.IsItemBoxed);
     }
 
-    private MiniBoardPosition CreatePositionWithCell(MiniBoardPositionEntity saved)
+    private MiniBoardPosition CreatePositionWithCell(MiniBoardPositionEntity savedPosition)
     {
         var cell = ViewFactory.Create<MiniBoardCellController>("MiniBoardCell", BoardItemsParent);
-        cell.Node.Position = new Vector2((1 - ColumnCount) / 2f + saved.Index.x, (RowCount - 1) / 2f - saved.Index.y);
-        cell.Initialize(this, saved.Cell);
-        return new(saved, cell);
+        cell.Node.Position = new Vector2((1 - ColumnCount) / 2f + savedPosition.Index.x, (RowCount - 1) / 2f - savedPosition.Index.y);
+        cell.Initialize(this, savedPosition.Cell);
+        return new(savedPosition, cell);
     }
 
     /// <summary>Shows an item that was already on the board in the save.</summary>

@@ -9,11 +9,11 @@ public sealed class MiniBoardItemRuntimeData : ItemRuntimeDataBase
 /// <summary>An item on a mini board. It is dragged and merged as on the main board; a second tap uses it.</summary>
 public sealed class MiniBoardItemController : ItemControllerBase
 {
-    private MiniBoardItemRuntimeData _data = new();
+    private MiniBoardItemRuntimeData _runtimeData = new();
     private BaseMiniBoardController _board = null!;
 
-    public override MiniBoardItemRuntimeData ItemRuntimeData => _data;
-    public override MiniBoardItemEntity Entity => _data.ItemEntity;
+    public override MiniBoardItemRuntimeData ItemRuntimeData => _runtimeData;
+    public override MiniBoardItemEntity Entity => _runtimeData.ItemEntity;
     public override BaseMiniBoardController Board => _board;
 
     public override MiniBoardCellController GetCell() => Board.GetPosition(Entity.BoardIndex)!.Cell;
@@ -21,7 +21,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
     public void Initialize(BaseMiniBoardController board, BoardItemData data, MiniBoardItemEntity entity)
     {
         _board = board;
-        _data = new()
+        _runtimeData = new()
         {
             ItemEntity = entity,
             BoardItemData = data,
@@ -50,11 +50,11 @@ public sealed class MiniBoardItemController : ItemControllerBase
         if (!HasSavedItem)
             return;
         KillTweens();
-        if (_data.DragLock)
+        if (_runtimeData.DragLock)
             EndDrag();
         HasSavedItem = false;
         RemoveAllPartViews();
-        _data = new();
+        _runtimeData = new();
         Board.ObjectPool.ReturnViewCopy(Node);
     }
 
@@ -84,7 +84,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
                 Board.SelectItem(this);
             return;
         }
-        var dataBeforeTap = _data;
+        var dataBeforeTap = _runtimeData;
         RespondToClick();
         var isSecondTap = IsSelected;
         if (isSecondTap)

@@ -9,7 +9,7 @@ public sealed class MiniBoardItemRewardIcon : ItemPartView
     public static Sprite? FindPresentSprite(CombinedReward present)
     {
         var rewards = present.GetValidRewards();
-        var shownReward = rewards.Find(reward => reward.Kind == GameRewardType.Booster) ?? rewards.FirstOrDefault();
+        var shownReward = rewards.Find(reward => reward.Kind == RewardKind.Booster) ?? rewards.FirstOrDefault();
         return shownReward?.Sprite;
     }
 

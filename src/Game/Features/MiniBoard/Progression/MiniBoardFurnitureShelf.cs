@@ -37,7 +37,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
 
     public void ShowFurnitureAndProgress()
     {
-        _shownFurnitureLevel = _handler.SavedRoomProgress.MaxLevelItemSeen;
+        _shownFurnitureLevel = _handler.SavedRoomsProgress.MaxLevelItemSeen;
         var itemWidth = Math.Max(MinItemWidth, ShelfWidth / VisibleFurnitureLevelCount);
         foreach (var (i, piece) in _handler.FurnitureItems.Index())
         {
@@ -45,87 +45,92 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
             var slot = _shelfSlots[i];
             slot.Node.SetActive(level <= VisibleFurnitureLevelCount);
             slot.Node.SizeDelta = slot.Node.SizeDelta with { X = itemWidth };
-            slot.ItemImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
+            slot.FurnitureImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
             var isBeyondGoal = !_handler.IsFinalRoom && level > _handler.RoomGoalItemLevel;
             slot.ShowFurniturePiece(piece.Image, isOpen: level <= _shownFurnitureLevel, isLocked: isBeyondGoal);
         }
         ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = VisibleFurnitureLevelCount * itemWidth };
-        ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with { X = GetProgressFraction(_shownFurnitureLevel) };
+        ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with
+        {
+            X = GetProgressFractionAtLevel(_shownFurnitureLevel),
+        };
         ShowKeyAboveRoomGoal();
-        ScrollToFurnitureLevel(_handler.RoomGoalItemLevel);
+        ScrollToLevel(_handler.RoomGoalItemLevel);
     }
 
     private void ShowKeyAboveRoomGoal()
     {
-        KeyBubble.SetActive(!_handler.SavedRoomProgress.IsLastBoardCompleted);
+        KeyBubble.SetActive(!_handler.SavedRoomsProgress.IsLastBoardCompleted);
         KeyBubble.SetParent(GetShelfSlot(_handler.RoomGoalItemLevel).Node, keepWorldTransform: false);
         KeyBubble.SetScale(1);
         KeyPicture.Sprite = _handler.Content.GetRoomTheme(_handler.RoomIndex).Key;
     }
 
-    public MiniBoardFurnitureShelfSlot GetShelfSlot(int level) => _shelfSlots[Math.Clamp(level, 1, _shelfSlots.Count) - 1];
+    public MiniBoardFurnitureShelfSlot GetShelfSlot(int furnitureLevel) =>
+        _shelfSlots[Math.Clamp(furnitureLevel, 1, _shelfSlots.Count) - 1];
 
     /// <summary>Extends the progress bar to the place of a piece while that piece is still flying to the shelf.</summary>
-    public void AnimateProgressToFurnitureLevel(int level) =>
+    public void AnimateProgressToLevel(int furnitureLevel) =>
         Tween.AnimateValue(
             ProgressFillPicture.Node.AnchorMax.X,
-            GetProgressFraction(level),
+            GetProgressFractionAtLevel(furnitureLevel),
             ProgressFillSeconds,
             x => ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with { X = x },
             ProgressFillPicture.Node
         );
 
     /// <summary>Shows a piece that has reached the shelf, and all lower levels that the player has skipped.</summary>
-    public async Task RevealFurniturePiece(int level)
+    public async Task RevealFurniturePiece(int furnitureLevel)
     {
-        var firstLevelToReveal = Math.Min(_shownFurnitureLevel + 1, level);
-        for (var revealedLevel = firstLevelToReveal; revealedLevel <= level; revealedLevel++)
+        var firstLevelToReveal = Math.Min(_shownFurnitureLevel + 1, furnitureLevel);
+        for (var revealedLevel = firstLevelToReveal; revealedLevel <= furnitureLevel; revealedLevel++)
         {
             var slotIndex = Math.Min(revealedLevel, _shelfSlots.Count) - 1;
             _shelfSlots[slotIndex].RevealFurniturePiece(_handler.FurnitureItems[slotIndex].Image);
         }
-        _shownFurnitureLevel = Math.Max(_shownFurnitureLevel, level);
-        ScrollToFurnitureLevel(level);
-        VisualEffects.Play("HitBurst", GetShelfSlot(level).Node.WorldPosition, Node);
+        _shownFurnitureLevel = Math.Max(_shownFurnitureLevel, furnitureLevel);
+        ScrollToLevel(furnitureLevel);
+        VisualEffects.Play("HitBurst", GetShelfSlot(furnitureLevel).Node.WorldPosition, Node);
         await Async.Delay(MiniBoardFurnitureShelfSlot.RevealSeconds, DestroyToken);
     }
 
     /// <summary>Scrolls to a piece, if the shelf is longer than the screen.</summary>
-    private void ScrollToFurnitureLevel(int level)
+    private void ScrollToLevel(int furnitureLevel)
     {
         if (ShelfScrollView.MaxScrollOffset.X <= 0)
             return;
-        var centeredOffset = ItemsParent.Size.X * GetProgressFraction(level) - ShelfScrollView.Node.Size.X / 2;
+        var centeredOffset = ItemsParent.Size.X * GetProgressFractionAtLevel(furnitureLevel) - ShelfScrollView.Node.Size.X / 2;
         ShelfScrollView.HorizontalPosition = Math.Clamp(centeredOffset / ShelfScrollView.MaxScrollOffset.X, 0, 1);
     }
 
-    private float GetProgressFraction(int level) => level < 1 ? 0 : Math.Clamp((level - 0.3f) / VisibleFurnitureLevelCount, 0, 1);
+    private float GetProgressFractionAtLevel(int furnitureLevel) =>
+        furnitureLevel < 1 ? 0 : Math.Clamp((furnitureLevel - 0.3f) / VisibleFurnitureLevelCount, 0, 1);
 }
 
 public sealed class MiniBoardFurnitureShelfSlot : Component
 {
     public const float RevealSeconds = 0.55f;
 
-    public Picture ItemImage = null!;
+    public Picture FurnitureImage = null!;
 
     /// <summary>The color of pieces that the player has not made yet.</summary>
     public Color OutlineColor = Color.Parse("#B0758A66");
     public Sprite LockSprite = null!;
 
-    public void ShowFurniturePiece(Sprite piece, bool isOpen, bool isLocked)
+    public void ShowFurniturePiece(Sprite furnitureSprite, bool isOpen, bool isLocked)
     {
-        ItemImage.Node.KillTweens();
-        ItemImage.Node.SetScale(1);
-        ItemImage.Sprite = isLocked && !isOpen ? LockSprite : piece;
-        ItemImage.Solid = !isOpen && !isLocked;
-        ItemImage.Color = ItemImage.Solid ? OutlineColor : Color.White;
+        FurnitureImage.Node.KillTweens();
+        FurnitureImage.Node.SetScale(1);
+        FurnitureImage.Sprite = isLocked && !isOpen ? LockSprite : furnitureSprite;
+        FurnitureImage.Solid = !isOpen && !isLocked;
+        FurnitureImage.Color = FurnitureImage.Solid ? OutlineColor : Color.White;
     }
 
-    public void RevealFurniturePiece(Sprite piece) =>
+    public void RevealFurniturePiece(Sprite furnitureSprite) =>
         Tween
             .CreateSequence(Node)
-            .Append(ItemImage.Node.ScaleTo(0.2f, 0.12f).SetEase(Ease.InQuad))
-            .AppendCallback(() => ShowFurniturePiece(piece, isOpen: true, isLocked: false))
-            .Append(ItemImage.Node.ScaleTo(1.3f, 0.2f).SetEase(Ease.OutBack))
-            .Append(ItemImage.Node.ScaleTo(1, 0.16f));
+            .Append(FurnitureImage.Node.ScaleTo(0.2f, 0.12f).SetEase(Ease.InQuad))
+            .AppendCallback(() => ShowFurniturePiece(furnitureSprite, isOpen: true, isLocked: false))
+            .Append(FurnitureImage.Node.ScaleTo(1.3f, 0.2f).SetEase(Ease.OutBack))
+            .Append(FurnitureImage.Node.ScaleTo(1, 0.16f));
 }

@@ -9,7 +9,7 @@ internal static class MiniBoardProgressionCheats
             ? house
             : throw new CheatRefusedException("The doll's house is not active now");
 
-    private static MiniBoardProgressionController CurrentRoomController =>
+    private static MiniBoardProgressionController MiniBoardController =>
         PopupManager.FindActivePopup<MiniBoardProgressionMainPopup>()?.MiniBoard ?? throw new CheatRefusedException("No room is open");
 
     [Cheat("Adds an item to the bubble of the doll's house, or to the open room")]
@@ -24,7 +24,7 @@ internal static class MiniBoardProgressionCheats
     [Cheat("Adds a gift with a booster, or with an item of the main board, to the doll's house")]
     public static void AddDollPresent(int booster = 0, int itemSet = 11, int itemLevel = 1, int count = 1, bool isInRoom = false)
     {
-        if (booster < 1 && CurrentGame.MainBoardData.GetItemDataWithoutReplacement(itemSet, itemLevel, skipWarning: true) == null)
+        if (booster < 1 && CurrentGame.MainBoardData.GetItemDataWithExactSetId(itemSet, itemLevel, skipWarning: true) == null)
             throw new CheatRefusedException($"There is no {itemSet}_{itemLevel}");
         CombinedReward present =
             booster < 1
@@ -42,7 +42,7 @@ internal static class MiniBoardProgressionCheats
     }
 
     [Cheat("Removes everything except the door from the open room of the doll's house")]
-    public static void ClearDollRoom() => CurrentRoomController.RemoveItemsExceptFixtures();
+    public static void ClearDollRoom() => MiniBoardController.RemoveMovableItems();
 
     [Cheat("Opens another room of the doll's house", NeedsRestart = true)]
     public static void SetDollRoom(int number = 1)
@@ -50,9 +50,9 @@ internal static class MiniBoardProgressionCheats
         var house = ProgressionHandler;
         if (number < 1 || number > house.RoomCount)
             throw new CheatRefusedException($"There are rooms 1 to {house.RoomCount}");
-        house.SavedRoomProgress.SwitchToRoom(number - 1);
-        house.SavedRoomProgress.IsLastBoardCompleted = false;
-        house.SavedRoomProgress.MaxLevelItemSeen = number > 1 ? house.GetRoomGoalItemLevel(number - 2) : 0;
+        house.SavedRoomsProgress.SwitchToRoom(number - 1);
+        house.SavedRoomsProgress.IsLastBoardCompleted = false;
+        house.SavedRoomsProgress.MaxLevelItemSeen = number > 1 ? house.GetRoomGoalItemLevel(number - 2) : 0;
         EventBusRaiser.SavePlayerData();
     }
 
@@ -63,7 +63,7 @@ internal static class MiniBoardProgressionCheats
     [Cheat("Removes all furniture from the shelf of the doll's house")]
     public static void ForgetDollFurniture()
     {
-        var savedBoard = ProgressionHandler.SavedRoomProgress;
+        var savedBoard = ProgressionHandler.SavedRoomsProgress;
         savedBoard.IsLastBoardCompleted = false;
         savedBoard.MaxLevelItemSeen = 0;
         EventBusRaiser.SavePlayerData();
@@ -83,7 +83,7 @@ internal static class MiniBoardProgressionCheats
 
     private static void AddItemsToRoom(ItemInfo itemInfo, CombinedReward? present, int count)
     {
-        var room = CurrentRoomController;
+        var room = MiniBoardController;
         if (!room.CanSpawnItemByCheat(itemInfo))
             throw new CheatRefusedException($"The level of {itemInfo} is too high for this room");
         for (var i = 0; i < count; i++)

@@ -46,7 +46,7 @@ public sealed partial class MiniBoardProgressionController
         try
         {
             var from = await WaitUntilItemLanded(roomGoalFurniture);
-            foreach (var (place, grantedRewards) in finishedRoom.PresentRewards)
+            foreach (var (place, grantedRewards) in finishedRoom.RewardsOfRemainingPresents)
                 await OpenRemainingPresent(place, grantedRewards);
             if (finishedRoom.FurnitureExchangeReward is { } coins)
                 await PlayFurnitureExchangeAnimation(coins);
@@ -113,12 +113,12 @@ public sealed partial class MiniBoardProgressionController
         MiniBoardHandler.NotifyOfWaitingRewards();
     }
 
-    private async Task FlyFurnitureToShelf(MiniBoardItemController piece, int level)
+    private async Task FlyFurnitureToShelf(MiniBoardItemController furniture, int furnitureLevel)
     {
-        var picture = piece.Data.Image;
-        FurnitureShelf.AnimateProgressToFurnitureLevel(level);
-        var from = await WaitUntilItemLanded(piece);
-        await FlyPictureToShelf(picture, from, level);
+        var picture = furniture.Data.Image;
+        FurnitureShelf.AnimateProgressToLevel(furnitureLevel);
+        var from = await WaitUntilItemLanded(furniture);
+        await FlyPictureToShelf(picture, from, furnitureLevel);
     }
 
     /// <summary>Waits until a piece that may still fly out of the bubble has landed, and returns its position.</summary>
@@ -149,7 +149,7 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>Makes the exchanged furniture disappear and flies the coins for it to their counter.</summary>
     private async Task PlayFurnitureExchangeAnimation(GrantedRewards coins)
     {
-        foreach (var item in Items.Where(IsExchangedFurniture).ToList())
+        foreach (var item in Items.Where(IsFurnitureToExchange).ToList())
         {
             VisualEffects.Play("HitBurst", item.Node.WorldPosition, EffectsParent);
             _ = item.Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack);
@@ -160,15 +160,15 @@ public sealed partial class MiniBoardProgressionController
         await Async.WaitUntil(() => isLanded, DestroyToken);
     }
 
-    private bool IsExchangedFurniture(MiniBoardItemController item) =>
+    private bool IsFurnitureToExchange(MiniBoardItemController item) =>
         item != _roomGoalFurniture
         && item.Entity.SetID == ProgressionHandler.ExtraConfig.MainItemSetID
         && MiniBoardProgressionHandler.IsFreeOfJellyAndBox(item.Entity);
 
     /// <summary>Flies a copy of the piece to its place on the shelf.</summary>
-    private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int level)
+    private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int furnitureLevel)
     {
-        var shelfSlot = FurnitureShelf.GetShelfSlot(level);
+        var shelfSlot = FurnitureShelf.GetShelfSlot(furnitureLevel);
         var copy = new Node("FlyingFurniturePicture", FlyingFurniturePicture.Node.Parent).AddComponent<Picture>();
         copy.Sprite = picture;
         copy.Node.Size = FlyingFurniturePicture.Node.Size;
@@ -178,17 +178,17 @@ public sealed partial class MiniBoardProgressionController
         _ = copy.Node.ScaleTo(0.6f, 0.45f).SetEase(Ease.InQuad);
         await copy.Node.Move(shelfSlot.Node.WorldPosition, 0.45f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         copy.Node.Destroy();
-        await FurnitureShelf.RevealFurniturePiece(level);
+        await FurnitureShelf.RevealFurniturePiece(furnitureLevel);
     }
 
     /// <summary>Flies the key from the shelf to the middle of the room, and then into the door.</summary>
     private async Task PlayKeyUnlocksDoorAnimation()
     {
-        var middle = RoomField.WorldPosition;
+        var middle = BoardArea.WorldPosition;
         var door = DoorItem;
         DimRoom(0.45f);
         // The door stays visible above the dimmed room, to show what the key is for.
-        door?.SetSortingData(GetItemSortingData(SortingOrderAboveFade));
+        door?.SetSorting(GetItemSorting(SortingOrderAboveFade));
         FlyingKeyPicture.Sprite = FurnitureShelf.KeyPicture.Sprite;
         FlyingKeyPicture.Node.SetActive(true);
         FlyingKeyPicture.Node.WorldPosition = FurnitureShelf.KeyPicture.Node.WorldPosition;
@@ -205,16 +205,16 @@ public sealed partial class MiniBoardProgressionController
         _ = FlyingKeyPicture.Node.ScaleTo(0.5f, 0.4f).SetEase(Ease.InQuad);
         await FlyingKeyPicture.Node.Move(door.Node.WorldPosition, 0.4f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         FlyingKeyPicture.Node.SetActive(false);
-        PlayHitSoundAndEffect(door.Node.WorldPosition);
+        PlayImpactSoundAndEffect(door.Node.WorldPosition);
         await door.Node.PunchRotation(10, 0.5f, 6).WaitForEnd(DestroyToken);
     }
 
     /// <summary>Flies the goal piece through the door. Then the door grows and opens, and the next room appears.</summary>
     private async Task PlayWalkThroughDoorAnimation(Sprite picture, Vector2 from)
     {
-        var roomCenter = RoomField.WorldPosition;
+        var roomCenter = BoardArea.WorldPosition;
         var door = DoorItem?.Node.WorldPosition ?? roomCenter;
-        await FlyPieceThroughDoor(picture, from, roomCenter, door);
+        await FlyFurnitureThroughDoor(picture, from, roomCenter, door);
         ShowGateOnDoor(door);
         await GrowAndOpenGate(roomCenter);
         // The door now covers the whole old room, so the player does not see how the next room replaces it.
@@ -223,7 +223,7 @@ public sealed partial class MiniBoardProgressionController
         await NextRoomGateNode.GetOrAddComponent<Group>().Fade(0, 0.25f).WaitForEnd(DestroyToken);
     }
 
-    private async Task FlyPieceThroughDoor(Sprite picture, Vector2 from, Vector2 roomCenter, Vector2 door)
+    private async Task FlyFurnitureThroughDoor(Sprite picture, Vector2 from, Vector2 roomCenter, Vector2 doorPosition)
     {
         FlyingFurniturePicture.Sprite = picture;
         FlyingFurniturePicture.Node.SetActive(true);
@@ -234,19 +234,19 @@ public sealed partial class MiniBoardProgressionController
         await FlyingFurniturePicture.Node.Move(roomCenter, 0.45f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         await Async.Delay(0.35f, DestroyToken);
         _ = FlyingFurniturePicture.Node.ScaleTo(0.4f, 0.35f).SetEase(Ease.InQuad);
-        await FlyingFurniturePicture.Node.Move(door, 0.35f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
+        await FlyingFurniturePicture.Node.Move(doorPosition, 0.35f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         FlyingFurniturePicture.Node.SetActive(false);
-        PlayHitSoundAndEffect(door);
+        PlayImpactSoundAndEffect(doorPosition);
     }
 
-    private void ShowGateOnDoor(Vector2 door)
+    private void ShowGateOnDoor(Vector2 doorPosition)
     {
         var rooms = ProgressionHandler.Content;
         GateDoorPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.RoomIndex - 1).Door ?? GateDoorPicture.Sprite;
         NextRoomPicture.Sprite = rooms.GetRoomTheme(ProgressionHandler.RoomIndex).Glimpse ?? NextRoomPicture.Sprite;
         NextRoomGateNode.GetOrAddComponent<Group>().Alpha = 1;
         NextRoomGateNode.SetActive(true);
-        NextRoomGateNode.WorldPosition = door;
+        NextRoomGateNode.WorldPosition = doorPosition;
         NextRoomGateNode.SetScale(0.16f);
         GateDoorPicture.Node.Scale = Vector2.One;
         NextRoomPicture.Node.SetScale(1);
@@ -276,9 +276,9 @@ public sealed partial class MiniBoardProgressionController
         ScreenFade.Fade(alpha, 0.3f);
     }
 
-    private void PlayHitSoundAndEffect(Vector2 at)
+    private void PlayImpactSoundAndEffect(Vector2 position)
     {
         SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
-        VisualEffects.Play("HitBurst", at, EffectsParent);
+        VisualEffects.Play("HitBurst", position, EffectsParent);
     }
 }

@@ -23,9 +23,9 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     {
         var kind = item.Entity.ToItemInfo();
         var isFurniture = kind.SetID == ProgressionHandler.ExtraConfig.MainItemSetID;
-        if (!isFurniture || ProgressionHandler.SavedRoomProgress.IsLastBoardCompleted)
+        if (!isFurniture || ProgressionHandler.SavedRoomsProgress.IsLastBoardCompleted)
             return;
-        var isHighestLevelSoFar = ProgressionHandler.TrySaveHigherFurnitureLevel(kind.Level);
+        var isHighestLevelSoFar = ProgressionHandler.TrySaveNewMaxFurnitureLevel(kind.Level);
         var completesRoom = kind.Level >= ProgressionHandler.RoomGoalItemLevel;
         if (!completesRoom && !isHighestLevelSoFar)
             return;
@@ -40,7 +40,7 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     /// True if a cheat may add the item. Furniture above the room's goal is not allowed, because it would never open the door.
     /// </summary>
     public bool CanSpawnItemByCheat(ItemInfo itemInfo) =>
-        ProgressionHandler.SavedRoomProgress.IsLastBoardCompleted
+        ProgressionHandler.SavedRoomsProgress.IsLastBoardCompleted
         || itemInfo.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
         || itemInfo.Level <= ProgressionHandler.RoomGoalItemLevel;
 
@@ -50,5 +50,5 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     protected override bool ShouldReportNewItem(BoardItemData boardItemData) =>
         boardItemData is not (RewardDisplayBoardItem or FixedBoardItem or CollectableBoardItem)
         && boardItemData.SetID != ProgressionHandler.ExtraConfig.MainItemSetID
-        && ProgressionHandler.SavedRoomProgress.TryMarkItemAsSeen(boardItemData.ToItemInfo());
+        && ProgressionHandler.SavedRoomsProgress.TryMarkItemAsReported(boardItemData.ToItemInfo());
 }

@@ -15,8 +15,8 @@ public class MiniBoardProgressionFeature()
     }
 
     protected override RecurringEventHandlerBase CreateEventHandler(
-        BoardEntity boardEntity,
+        PlayerSave playerSave,
         MiniBoardProgressionConfigItem remoteConfig,
         RecurringEventConfigItem mainConfig
-    ) => new MiniBoardProgressionHandler(boardEntity, mainConfig, remoteConfig.MiniBoardProgression);
+    ) => new MiniBoardProgressionHandler(playerSave, mainConfig, remoteConfig.MiniBoardProgression);
 }

@@ -7,7 +7,7 @@ public sealed partial class MiniBoardProgressionHandler
     {
         if (!extraConfig.UseSpawnerForItemGet || !IsActive || !tap.HasSpentEnergy)
             return;
-        var savedBoard = SavedRoomProgress;
+        var savedBoard = SavedRoomsProgress;
         var drops = extraConfig.SpawnerItemProbabilityList.RollDropCount(tap.EnergyCost, ref savedBoard.SpawnerEnergyConsumeAmount);
         if (drops < 1)
             return;
@@ -15,7 +15,7 @@ public sealed partial class MiniBoardProgressionHandler
         {
             var kind = PickSpawnerDrop();
             savedBoard.AddItemsToRewardBubble(kind);
-            ReportGainedPoints(GetFirstLevelItemCount(kind.Level), "energy_spend");
+            ReportGainedPoints(CountLevelOneItemsPerItem(kind.Level), "energy_spend");
         }
         SavePlayerData();
         NotifyOfWaitingRewards(flyingCount: drops);
@@ -27,21 +27,21 @@ public sealed partial class MiniBoardProgressionHandler
     public override int GetEventPointsOfTask(int boardTaskCoinReward) =>
         GetTaskItemRewards(boardTaskCoinReward).Sum(reward => reward.Quantity);
 
-    public override void OnBoardTaskDoneClicked(CustomerTask boardTaskItem)
+    public override void OnBoardTaskDoneClicked(CustomerTask task)
     {
         if (!AcceptsTaskPoints || !extraConfig.UseTasksForItemGet)
             return;
-        if (boardTaskItem.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var promisedCount) != true || promisedCount < 1)
+        if (task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var promisedCount) != true || promisedCount < 1)
             return;
-        var grantedItems = GetItemsGrantedByTask(boardTaskItem, promisedCount);
+        var grantedItems = GetItemsGrantedByTask(task, promisedCount);
         // The number of items is saved with the task, but the items themselves are taken from the config. If the config has changed since
         // then, it may contain no items for the task's coin reward.
-        var isRewardMissingInConfig = grantedItems.Count == 0 && boardTaskItem.BoardTaskType != BoardTaskType.Special;
+        var isRewardMissingInConfig = grantedItems.Count == 0 && task.BoardTaskType != BoardTaskType.Special;
         if (isRewardMissingInConfig)
             return;
         foreach (var (kind, quantity) in grantedItems)
             SavedMiniBoard.AddItemsToRewardBubble(kind, quantity);
-        ReportGainedPoints(grantedItems.Sum(item => GetFirstLevelItemCount(item.Kind.Level) * item.Quantity), "item_task");
+        ReportGainedPoints(grantedItems.Sum(item => CountLevelOneItemsPerItem(item.Kind.Level) * item.Quantity), "item_task");
         SavePlayerData();
         NotifyOfWaitingRewards(flyingCount: promisedCount);
     }
@@ -59,9 +59,9 @@ public sealed partial class MiniBoardProgressionHandler
     protected override GameCollectableReward? GetCurrencyForRemainingItems() =>
         GetFurnitureExchangeReward(SavedMiniBoard.ActiveRewards.Select(reward => reward.ToItemInfo()));
 
-    private GameCollectableReward? GetFurnitureExchangeReward(IEnumerable<ItemInfo> pieces)
+    private GameCollectableReward? GetFurnitureExchangeReward(IEnumerable<ItemInfo> furnitureItems)
     {
-        var value = pieces.Sum(GetExchangeValue);
+        var value = furnitureItems.Sum(GetExchangeValue);
         var currency = extraConfig.ConversionDataList.Find(row => row.CollectableType != 0)?.CollectableType ?? 0;
         return value > 0 && currency > 0 ? new() { Id = currency, Quantity = (int)Math.Ceiling(value) } : null;
 

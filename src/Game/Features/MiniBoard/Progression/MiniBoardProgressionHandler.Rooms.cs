@@ -2,22 +2,22 @@ namespace RibbonRoom;
 
 /// <summary>The result of completing a room.</summary>
 /// <param name="IsFinalRoom">True if there is no further room. The player can keep playing in the last one.</param>
-/// <param name="PresentRewards">The rewards of the presents that were left on the board, with their positions.</param>
+/// <param name="RewardsOfRemainingPresents">The rewards of the presents that were left on the board, with their positions.</param>
 /// <param name="FurnitureExchangeReward">The coins for the furniture that was left on the board, or null if there was none.</param>
 public readonly record struct RoomCompletionResult(
     bool IsFinalRoom,
-    List<(Coordinate Coordinate, GrantedRewards Rewards)> PresentRewards,
+    List<(Coordinate Coordinate, GrantedRewards Rewards)> RewardsOfRemainingPresents,
     GrantedRewards? FurnitureExchangeReward = null
 );
 
 public sealed partial class MiniBoardProgressionHandler
 {
     /// <summary>Saves the level if it is the highest furniture level so far, and returns whether it is.</summary>
-    public bool TrySaveHigherFurnitureLevel(int level)
+    public bool TrySaveNewMaxFurnitureLevel(int furnitureLevel)
     {
-        if (level <= SavedRoomProgress.MaxLevelItemSeen)
+        if (furnitureLevel <= SavedRoomsProgress.MaxLevelItemSeen)
             return false;
-        SavedRoomProgress.MaxLevelItemSeen = level;
+        SavedRoomsProgress.MaxLevelItemSeen = furnitureLevel;
         return true;
     }
 
@@ -31,7 +31,7 @@ public sealed partial class MiniBoardProgressionHandler
     /// </summary>
     public RoomCompletionResult CompleteRoom(ItemInfo goalItem)
     {
-        var savedBoard = SavedRoomProgress;
+        var savedBoard = SavedRoomsProgress;
         if (IsFinalRoom)
         {
             savedBoard.IsLastBoardCompleted = true;
@@ -68,7 +68,7 @@ public sealed partial class MiniBoardProgressionHandler
         ItemInfo goalItem
     )
     {
-        var savedBoard = SavedRoomProgress;
+        var savedBoard = SavedRoomsProgress;
         foreach (var crate in crates)
         {
             RemoveJellyAndBox(crate);
@@ -83,7 +83,7 @@ public sealed partial class MiniBoardProgressionHandler
     private bool IsFurniture(MiniBoardItemEntity item) => item.SetID == extraConfig.MainItemSetID;
 
     private bool IsCrate(MiniBoardItemEntity item) =>
-        MiniBoardData.GetItemDataWithoutReplacement(item.SetID, item.Level, skipWarning: true) is PerishableSpawnerBoardItem;
+        MiniBoardData.GetItemDataWithExactSetId(item.SetID, item.Level, skipWarning: true) is PerishableSpawnerBoardItem;
 
     /// <summary>True if the player can use the item. Items in jelly or in a box stay behind with the room.</summary>
     public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };

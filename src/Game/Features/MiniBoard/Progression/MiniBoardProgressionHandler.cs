@@ -5,22 +5,22 @@ namespace RibbonRoom;
 /// can keep playing in the last one.
 /// </summary>
 public sealed partial class MiniBoardProgressionHandler(
-    BoardEntity boardEntity,
+    PlayerSave playerSave,
     RecurringEventConfigItem config,
     MiniBoardProgressionExtraConfigItem extraConfig
-) : MiniBoardHandlerBase(boardEntity, config)
+) : MiniBoardHandlerBase(playerSave, config)
 {
     public MiniBoardProgressionExtraConfigItem ExtraConfig => extraConfig;
 
-    public MiniBoardProgressionExtraEntity SavedRoomProgress =>
-        boardEntity.FeatureEntity!.MiniBoardProgressionExtraEntity ??= CreateExtraEntity();
+    public MiniBoardProgressionExtraEntity SavedRoomsProgress =>
+        playerSave.FeatureEntity!.MiniBoardProgressionExtraEntity ??= CreateExtraEntity();
 
-    public override MiniBoardEntity SavedMiniBoard => SavedRoomProgress;
+    public override MiniBoardEntity SavedMiniBoard => SavedRoomsProgress;
 
-    public override List<int> CountedSpawnerSetIds => extraConfig.SpawnerList;
+    public override List<int> SpawnerSetIdsWithCountedTaps => extraConfig.SpawnerList;
 
     /// <summary>The index of the current room, limited because a new configuration may have fewer rooms.</summary>
-    public int RoomIndex => Math.Min(SavedRoomProgress.MiniBoardAreaEntity.BoardIndex, RoomCount - 1);
+    public int RoomIndex => Math.Min(SavedRoomsProgress.MiniBoardAreaEntity.BoardIndex, RoomCount - 1);
 
     public int RoomCount => extraConfig.InitialBoardDataList.Count;
 
@@ -37,8 +37,8 @@ public sealed partial class MiniBoardProgressionHandler(
     public int GetRoomGoalItemLevel(int roomIndex) =>
         roomIndex >= 0 && roomIndex < extraConfig.TargetItemLevels.Count ? extraConfig.TargetItemLevels[roomIndex] : 1;
 
-    public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo merged) =>
-        extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == merged.ToString())?.Rewards ?? [];
+    public override List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo mergedItem) =>
+        extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == mergedItem.ToString())?.Rewards ?? [];
 
     public override ItemInfo GetItemReplacingEmptyCrate(int crateSetID)
     {
@@ -49,7 +49,7 @@ public sealed partial class MiniBoardProgressionHandler(
     /// <summary>Returns the code name, gained points, highest furniture level, missing levels and room number.</summary>
     public override string GetProgressForReports(int gainedPoints)
     {
-        var highestLevel = SavedRoomProgress.MaxLevelItemSeen;
+        var highestLevel = SavedRoomsProgress.MaxLevelItemSeen;
         var missingLevelCount = GetRoomGoalItemLevel(RoomCount - 1) - highestLevel;
         return string.Join("_", Content.CodeName, gainedPoints, highestLevel, missingLevelCount, RoomIndex + 1);
     }
@@ -57,10 +57,10 @@ public sealed partial class MiniBoardProgressionHandler(
     protected override void OnInitialized()
     {
         base.OnInitialized();
-        SavedRoomProgress.LinkRewardsToBoardItems();
+        SavedRoomsProgress.LinkRewardsToBoardItems();
         // If a new configuration has added a room, the room that the player has completed is no longer the last one.
-        SavedRoomProgress.IsLastBoardCompleted &= IsFinalRoom;
-        AddMissingCrateRules(SavedRoomProgress);
+        SavedRoomsProgress.IsLastBoardCompleted &= IsFinalRoom;
+        AddMissingCrateRules(SavedRoomsProgress);
     }
 
     private MiniBoardProgressionExtraEntity CreateExtraEntity()

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>Explains the doll's house. It shows only the sources of furniture that are switched on in the configuration.</summary>
 public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
 {
-    private const float ScaleOfSingleInfo = 1.35f;
+    private const float SingleExplanationScale = 1.35f;
 
-    public Node SpawnerInfo = null!;
-    public Node TasksInfo = null!;
+    public Node SpawnerExplanation = null!;
+    public Node TasksExplanation = null!;
 
     protected override void FillTextsAndPictures()
     {
@@ -16,11 +16,11 @@ public sealed class MiniBoardProgressionInfoPopup : RecurringEventInfoPopup
         if (!hasSingleSource)
             return;
         var (shownInfo, hiddenInfo, source) = config.UseSpawnerForItemGet
-            ? (SpawnerInfo, TasksInfo, "spawner")
-            : (TasksInfo, SpawnerInfo, "tasks");
+            ? (SpawnerExplanation, TasksExplanation, "spawner")
+            : (TasksExplanation, SpawnerExplanation, "tasks");
         hiddenInfo.SetActive(false);
         shownInfo.AnchoredPosition = Vector2.Zero;
-        shownInfo.SetScale(ScaleOfSingleInfo);
+        shownInfo.SetScale(SingleExplanationScale);
         TutorialTexts[0].Text = Handler.GetEventText($"key_info_popup_0_{source}");
     }
 }

@@ -23,11 +23,11 @@ public sealed class MiniBoardProgressionMainPopup
     /// <summary>Opens the event's special offer. Hidden while there is none.</summary>
     public Button OfferButton = null!;
 
-    private TopBarController? _currencyCounters;
+    private TopBarController? _topBar;
 
     private MiniBoardProgressionHandler ProgressionHandler => (MiniBoardProgressionHandler)Handler;
 
-    private bool IsMiniBoardBusy => MiniBoard.AreItemMovesBlocked || MiniBoard.HasFlyingRewards;
+    private bool IsMiniBoardBusy => MiniBoard.AreItemMovesBlocked || MiniBoard.AreRewardsFlying;
 
     protected override Node? FindTutorialTarget(TutorialStepId step) =>
         IsOpening
@@ -68,8 +68,8 @@ public sealed class MiniBoardProgressionMainPopup
 
     protected override void ShowContentForState()
     {
-        _currencyCounters = TopBarController.CurrentTopBar;
-        _currencyCounters?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, CurrencyCounterKeys);
+        _topBar = TopBarController.CurrentTopBar;
+        _topBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, CurrencyCounterKeys);
         ProgressionHandler.ResetRoomWithMissingCells();
         FurnitureShelf.Initialize(ProgressionHandler);
         MiniBoard.Initialize(ProgressionHandler);
@@ -97,8 +97,8 @@ public sealed class MiniBoardProgressionMainPopup
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_currencyCounters.IsAlive())
-            _currencyCounters.LowerElementsBehindPopup(CurrencyCounterKeys);
+        if (_topBar.IsAlive())
+            _topBar.LowerElementsBehindPopup(CurrencyCounterKeys);
     }
 
     private static readonly string[] CurrencyCounterKeys =

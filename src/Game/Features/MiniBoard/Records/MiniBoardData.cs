@@ -9,7 +9,7 @@ public class MiniBoardData
         foreach (var set in ownSets.Values)
             ItemSetsById[set.SetID] = set;
         foreach (var currency in (CollectableType[])[CollectableType.Energy, CollectableType.Gem, CollectableType.Coin])
-            if (CurrentGame.MainBoardData.GetItemSetWithoutReplacement((int)currency) is { } set)
+            if (CurrentGame.MainBoardData.GetItemSetWithExactId((int)currency) is { } set)
                 ItemSetsById[set.SetID] = set;
     }
 
@@ -20,7 +20,7 @@ public class MiniBoardData
     public static bool IsCurrencyItemSet(int setID) =>
         setID is (int)CollectableType.Energy or (int)CollectableType.Gem or (int)CollectableType.Coin;
 
-    public BoardItemData? GetItemDataWithoutReplacement(int setID, int level, bool skipWarning = false)
+    public BoardItemData? GetItemDataWithExactSetId(int setID, int level, bool skipWarning = false)
     {
         if (ItemSetsById.GetValueOrDefault(setID) is { } set && level >= 1 && level <= set.Items.Count)
             return set.Items[level - 1];
@@ -29,7 +29,7 @@ public class MiniBoardData
         return null;
     }
 
-    public BoardItemData? GetBoardItemData(ItemInfo kind) => GetItemDataWithoutReplacement(kind.SetID, kind.Level);
+    public BoardItemData? GetBoardItemData(ItemInfo itemInfo) => GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level);
 
     public BoardItemData? GetBoardItemData<T>() => ItemSetsById.Values.SelectMany(set => set.Items).FirstOrDefault(item => item is T);
 
@@ -40,16 +40,16 @@ public class MiniBoardData
         if (set == null)
             return null;
         return itemInfo.Level < set.Items.Count
-            ? GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level + 1)
+            ? GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level + 1)
             : set.ItemSpawnedByLastLevel;
     }
 
-    public bool HasItemMaxLevel(ItemInfo itemInfo) => ItemSetsById.GetValueOrDefault(itemInfo.SetID)?.Items.Count == itemInfo.Level;
+    public bool IsItemAtMaxLevel(ItemInfo itemInfo) => ItemSetsById.GetValueOrDefault(itemInfo.SetID)?.Items.Count == itemInfo.Level;
 
     /// <summary>Returns the item itself if it exists, or else the highest level of its set, or else a gem.</summary>
     public ItemInfo GetItemOrReplacement(ItemInfo itemInfo)
     {
-        if (GetItemDataWithoutReplacement(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null)
+        if (GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning: true) != null)
             return itemInfo;
         var set = ItemSetsById.GetValueOrDefault(itemInfo.SetID);
         return set is { Items.Count: > 0 } ? new(itemInfo.SetID, set.Items.Count) : new((int)CollectableType.Gem, 1);

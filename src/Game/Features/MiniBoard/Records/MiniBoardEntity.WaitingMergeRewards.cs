@@ -16,14 +16,14 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Moves the waiting rewards of two merged items to the new item.</summary>
-    public void MoveWaitingRewardsToMergedItem(List<MiniBoardItemEntity> merged, MiniBoardItemEntity created)
+    public void MoveWaitingRewardsToMergedItem(List<MiniBoardItemEntity> mergedItems, MiniBoardItemEntity createdItem)
     {
-        var waitingForMerged = MergedRewardsQueue.Where(waiting => waiting.ItemEntity is { } owner && merged.Contains(owner)).ToList();
+        var waitingForMerged = MergedRewardsQueue.Where(waiting => waiting.ItemEntity is { } owner && mergedItems.Contains(owner)).ToList();
         if (waitingForMerged.Count == 0)
             return;
         var waitingForCreated = new MiniBoardWaitingMergeRewards
         {
-            ItemEntity = created,
+            ItemEntity = createdItem,
             MergedRewards = new(waitingForMerged.SelectMany(waiting => waiting.MergedRewards)),
         };
         MergedRewardsQueue = new(MergedRewardsQueue.Except(waitingForMerged).Append(waitingForCreated));
@@ -46,14 +46,14 @@ public abstract partial class MiniBoardEntity
     }
 
     /// <summary>Returns the item near which waiting rewards appear: their owner, or else another item of the same kind.</summary>
-    public MiniBoardItemEntity? FindItemWhereRewardsAppear(MiniBoardItemEntity? owner)
+    public MiniBoardItemEntity? FindItemWhereRewardsAppear(MiniBoardItemEntity? rewardOwner)
     {
-        if (owner == null)
+        if (rewardOwner == null)
             return null;
-        if (MiniBoardAreaEntity.GetItemCoordinate(owner) != Coordinate.empty)
-            return owner;
+        if (MiniBoardAreaEntity.GetItemCoordinate(rewardOwner) != Coordinate.empty)
+            return rewardOwner;
         var positionOfSameKind = MiniBoardAreaEntity.Positions.Find(position =>
-            position.Item is { } item && item.IsMovable() && item.HasSameLevelAndSet(owner)
+            position.Item is { } item && item.IsMovable() && item.HasSameLevelAndSet(rewardOwner)
         );
         return positionOfSameKind?.Item;
     }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The save of a mini board: the current room, and the items that wait to be placed.</summary>
 public abstract partial class MiniBoardEntity
 {
-    public MiniBoardAreaEntity MiniBoardAreaEntity = new();
+    public MiniBoardRoomEntity MiniBoardAreaEntity = new();
 
     /// <summary>The items in the reward bubble. The last one is placed first.</summary>
     public List<MiniBoardRewardEntity> ActiveRewards = [];
@@ -15,9 +15,9 @@ public abstract partial class MiniBoardEntity
     public Queue<MiniBoardWaitingMergeRewards> MergedRewardsQueue = new();
 
     /// <summary>Adds items to the reward bubble. They are placed on the board before those that are already in it.</summary>
-    public void AddItemsToRewardBubble(ItemInfo itemInfo, int amount = 1, CombinedReward? reward = null)
+    public void AddItemsToRewardBubble(ItemInfo itemInfo, int itemCount = 1, CombinedReward? reward = null)
     {
-        for (var i = 0; i < amount; i++)
+        for (var i = 0; i < itemCount; i++)
             ActiveRewards.Add(new(itemInfo, reward));
     }
 

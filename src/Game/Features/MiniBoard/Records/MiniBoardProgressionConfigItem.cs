@@ -18,7 +18,7 @@ public class MiniBoardProgressionExtraConfigItem
 
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> SpawnerList = [];
-    public List<EnergyDropChance> SpawnerItemProbabilityList = [];
+    public List<SpentEnergyDropChance> SpawnerItemProbabilityList = [];
     public List<MiniBoardSpawnerDropConfig> SpawnRewardProbabilityList = [];
     public bool UseTasksForItemGet;
     public List<MiniBoardTaskRewardConfig> TaskRewardConfigList = [];

@@ -11,7 +11,7 @@ public class MiniBoardProgressionExtraEntity : MiniBoardEntity
     public int MaxLevelItemSeen;
 
     /// <summary>The items that were already reported to analytics in this room.</summary>
-    public List<MiniBoardSeenItemLevels> SideItemProgressList = [];
+    public List<MiniBoardReportedItemLevels> SideItemProgressList = [];
 
     public void SwitchToRoom(int roomIndex)
     {
@@ -20,7 +20,7 @@ public class MiniBoardProgressionExtraEntity : MiniBoardEntity
     }
 
     /// <summary>Marks an item as reported. Returns false if it was already reported in this room.</summary>
-    public bool TryMarkItemAsSeen(ItemInfo itemInfo)
+    public bool TryMarkItemAsReported(ItemInfo itemInfo)
     {
         var progress = SideItemProgressList.Find(progress => progress.SetID == itemInfo.SetID);
         if (progress == null)
@@ -36,7 +36,7 @@ public class MiniBoardProgressionExtraEntity : MiniBoardEntity
 }
 
 /// <summary>The reported levels of one item set.</summary>
-public class MiniBoardSeenItemLevels
+public class MiniBoardReportedItemLevels
 {
     public int SetID;
     public List<int> SeenLevels = [];

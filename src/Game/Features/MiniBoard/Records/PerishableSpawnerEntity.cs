@@ -9,7 +9,7 @@ public class PerishableSpawnerEntity
     public bool NonProbabilistic;
     public bool UseIndexedSpawn;
     public List<SpawnableItemConfig> SpawnedItems = [];
-    public List<CrateOutputsForUse> IndexedSpawnedItemGroups = [];
+    public List<CrateItemsForNthUse> IndexedSpawnedItemGroups = [];
 
     public PerishableSpawnerEntity() { }
 
@@ -21,14 +21,14 @@ public class PerishableSpawnerEntity
         NonProbabilistic = config.NonProbabilistic;
         UseIndexedSpawn = config.UseIndexedSpawn;
         SpawnedItems = [.. config.SpawnedItems];
-        IndexedSpawnedItemGroups = config.IndexedSpawnedItems.ConvertAll(use => new CrateOutputsForUse
+        IndexedSpawnedItemGroups = config.IndexedSpawnedItems.ConvertAll(use => new CrateItemsForNthUse
         {
             Index = use.Index,
             SpawnedItems = [.. use.ItemList],
         });
     }
 
-    public SpawnableItemConfig? PickRandomItem() => PickOutputByProbability(SpawnedItems);
+    public SpawnableItemConfig? PickRandomItem() => PickItemByProbability(SpawnedItems);
 
     /// <param name="remainingCapacity">The number of items left after this one.</param>
     public SpawnableItemConfig? GetNextItemInOrder(int remainingCapacity) =>
@@ -38,14 +38,14 @@ public class PerishableSpawnerEntity
     {
         var useCount = Capacity - remainingCapacity;
         var group = IndexedSpawnedItemGroups.Find(group => group.Index == useCount) ?? IndexedSpawnedItemGroups.LastOrDefault();
-        return group == null ? null : PickOutputByProbability(group.SpawnedItems);
+        return group == null ? null : PickItemByProbability(group.SpawnedItems);
     }
 
-    private static SpawnableItemConfig? PickOutputByProbability(List<SpawnableItemConfig> outputs)
+    private static SpawnableItemConfig? PickItemByProbability(List<SpawnableItemConfig> items)
     {
         var roll = Rng.NextFloat;
         var probabilitySum = 0f;
-        foreach (var output in outputs)
+        foreach (var output in items)
         {
             probabilitySum += output.Probability;
             if (roll <= probabilitySum)
@@ -56,7 +56,7 @@ public class PerishableSpawnerEntity
 }
 
 /// <summary>The items that a crate can give when it is used for the n-th time.</summary>
-public class CrateOutputsForUse
+public class CrateItemsForNthUse
 {
     public int Index;
     public List<SpawnableItemConfig> SpawnedItems = [];

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed class AirRaceMainPopup : RaceMainPopup
 {
     private const float PlaneLaneWidth = 212,
-        RewardBubbleOffset = 150;
+        RewardTooltipOffset = 150;
 
     public Node PlanesParent = null!;
     public Label SprintNumberText = null!;
@@ -32,8 +32,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     /// <summary>The sprint on the screen. While the planes still fly, the event may already be in the next sprint.</summary>
     private int _shownSprintNumber;
 
-    protected override void ShowSprintNumber(int number) =>
-        SprintNumberText.Text = Handler.GetEventText("key_round").Replace("[0]", $"{number}");
+    protected override void ShowSprintNumber(int sprintNumber) =>
+        SprintNumberText.Text = Handler.GetEventText("key_round").Replace("[0]", $"{sprintNumber}");
 
     protected override void PlaceRacers()
     {
@@ -58,22 +58,22 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         {
             var laneX = FindPlaneByRank(i + 1).Node.AnchoredPosition.X;
             trophy.Node.AnchoredPosition = trophy.Node.AnchoredPosition.WithX(laneX);
-            var bubble = trophy.RewardBubbleParent.Node;
-            bubble.AnchoredPosition = bubble.AnchoredPosition.WithX(-Math.Sign(laneX) * RewardBubbleOffset);
+            var bubble = trophy.RewardTooltip.Node;
+            bubble.AnchoredPosition = bubble.AnchoredPosition.WithX(-Math.Sign(laneX) * RewardTooltipOffset);
         }
     }
 
     protected override Task PlayRacerMoveAnimations()
     {
         var moving = RaceSnapshot.Racers.Where(racer => racer.Progress > racer.LastSeenProgress).OrderBy(racer => racer.Rank).ToList();
-        var followerDelay = GetFollowerDelay(moving);
-        return Task.WhenAll(moving.Select((racer, i) => FlyPlaneOfRacer(racer, delay: i == 0 ? 0 : followerDelay)));
+        var followerDelay = GetTakeoffDelayOfFollowers(moving);
+        return Task.WhenAll(moving.Select((racer, i) => FlyRacerPlane(racer, delaySeconds: i == 0 ? 0 : followerDelay)));
     }
 
-    private async Task FlyPlaneOfRacer(RacerSnapshot racer, float delay)
+    private async Task FlyRacerPlane(RacerSnapshot racer, float delaySeconds)
     {
         var plane = _planes[racer.ID];
-        await Async.Delay(delay, DestroyToken);
+        await Async.Delay(delaySeconds, DestroyToken);
         var isWinner = racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
         var trophy = isWinner ? Chests[RaceSnapshot.GetChestIndexOfPlatform(racer.EndPlatformIndex)] : null;
         plane.SetSmokeVisible(true);
@@ -99,7 +99,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>Returns the delay with which all planes but the first take off, so that the player can see who overtakes whom.</summary>
-    private float GetFollowerDelay(List<RacerSnapshot> movingRacersByRank)
+    private float GetTakeoffDelayOfFollowers(List<RacerSnapshot> movingRacersByRank)
     {
         List<(float FormerLead, float Seconds)> catchUps = [];
         foreach (var (i, overtaken) in movingRacersByRank.Index())
@@ -128,14 +128,14 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private float GetPlaneHeight(RacerSnapshot racer, float flightFraction)
     {
-        var from = GetPlaneHeightForProgress(racer.LastSeenProgress, racer.InitialPlatformIndex);
+        var from = GetPlaneHeightForProgress(racer.LastSeenProgress, racer.StartPlatformIndex);
         var to = GetPlaneHeightForProgress(racer.Progress, racer.EndPlatformIndex);
         return float.Lerp(from, to, flightFraction);
     }
 
-    private float GetPlaneHeightForProgress(int progress, int platform)
+    private float GetPlaneHeightForProgress(int progress, int platformIndex)
     {
-        if (platform >= RaceSnapshot.PlatformCountBeforeChests)
+        if (platformIndex >= RaceSnapshot.PlatformCountBeforeChests)
             return WinnerFinalPosition.AnchoredPosition.Y;
         var sprintFraction = Math.Clamp(progress / SprintGoalPoints, 0, 1);
         return float.Lerp(RaceStartPosition.AnchoredPosition.Y, RaceEndPosition.AnchoredPosition.Y, sprintFraction);

@@ -29,9 +29,9 @@ public sealed class AirRacePlaneView : Component
         var bendFactor = 0.3f + 1.7f * extraLetterCount / (LongNameLength - ShortNameLength);
         NameText.ArcDegrees = NameTextArcHeight * bendFactor;
         ShowPoints(racer.LastSeenProgress);
-        PointsGroup.Alpha = racer.InitialPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
+        PointsGroup.Alpha = racer.StartPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
         SetSmokeVisible(false);
-        AnimationLoop.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickInRangeForEffects(0, 1.5f));
+        AnimationLoop.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.5f));
     }
 
     public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";

@@ -20,11 +20,11 @@ public sealed class PoolRaceBagel : Component
     /// <summary>Starts the animations with random delays, so that the bagels don't move in sync.</summary>
     public void StartFloating()
     {
-        AnimationLoop.GetByName("PoolBob").StartAnimation(Node).SetDelay(Rng.PickInRangeForEffects(0, 1.8f));
+        AnimationLoop.GetByName("PoolBob").StartAnimation(Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.8f));
         AnimationLoop
             .GetByName("PoolRipple")
             .StartAnimation(RipplePicture.Node, RipplePicture)
-            .SetDelay(Rng.PickInRangeForEffects(0, 2.4f));
+            .SetDelay(Rng.PickInRangeForVisualEffect(0, 2.4f));
     }
 
     public void PlayLandingAnimation()

@@ -19,10 +19,10 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
 
     protected override Node RaceTrackNode => RacersParent;
 
-    protected override void ShowSprintNumber(int number)
+    protected override void ShowSprintNumber(int sprintNumber)
     {
-        if (number > 1)
-            TitleText?.Text += $" {number}";
+        if (sprintNumber > 1)
+            TitleText?.Text += $" {sprintNumber}";
     }
 
     protected override void PlaceRacers()
@@ -32,7 +32,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         foreach (var racer in RaceSnapshot.Racers)
         {
             var racerView = ViewFactory.Create<PoolRacerView>(nameof(PoolRacerView), RacersParent);
-            racerView.Initialize(racer, GetRacerPosition(racer.InitialPlatformIndex, racer.InitialSlot), ToggleRacerInFront);
+            racerView.Initialize(racer, GetRacerPosition(racer.StartPlatformIndex, racer.StartSlot), ToggleRacerInFront);
             _racerViews.Add(racerView);
         }
         UpdateRacerDrawingOrder();
@@ -45,7 +45,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         foreach (var racer in RaceSnapshot.RacersInMoveOrder.Where(racer => racer.HasProgressed))
         {
             var racerView = _racerViews.Find(view => view.ShownRacer == racer)!;
-            moves.Add(MoveAlongBagels(racerView, delay));
+            moves.Add(MoveRacerAlongBagels(racerView, delay));
             if (racer.HasChangedPlatform)
                 delay += RaceContent.JumpDelayNextPin;
         }
@@ -53,11 +53,11 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     }
 
     /// <summary>Moves a racer from bagel to bagel and, after the last one, to a chest.</summary>
-    private async Task MoveAlongBagels(PoolRacerView racerView, float delay)
+    private async Task MoveRacerAlongBagels(PoolRacerView racerView, float delaySeconds)
     {
         var racer = racerView.ShownRacer;
         var path = GetPlatformsToJumpTo(racer);
-        await Async.Delay(delay, DestroyToken);
+        await Async.Delay(delaySeconds, DestroyToken);
         racerView.CountUpPoints(RaceContent.JumpSeconds * Math.Max(1, path.Count));
         foreach (var platform in path)
         {
@@ -70,7 +70,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             if (platform < RaceSnapshot.PlatformCountBeforeChests)
                 Bagels[platform].PlayLandingAnimation();
             else
-                Chests[RaceSnapshot.GetChestIndexOfPlatform(platform)].JumpOntoWinner(racerView.Node, PoolRacerView.WonChestHeight);
+                Chests[RaceSnapshot.GetChestIndexOfPlatform(platform)].JumpOntoWinningRacer(racerView.Node, PoolRacerView.WonChestHeight);
         }
         var isPlayer = racer.ID == 0;
         var hasPlayerWonChest = isPlayer && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
@@ -83,13 +83,13 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     {
         List<int> path = [];
         var lastBagel = Math.Min(racer.EndPlatformIndex, RaceSnapshot.PlatformCountBeforeChests - 1);
-        for (var bagel = racer.InitialPlatformIndex + 1; bagel <= lastBagel; bagel++)
+        for (var bagel = racer.StartPlatformIndex + 1; bagel <= lastBagel; bagel++)
             path.Add(bagel);
         var reachesChest = racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests && racer.HasChangedPlatform;
         if (reachesChest)
             path.Add(racer.EndPlatformIndex);
         const int FirstBagel = 0;
-        var startsInWater = racer.InitialPlatformIndex == 0;
+        var startsInWater = racer.StartPlatformIndex == 0;
         // Racers who leave the water first jump onto the first bagel, but they never stay there.
         if (startsInWater && path.Count > 0)
             path.Insert(index: 0, FirstBagel);
@@ -113,7 +113,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     {
         var fromBackToFront = _racerViews
             .OrderBy(view => view.IsJumping || view == _racerInFront)
-            .ThenByDescending(view => view.CurrentPlatformAndSlot)
+            .ThenByDescending(view => view.PlatformAndSlot)
             .ToList();
         foreach (var racerView in fromBackToFront)
             racerView.Node.MoveToFront();

@@ -7,13 +7,13 @@ public sealed class PoolRacerView : Component
     public const float WonChestHeight = 216;
 
     public Picture FramePicture = null!;
-    public Picture FacePicture = null!;
+    public Picture PortraitPicture = null!;
     public Label RankText = null!;
     public Label PointsText = null!;
 
     /// <summary>The name above the player. Rivals have no name above them.</summary>
     public Label PlayerNameText = null!;
-    public DebugOnlyText DebugLayer = null!;
+    public DebugOnlyText DebugText = null!;
 
     private Node? _nodeToStandOn;
     private Action<PoolRacerView> _onClicked = null!;
@@ -23,23 +23,23 @@ public sealed class PoolRacerView : Component
     public bool IsJumping => _nodeToStandOn == null;
 
     /// <summary>The platform (a bagel or chest) and the slot on it, 0 for the best racer there.</summary>
-    public (int Platform, int Slot) CurrentPlatformAndSlot { get; private set; }
+    public (int Platform, int Slot) PlatformAndSlot { get; private set; }
 
     public void Initialize(RacerSnapshot racer, Node startNode, Action<PoolRacerView> onClicked)
     {
         ShownRacer = racer;
         _nodeToStandOn = startNode;
         _onClicked = onClicked;
-        CurrentPlatformAndSlot = (racer.InitialPlatformIndex, racer.InitialSlot);
+        PlatformAndSlot = (racer.StartPlatformIndex, racer.StartSlot);
         var isPlayer = racer.ID == 0;
         Node.Name = isPlayer ? "Player Pin" : $"Pin {racer.ID}";
         PlayerNameText.Node.SetActive(isPlayer);
         PlayerNameText.Text = racer.DisplayName;
         if (isPlayer)
             FramePicture.Sprite = Sprite.Get("events/pool/pin-player");
-        FacePicture.Sprite = racer.FindFaceSprite() ?? FacePicture.Sprite;
+        PortraitPicture.Sprite = racer.FindFaceSprite() ?? PortraitPicture.Sprite;
         PointsText.Text = $"{racer.LastSeenProgress}";
-        DebugLayer.Text.Text = $"{racer.Appearance} {racer.ID}";
+        DebugText.Text.Text = $"{racer.Appearance} {racer.ID}";
         ShowRank();
         FollowNodeToStandOn();
     }
@@ -61,7 +61,7 @@ public sealed class PoolRacerView : Component
     public async Task JumpToNode(Node node, int platform, int slot, float seconds)
     {
         _nodeToStandOn = null;
-        CurrentPlatformAndSlot = (platform, slot);
+        PlatformAndSlot = (platform, slot);
         Node.MoveToFront();
         SoundEffects.Play(SoundController.Sounds.ChestMovement);
         await Node.Jump(node.WorldPosition, 1.1f, 1, seconds).WaitForEnd(DestroyToken);

@@ -5,17 +5,17 @@ namespace RibbonRoom;
 /// the event ends, the remaining currency is exchanged.
 /// </summary>
 public abstract class EnergyEventHandler<T>(
-    BoardEntity boardEntity,
+    PlayerSave playerSave,
     RecurringEventConfigItem config,
     List<int>? spawners,
     RemainingCurrencyConversionData? conversion
-) : RecurringEventHandler<T>(boardEntity, config), IEventCurrencyHandler, ISpawnerTapHandler
+) : RecurringEventHandler<T>(playerSave, config), IEventCurrencyHandler, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
     /// <summary>The reported reason for currency that spawners grant.</summary>
     protected const string SpawnerGrantReason = "board";
 
-    public List<int> CountedSpawnerSetIds { get; } = spawners ?? [];
+    public List<int> SpawnerSetIdsWithCountedTaps { get; } = spawners ?? [];
 
     public void OnSpawnerTapped(SpawnerTap tap)
     {
@@ -56,7 +56,7 @@ public abstract class EnergyEventHandler<T>(
     /// <summary>Spends one unit of the currency. The caller must save it together with what the player got for it.</summary>
     public void SpendOneEventCurrency() => SavedEvent.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
-    public override CurrencyConversion? ExchangeRemainingEventCurrency()
+    public override CurrencyConversionResult? ExchangeRemainingEventCurrency()
     {
         var remainingAmount = GetEventCurrencyAmount();
         if (remainingAmount < 1 || conversion == null || !ShouldShowEndPopup(SavedEvent))

@@ -9,7 +9,7 @@ public abstract partial class RecurringEventHandlerBase
     /// Exchanges the remaining currency of the event and returns the granted rewards, which the caller must show. Returns null if nothing
     /// is left.
     /// </summary>
-    public virtual CurrencyConversion? ExchangeRemainingEventCurrency() => null;
+    public virtual CurrencyConversionResult? ExchangeRemainingEventCurrency() => null;
 
     /// <summary>Returns how many pieces fly to the icon when an item of this level is exchanged.</summary>
     public int GetFlyingPieceCount(int itemLevel)
@@ -24,16 +24,16 @@ public abstract partial class RecurringEventHandlerBase
         if (this is not IEventWithCurrencyItems currency)
             return 0;
         var levelsInRewards = User.ActiveRewards.Where(reward => reward.SetID == setID).Select(reward => reward.Level);
-        var levelsInInventory = boardEntity.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level);
-        var positionsOnBoard = boardEntity.Positions.FindAll(position => position.Item?.SetID == setID);
+        var levelsInInventory = playerSave.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level);
+        var positionsOnBoard = playerSave.Positions.FindAll(position => position.Item?.SetID == setID);
         var levelsOnBoard = positionsOnBoard.Select(position => position.Item!.Level);
         var points = levelsInRewards.Concat(levelsInInventory).Concat(levelsOnBoard).Sum(currency.GetPointsOfCurrencyItem);
 
         // The removal and the new points must go into one save.
-        var removedCount = boardEntity.RemoveItemsFromInventoryAndWonItems(setID);
+        var removedCount = playerSave.RemoveItemsFromInventoryAndWonItems(setID);
         if (removedCount > 0)
         {
-            EventBusRaiser.RaiseUpdateRewardsArea();
+            EventBusRaiser.RequestRewardsAreaUpdate();
             EventBusRaiser.SaveAndRaiseInventoryUpdated();
         }
         if (positionsOnBoard.Count > 0)
@@ -56,7 +56,7 @@ public abstract partial class RecurringEventHandlerBase
     {
         if (this is not IEventWithTaskPoints handler)
             return;
-        handler.AddMissingPointsToTasks(boardEntity.BoardTask.ActiveTasks);
+        handler.AddMissingPointsToTasks(playerSave.BoardTask.ActiveTasks);
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
@@ -64,9 +64,10 @@ public abstract partial class RecurringEventHandlerBase
     {
         if (this is not IEventWithTaskPoints)
             return;
-        boardEntity.BoardTask.ActiveTasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemovePoints(ID));
+        playerSave.BoardTask.ActiveTasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemovePoints(ID));
         EventBus<TaskEvents.TaskRewardsChanged>.Raise(new());
     }
 
-    protected void AddItemSetsToItemCollection(params IEnumerable<BoardItemSetData> sets) => ItemCollectionHandler.Current?.AddItems(sets);
+    protected void AddItemSetsToItemCollection(params IEnumerable<BoardItemSetData> sets) =>
+        ItemCollectionHandler.Current?.AddItemsToCollection(sets);
 }

@@ -15,7 +15,7 @@ public abstract partial class RecurringEventHandlerBase
     {
         if (IsInitialized)
             return;
-        if (boardEntity.FeatureEntity!.TryFindRecurringEventEntity(ID, out var savedEvent))
+        if (playerSave.FeatureEntity!.TryFindRecurringEventEntity(ID, out var savedEvent))
             UseSavedEventRun(savedEvent);
         var hasSavedEvent = savedEvent != null;
         UpdateEventState();
@@ -42,17 +42,17 @@ public abstract partial class RecurringEventHandlerBase
         }
 
         if (!hasSavedEvent)
-            StartNewEventRunInSave();
+            SaveNewEventRun();
         if (string.IsNullOrEmpty(SavedEvent.ContentLabel))
             SavedEvent.ContentLabel = Config.ContentLabel;
         if (EventState is EventState.EligibleOnlyTeaser or EventState.Teaser)
-            ReplaceSavedRewardsByLatestConfig();
+            UpdateSavedRewardsFromConfig();
         IsMonitoringEventRun = true;
         RequestContentPack();
     }
 
     /// <summary>Updates the saved steps from the config, which may change until the event run begins.</summary>
-    private void ReplaceSavedRewardsByLatestConfig()
+    private void UpdateSavedRewardsFromConfig()
     {
         LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
         SavedEvent.SavedActiveRewards = Config.Rewards;
@@ -68,7 +68,7 @@ public abstract partial class RecurringEventHandlerBase
             case EventState.BeforeTeaser when MsUntilTeaser < 0:
                 ReinitializeAfterEventTimesChanged();
                 break;
-            case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.StartTime when HasTimeRunOut():
+            case EventState.EligibleOnlyTeaser or EventState.Teaser or EventState.StartTime when IsEndTimePassed():
                 FinishEvent(FeatureEndType.TimeOut);
                 break;
             case EventState.EligibleOnlyTeaser when User.Level >= Config.MinimumLevel:
@@ -77,7 +77,7 @@ public abstract partial class RecurringEventHandlerBase
                 break;
             case EventState.Active:
                 UpdateActiveEventOnBoard();
-                if (HasTimeRunOut() && IsActive)
+                if (IsEndTimePassed() && IsActive)
                     FinishEvent(FeatureEndType.TimeOut);
                 break;
         }
@@ -86,16 +86,16 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// True from the teaser until the event run is closed. After that, the calendar may plan another run in the same week.
     /// </summary>
-    public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsClockInPreviousRun;
+    public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsClockSetBackToPreviousRun;
 
     /// <summary>True if the system clock was set back to a time when the previous event run was active.</summary>
-    private bool IsClockInPreviousRun
+    private bool IsClockSetBackToPreviousRun
     {
         get
         {
             if (MsUntilTeaser <= 0)
                 return false;
-            var previousRun = boardEntity.FeatureEntity!.FindPreviousEventRun(ID);
+            var previousRun = playerSave.FeatureEntity!.FindPreviousEventRun(ID);
             return previousRun != null
                 && FeatureCalendar.IsEventRunActiveForPlayer(
                     previousRun.StartUnix,
@@ -111,7 +111,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public void OnCalendarWeekPartEnded()
     {
-        if (CanStartNextEventRun && (!IsInitialized || !IsSavedEventRunCurrent) && !HasTimeRunOut())
+        if (CanStartNextEventRun && (!IsInitialized || !IsSavedEventRunCurrent) && !IsEndTimePassed())
             ReinitializeAfterEventTimesChanged();
     }
 
@@ -127,7 +127,7 @@ public abstract partial class RecurringEventHandlerBase
 
     private EventState DetermineEventState()
     {
-        if (HasTimeRunOut())
+        if (IsEndTimePassed())
             return EventState.Finished;
         if (MsUntilTeaser >= 1)
             return EventState.BeforeTeaser;
@@ -153,7 +153,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>For cheats: restarts the event run.</summary>
     public void RestartEventRun()
     {
-        StartNewEventRunInSave();
+        SaveNewEventRun();
         ReinitializeAfterEventTimesChanged();
     }
 
@@ -161,7 +161,7 @@ public abstract partial class RecurringEventHandlerBase
     public void StartNextEventRunOfWeek()
     {
         LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
-        _wasStartPopupShown = false;
+        _wasStartPopupShownThisSession = false;
         SavedEvent.IsStarted = false;
         UpdateEventState();
         IsMonitoringEventRun = true;
@@ -194,18 +194,18 @@ public abstract partial class RecurringEventHandlerBase
     private void UseSavedEventRun(RecurringEventEntity savedEvent)
     {
         _savedEvent = savedEvent;
-        var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !HasTimeRunOut();
+        var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !IsEndTimePassed();
         if (hasAnotherRunBegun)
         {
-            var otherSavedRun = boardEntity.FeatureEntity!.SwitchToEventRunStartingAt(savedEvent, Config.StartTime);
+            var otherSavedRun = playerSave.FeatureEntity!.SwitchToEventRunStartingAt(savedEvent, Config.StartTime);
             if (otherSavedRun != null)
                 _savedEvent = otherSavedRun;
             if (!IsSavedEventRunCurrent)
-                StartNewEventRunInSave();
+                SaveNewEventRun();
         }
         // A wrong system clock or a change of the configuration can end an event run too early. In this case, the run continues with the
         // player's saved progress.
-        var canRunContinue = IsSavedEventRunCurrent && !HasTimeRunOut() && !AreAllRewardsClaimed();
+        var canRunContinue = IsSavedEventRunCurrent && !IsEndTimePassed() && !AreAllRewardsClaimed();
         if (canRunContinue)
             SavedEvent.IsFinishedCompletely = false;
     }
@@ -213,9 +213,9 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>
     /// Starts a new event run in the save and resets everything from the previous run. No other method starts event runs.
     /// </summary>
-    private void StartNewEventRunInSave()
+    private void SaveNewEventRun()
     {
-        var features = boardEntity.FeatureEntity!;
+        var features = playerSave.FeatureEntity!;
         if (_savedEvent == null)
         {
             _savedEvent = new() { ID = ID };
@@ -223,7 +223,7 @@ public abstract partial class RecurringEventHandlerBase
         }
         SavedEvent.StartNewEventRun(Config);
         features.DeleteAdditionalEventData(ID);
-        _wasStartPopupShown = false;
+        _wasStartPopupShownThisSession = false;
         SavePlayerData();
         LogManager.Log($"Recurring Event new entity {ID} : remaining time to end: {MsUntilEnd}");
     }

@@ -6,15 +6,15 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     private const int PopupOrderStepPerWaitingDay = 20;
 
     /// <summary>True if the start popup was shown since the game was started.</summary>
-    private bool _wasStartPopupShown;
+    private bool _wasStartPopupShownThisSession;
 
     /// <summary>True if the next popup follows an action of the player. It then opens before all others.</summary>
-    protected bool DidPlayerRequestPopup { get; set; }
+    protected bool HasPlayerRequestedPopup { get; set; }
 
     private bool IsAnnouncementDue =>
         EventState switch
         {
-            EventState.StartTime => !_wasStartPopupShown,
+            EventState.StartTime => !_wasStartPopupShownThisSession,
             EventState.Teaser or EventState.EligibleOnlyTeaser => !SavedEvent.IsTeaserShown,
             _ => false,
         };
@@ -39,7 +39,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     {
         if (!IsAnnouncementDue)
             return null;
-        var priority = DidPlayerRequestPopup ? PopupPriority.RequestedByPlayer : PopupPriority.News;
+        var priority = HasPlayerRequestedPopup ? PopupPriority.RequestedByPlayer : PopupPriority.News;
         var isTutorialDue = EventState == EventState.StartTime && !IsTutorialCompleted;
         // The events that have waited longest come first, so that a player who plays once a day sees each of them in time.
         var orderByState = PopupOrderStepPerWaitingDay * (int)EventState;
@@ -47,7 +47,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
         return new(priority, () => OpenEventPopup(isAutomatic: true))
         {
             OrderWithinPriority = orderByState - advantageOfWaiting + RecurringEventOrder.GetPositionInEventOrder(ID),
-            WasDelayedBefore = DaysSinceStart > 0,
+            WasDelayedFromEarlierDay = DaysSinceStart > 0,
             TutorialAfterPopup = isTutorialDue ? MainTutorialStep : TutorialStepId.None,
             PopupKey = (ID, EventState, SavedEvent.StartUnix),
         };
@@ -87,7 +87,7 @@ public abstract partial class RecurringEventHandlerBase : IPopupHandler
     /// <summary>Called by popups that show the start of an event run.</summary>
     public void MarkStartPopupAsShown()
     {
-        _wasStartPopupShown = true;
-        DidPlayerRequestPopup = false;
+        _wasStartPopupShownThisSession = true;
+        HasPlayerRequestedPopup = false;
     }
 }

@@ -8,14 +8,14 @@ public abstract partial class RecurringEventHandlerBase
 
     public virtual bool AreAllRewardsClaimed() => CurrentStepNumber > Steps.Count;
 
-    public bool IsCurrentStepLast() => CurrentStepNumber == Steps.Count;
+    public bool IsAtLastStep() => CurrentStepNumber == Steps.Count;
 
     public void AddEventPoints(int points)
     {
         if (!CanEarnPoints())
             return;
         SavedEvent.Progress += points;
-        if (ArePointsBeyondStepLost() && CurrentStepData is { } step)
+        if (LosesPointsBeyondStep() && CurrentStepData is { } step)
             SavedEvent.Progress = Math.Min(PointsInCurrentStep, step.NeededPoint);
         SavePlayerData();
     }
@@ -72,14 +72,14 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True if a tap on the icon on the home screen claims the step, instead of opening the popup.</summary>
     public virtual bool CanClaimFromHomeIcon => false;
 
-    protected virtual bool WillNextClaimEndEvent => IsCurrentStepLast();
+    protected virtual bool WillNextClaimEndEvent => IsAtLastStep();
 
     /// <summary>Grants the rewards of the current step and shows them.</summary>
     public virtual void ClaimCurrentRewardImmediately()
     {
         var claimedStep = CurrentStepData!;
         var progressOfFullBar = PointsInCurrentStep;
-        var grantedRewards = GrantRewardsOfClaimableSteps(maxSteps: 1);
+        var grantedRewards = GrantRewardsOfClaimableSteps(maxStepCount: 1);
         if (AreAllRewardsClaimed())
         {
             // Keeps the progress bar of the last step full.
@@ -94,10 +94,10 @@ public abstract partial class RecurringEventHandlerBase
     /// Grants up to the given number of steps, as far as the points are sufficient. Each step is marked as claimed before its rewards are
     /// granted.
     /// </summary>
-    protected virtual GrantedRewards GrantRewardsOfClaimableSteps(int maxSteps)
+    protected virtual GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount)
     {
         List<GrantedRewards> rewardsByStep = [];
-        while (rewardsByStep.Count < maxSteps && IsCurrentRewardClaimable())
+        while (rewardsByStep.Count < maxStepCount && IsCurrentRewardClaimable())
         {
             var step = CurrentStepData!;
             var rewardReason = GetStepRewardReportReason();
@@ -111,5 +111,5 @@ public abstract partial class RecurringEventHandlerBase
     protected virtual bool CanEarnPoints() => true;
 
     /// <summary>True if points beyond the current step are lost, instead of counting for the next step.</summary>
-    protected virtual bool ArePointsBeyondStepLost() => false;
+    protected virtual bool LosesPointsBeyondStep() => false;
 }

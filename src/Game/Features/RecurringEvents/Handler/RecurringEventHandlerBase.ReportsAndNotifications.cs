@@ -58,7 +58,7 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public void ReportTaskReward(CustomerTask task, int setId, int points) =>
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
-            new(boardEntity, CurrentGame.ShownBoardData.GetItemDataWithoutReplacement(setId, 1), GetTaskReportReason(task), points)
+            new(playerSave, CurrentGame.ShownBoardData.GetItemDataWithExactSetId(setId, 1), GetTaskReportReason(task), points)
         );
 
     public bool IsNotificationAvailable()
@@ -73,13 +73,15 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
 
     public int GetNotificationCount() => 3;
 
-    public string GetNotificationTitleKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_title_{index}");
+    public string GetNotificationTitleKey(int notificationIndex) =>
+        string.Create(CultureInfo.InvariantCulture, $"key_notif_title_{notificationIndex}");
 
-    public string GetNotificationDescriptionKey(int index) => string.Create(CultureInfo.InvariantCulture, $"key_notif_desc_{index}");
+    public string GetNotificationDescriptionKey(int notificationIndex) =>
+        string.Create(CultureInfo.InvariantCulture, $"key_notif_desc_{notificationIndex}");
 
-    public string GetNotificationTitle(int index) => GetEventText(GetNotificationTitleKey(index));
+    public string GetNotificationTitle(int notificationIndex) => GetEventText(GetNotificationTitleKey(notificationIndex));
 
-    public string GetNotificationDescription(int index) => GetEventText(GetNotificationDescriptionKey(index));
+    public string GetNotificationDescription(int notificationIndex) => GetEventText(GetNotificationDescriptionKey(notificationIndex));
 
     public string GetNotificationTag() => Content.CodeName;
 
@@ -89,7 +91,7 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
     /// Returns the time of a notification: at the start of the event run, a day before its end, or a few hours before its end. The text of
     /// the last notification names the number of hours.
     /// </summary>
-    public long GetNotificationUnixSeconds(int index)
+    public long GetNotificationUnixSeconds(int notificationIndex)
     {
         var offsetMs = ID switch
         {
@@ -97,7 +99,7 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
             FeatureIDs.MiniBoardProgression => 2 * MsPerHour,
             _ => 0,
         };
-        var scheduledMs = index switch
+        var scheduledMs = notificationIndex switch
         {
             0 => Config.StartTime + offsetMs,
             1 => Config.EndTime + offsetMs - 24 * MsPerHour,

@@ -62,10 +62,10 @@ public abstract partial class RecurringEventHandlerBase
     public void FinishEvent()
     {
         _hasEndedDuringTutorial = false;
-        MarkEventAsFinishedCompletely();
+        MarkEventAsCompletelyFinished();
         SavePlayerData();
         DeactivateUntilNextEventRun();
-        GetFeatureManager().RequestApplyingCalendar();
+        GetFeatureManager().RequestCalendarUpdate();
     }
 
     /// <summary>Shows the event in its current state, now that its content is loaded.</summary>
@@ -85,7 +85,7 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True if the player took part in the event run. Otherwise it ends without a popup.</summary>
     protected virtual bool ShouldShowEndPopup(RecurringEventEntity savedEvent) => savedEvent.IsStarted;
 
-    protected virtual void MarkEventAsFinishedCompletely() => SavedEvent.IsFinishedCompletely = true;
+    protected virtual void MarkEventAsCompletelyFinished() => SavedEvent.IsFinishedCompletely = true;
 
     private void EndEventRun(FeatureEndType featureEndType)
     {

@@ -7,13 +7,13 @@ public abstract partial class RecurringEventHandlerBase
 
     /// <summary>True if the tutorial is completed, or if the game has none of its steps.</summary>
     public bool IsTutorialCompleted =>
-        boardEntity.IsTutorialStepCompleted(MainTutorialStep)
+        playerSave.IsTutorialStepCompleted(MainTutorialStep)
         || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.DoesStepExist((TutorialStepId)step));
 
-    public bool IsTutorialRunning => MainTutorialStep != 0 && TutorialController.Instance.MainStepOfFeatureTutorial == MainTutorialStep;
+    public bool IsTutorialRunning => MainTutorialStep != 0 && TutorialController.Instance.FeatureTutorialMainStep == MainTutorialStep;
 
     /// <summary>True if tasks may already grant event points, although the event has not started.</summary>
-    public bool CanTasksGrantEventPoints => HasEventStarted || IsTutorialRunning;
+    public bool GrantsPointsInStartTimeState => HasEventStarted || IsTutorialRunning;
 
     /// <summary>
     /// True if completed tasks add points to the event. They already do so while the tutorial has yet to be shown on the home screen.

@@ -18,13 +18,13 @@ public abstract partial class RecurringEventHandlerBase
         IFeatureWithTutorial,
         IFeatureWithIcons
 {
-    protected readonly BoardEntity boardEntity;
+    protected readonly PlayerSave playerSave;
 
     private RecurringEventEntity? _savedEvent;
     private RecurringEventContentBase? _content;
 
-    protected RecurringEventHandlerBase(BoardEntity boardEntity, RecurringEventConfigItem config) =>
-        (this.boardEntity, Config, ID) = (boardEntity, config, config.ID);
+    protected RecurringEventHandlerBase(PlayerSave playerSave, RecurringEventConfigItem config) =>
+        (this.playerSave, Config, ID) = (playerSave, config, config.ID);
 
     public RecurringEventEntity SavedEvent => _savedEvent!;
 
@@ -65,13 +65,13 @@ public abstract partial class RecurringEventHandlerBase
             _ => 0,
         };
 
-    private UserEntity User => boardEntity.User;
+    private UserEntity User => playerSave.User;
 
     public RecurringEventIcon? TaskStripIcon => CurrentGame.ShownBoard?.TaskStripController?.FindFeatureIcon(ID) as RecurringEventIcon;
 
     /// <summary>Returns the data of a step, or of the last one if the number is too high.</summary>
-    public RecurringEventStepData? GetStepData(int step) =>
-        Steps is { Count: > 0 } rewards ? rewards[Math.Min(step, rewards.Count) - 1] : null;
+    public RecurringEventStepData? GetStepData(int stepNumber) =>
+        Steps is { Count: > 0 } rewards ? rewards[Math.Min(stepNumber, rewards.Count) - 1] : null;
 
     /// <summary>
     /// Loads the event's content if this has not happened yet, also between event runs. Returns true if the content is available.
@@ -80,7 +80,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public bool IsStartTimePassed() => MsUntilStart < 0;
 
-    public bool HasTimeRunOut() => MsUntilEnd < 0;
+    public bool IsEndTimePassed() => MsUntilEnd < 0;
 
     public void SetPopupAnimationPlaying(bool isPlaying) => IsPopupAnimationPlaying = isPlaying;
 
@@ -102,7 +102,7 @@ public abstract partial class RecurringEventHandlerBase
         };
 
     /// <summary>Reads the content of the theme with this label. Returns null if it is not downloaded.</summary>
-    protected abstract RecurringEventContentBase? ReadEventContent(string label);
+    protected abstract RecurringEventContentBase? ReadEventContent(string contentLabel);
 
     /// <summary>Called when the content is loaded and the event may begin.</summary>
     protected virtual void OnInitialized() { }
@@ -116,7 +116,7 @@ public abstract partial class RecurringEventHandlerBase
     protected virtual void OnEventFinished(FeatureEndType featureEndType) { }
 
     /// <summary>Called when a task on the main board was completed.</summary>
-    public virtual void OnBoardTaskDoneClicked(CustomerTask boardTaskItem) { }
+    public virtual void OnBoardTaskDoneClicked(CustomerTask task) { }
 
     /// <summary>Shows the rewards of a claimed step. When they have landed, the icon shows the next step.</summary>
     protected virtual void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards) =>
@@ -135,11 +135,12 @@ public abstract partial class RecurringEventHandlerBase
 }
 
 /// <typeparam name="T">The type of the event's content.</typeparam>
-public abstract class RecurringEventHandler<T>(BoardEntity boardEntity, RecurringEventConfigItem config)
-    : RecurringEventHandlerBase(boardEntity, config)
+public abstract class RecurringEventHandler<T>(PlayerSave playerSave, RecurringEventConfigItem config)
+    : RecurringEventHandlerBase(playerSave, config)
     where T : RecurringEventContentBase
 {
     public new T Content => (T)base.Content;
 
-    protected override RecurringEventContentBase? ReadEventContent(string label) => RecurringEventContentReader.LoadContent<T>(ID, label);
+    protected override RecurringEventContentBase? ReadEventContent(string contentLabel) =>
+        RecurringEventContentReader.LoadContent<T>(ID, contentLabel);
 }

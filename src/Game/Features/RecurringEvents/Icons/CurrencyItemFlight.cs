@@ -8,7 +8,7 @@ public class CurrencyItemFlight : Component
 {
     private const float SecondsBetweenPieces = 0.06f,
         MinArcHeight = 0.6f,
-        ScaleLossInFlight = 0.35f;
+        ScaleReductionInFlight = 0.35f;
 
     /// <summary>The range of the distance by which the pieces scatter, horizontally and vertically, in world units.</summary>
     public Vector2 ScatterRangeX = new(0.3f, 1.2f),
@@ -29,7 +29,7 @@ public class CurrencyItemFlight : Component
     private RecurringEventHandlerBase _handler = null!;
     private TaskStripController? _taskStrip;
     private Node? _flightTargetNode;
-    private int _progressAfterFlight,
+    private int _pointsAfterFlight,
         _itemLevel,
         _flyingPieceCount;
 
@@ -44,7 +44,7 @@ public class CurrencyItemFlight : Component
         var viewName = (handler as ICurrencyFlightHandler)?.GetCurrencyFlightViewName() ?? "RecurringEventCurrencyFlight";
         var flight = ViewFactory.Create<CurrencyItemFlight>(viewName, RewardLayer.LayerNode);
         flight._handler = handler;
-        flight._progressAfterFlight = handler.PointsInCurrentStep;
+        flight._pointsAfterFlight = handler.PointsInCurrentStep;
         flight._itemLevel = item.Level;
         if (handler.TaskStripIcon is { } icon)
         {
@@ -88,7 +88,7 @@ public class CurrencyItemFlight : Component
             Node.Destroy();
     }
 
-    private async Task FlyPiece(Vector2 from, Sprite? sprite, int index)
+    private async Task FlyPiece(Vector2 from, Sprite? sprite, int pieceIndex)
     {
         var piece = ViewFactory.Create(PieceViewName, Node);
         piece.GetComponentInChildren<Picture>()!.Sprite = sprite;
@@ -97,13 +97,13 @@ public class CurrencyItemFlight : Component
         var scatteredPosition = from + PickScatterOffset();
         _ = piece.ScaleTo(1, ScatterSeconds).SetEase(Ease.OutBack);
         await piece.Move(scatteredPosition, ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
-        await Async.Delay(index * SecondsBetweenPieces, DestroyToken);
+        await Async.Delay(pieceIndex * SecondsBetweenPieces, DestroyToken);
 
         var start = piece.WorldPosition;
         var arcHeight = Math.Abs(_flightTargetNode!.WorldPosition.X - from.X) * ArcHeightPerUnit + MinArcHeight;
         var spinDegrees = (_flightTargetNode.WorldPosition.X < start.X ? 360 : -360) * SpinCount;
         await Tween.AnimateValue(0, 1, FlightSeconds, MovePiece, piece).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
-        OnPieceArrived(piece, isFirst: index == 0);
+        OnPieceArrived(piece, isFirst: pieceIndex == 0);
 
         void MovePiece(float flightFraction)
         {
@@ -116,15 +116,15 @@ public class CurrencyItemFlight : Component
             piece.Rotation = FacesFlightDirection
                 ? MathF.Atan2(flightDirection.Y, flightDirection.X) / Maths.DegreesToRadians
                 : spinDegrees * flightFraction;
-            piece.SetScale(1 - ScaleLossInFlight * flightFraction);
+            piece.SetScale(1 - ScaleReductionInFlight * flightFraction);
         }
     }
 
     private Vector2 PickScatterOffset()
     {
-        var side = Rng.PickInRangeForEffects(0, 1) > 0.5f ? 1 : -1;
-        var x = Rng.PickInRangeForEffects(ScatterRangeX.X, ScatterRangeX.Y) * side;
-        var y = Rng.PickInRangeForEffects(ScatterRangeY.X, ScatterRangeY.Y);
+        var side = Rng.PickInRangeForVisualEffect(0, 1) > 0.5f ? 1 : -1;
+        var x = Rng.PickInRangeForVisualEffect(ScatterRangeX.X, ScatterRangeX.Y) * side;
+        var y = Rng.PickInRangeForVisualEffect(ScatterRangeY.X, ScatterRangeY.Y);
         return new(x, y);
     }
 
@@ -133,8 +133,8 @@ public class CurrencyItemFlight : Component
         piece.Destroy();
         var hitStrength = (_handler as IIconHitEffectHandler)?.GetHitStrength(_itemLevel) ?? 0;
         if (isFirst)
-            _handler.TaskStripIcon?.PlayHitAndPointsAnimation(_progressAfterFlight, hitStrength);
-        _handler.TaskStripIcon?.OnPieceArrived();
+            _handler.TaskStripIcon?.PlayHitAndPointsAnimation(_pointsAfterFlight, hitStrength);
+        _handler.TaskStripIcon?.OnFlyingPieceArrived();
         _flyingPieceCount--;
         if (_flyingPieceCount == 0)
             Node.Destroy();

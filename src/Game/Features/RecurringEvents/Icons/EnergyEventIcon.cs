@@ -24,14 +24,22 @@ public abstract class EnergyEventIcon : RecurringEventIcon
     protected override void PlayPointsAnimation(int points, int hitStrength) => UpdateEventIcon();
 
     /// <summary>Shows newly gained currency and flies it to the badge.</summary>
-    protected void FlyGainedCurrencyToIcon(int amount, Vector2 from, float riseHeight, Action? onLanded)
+    protected void FlyGainedCurrencyToIcon(int currencyAmount, Vector2 from, float riseHeight, Action? onLanded)
     {
-        _flyingCurrencyAmount += amount;
-        GainedCurrencyFlight.FlyToIcon(this, CurrencyHandler.GetEventCurrencySprite(), amount, from, riseHeight, CurrencyBadge.Node, () =>
-        {
-            _flyingCurrencyAmount -= amount;
-            onLanded?.Invoke();
-        });
+        _flyingCurrencyAmount += currencyAmount;
+        GainedCurrencyFlight.FlyToIcon(
+            this,
+            CurrencyHandler.GetEventCurrencySprite(),
+            currencyAmount,
+            from,
+            riseHeight,
+            CurrencyBadge.Node,
+            () =>
+            {
+                _flyingCurrencyAmount -= currencyAmount;
+                onLanded?.Invoke();
+            }
+        );
     }
 
     /// <summary>Hides the count when the event has ended, because the remaining currency is then exchanged.</summary>

@@ -20,7 +20,7 @@ public sealed class GainedCurrencyFlight : Component
     public static void FlyToIcon(
         RecurringEventIcon icon,
         Sprite? sprite,
-        int amount,
+        int currencyAmount,
         Vector2 from,
         float riseHeight,
         Node target,
@@ -35,7 +35,7 @@ public sealed class GainedCurrencyFlight : Component
         var flight = ViewFactory.Create<GainedCurrencyFlight>(nameof(GainedCurrencyFlight), rewardLayer);
         flight._onLanded = onLanded;
         flight.CurrencyPicture.Sprite = sprite;
-        flight.AmountText.Text = $"+{amount}";
+        flight.AmountText.Text = $"+{currencyAmount}";
         flight._taskStrip = icon.Node.GetComponentInParents<TaskStripController>();
         flight._taskStrip?.StartTemporaryFocus(icon.Node);
         flight.ShowAmountAndFlyToTarget(from, riseHeight, target).FireAndForget();

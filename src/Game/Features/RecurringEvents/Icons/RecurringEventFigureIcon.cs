@@ -83,7 +83,7 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
         base.PlayPointsAnimation(points, hitStrength);
     }
 
-    public override void OnPieceArrived(int amount = 0)
+    public override void OnFlyingPieceArrived(int amount = 0)
     {
         if (!IsShownAsClaimable)
             PlayHitEffect();

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public partial class RecurringEventHomeIcon : BaseHomeIcon
 {
-    public Picture Emblem = null!;
+    public Picture EmblemPicture = null!;
     public FeatureCountdownView Countdown = null!;
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
@@ -32,10 +32,10 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         // Events without an order come last, so that the others keep their places at the top.
         var eventOrder = RecurringEventOrder.GetPositionInEventOrder(Handler.ID);
         SortOrder = eventOrder > 0 ? eventOrder : int.MaxValue;
-        Emblem.Sprite = Handler.Content.MetaIconSprite ?? Emblem.Sprite;
+        EmblemPicture.Sprite = Handler.Content.MetaIconSprite ?? EmblemPicture.Sprite;
         // An emblem with an alpha of 0 is not animated, because a figure with its own animation replaces it.
-        if (Emblem.Alpha > 0)
-            AnimationLoop.GetByName("EmblemSway").StartAnimation(Emblem.Node);
+        if (EmblemPicture.Alpha > 0)
+            AnimationLoop.GetByName("EmblemSway").StartAnimation(EmblemPicture.Node);
         UpdateEveryFrame();
     }
 
@@ -56,6 +56,6 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
         return Handler.GetClaimableStepCount();
     }
 
-    /// <param name="count">The number of steps to claim, or the amount of event currency to spend.</param>
-    protected virtual void ShowBadge(int count) => NotificationBadge?.ShowCount(count);
+    /// <param name="badgeCount">The number of steps to claim, or the amount of event currency to spend.</param>
+    protected virtual void ShowBadge(int badgeCount) => NotificationBadge?.ShowCount(badgeCount);
 }

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public partial class RecurringEventIcon
     : IEventReceiver<RewardPresentationEvents.RewardPresentationOpened>,
         IEventReceiver<RecurringEvent.EventFinished>,
-        IEventReceiver<CurrencyCounterEvents.FindCounterIcon>
+        IEventReceiver<CurrencyCounterEvents.FindCurrencyCounterIcon>
 {
     private const float UpdateDelayAfterRewardsSeconds = 0.1f;
 
@@ -18,7 +18,7 @@ public partial class RecurringEventIcon
 
     /// <summary>Called when a piece has arrived.</summary>
     /// <param name="amount">The amount that the piece adds, for icons that count it.</param>
-    public virtual void OnPieceArrived(int amount = 0)
+    public virtual void OnFlyingPieceArrived(int amount = 0)
     {
         PlayHitEffect();
         GoalImage.Node.KillTweens();
@@ -47,9 +47,9 @@ public partial class RecurringEventIcon
             UpdateCountdown();
     }
 
-    public void OnEvent(CurrencyCounterEvents.FindCounterIcon e)
+    public void OnEvent(CurrencyCounterEvents.FindCurrencyCounterIcon e)
     {
-        if (e.Type == CounterKind.RecurringEvent)
+        if (e.Currency == CounterKind.RecurringEvent)
             e.IconFoundCallback(GetFlightTarget());
     }
 

@@ -102,10 +102,10 @@ public partial class RecurringEventIcon : TaskStripElement
 
     protected virtual void PlayExitAnimation(Action onComplete) => onComplete();
 
-    protected void ShowStepProgress(int progress, bool animate)
+    protected void ShowStepProgress(int pointsInStep, bool animate)
     {
         var neededPoints = CurrentStepReward?.NeededPoint ?? 0;
-        var shownPoints = Math.Min(progress, neededPoints);
+        var shownPoints = Math.Min(pointsInStep, neededPoints);
         ProgressBar.UpdateProgressText(shownPoints, neededPoints);
         if (animate)
             ProgressBar.AnimateToValue(shownPoints);

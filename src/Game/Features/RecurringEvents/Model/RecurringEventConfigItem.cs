@@ -27,7 +27,7 @@ public class RecurringEventConfigItem
 }
 
 /// <summary>Recurring events without a key of their own in the remote configuration.</summary>
-public class OtherRecurringEventsConfig
+public class RecurringEventListConfig
 {
     public List<RecurringEventConfigItem> RecurringEvents = [];
 }
@@ -51,7 +51,7 @@ public class RemainingCurrencyConversionData
 }
 
 /// <summary>The chance of a drop, at a given amount of energy spent since the last drop.</summary>
-public class EnergyDropChance
+public class SpentEnergyDropChance
 {
     public int EnergyConsumeAmount;
     public float Probability;

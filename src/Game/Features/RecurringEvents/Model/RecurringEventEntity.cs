@@ -50,23 +50,23 @@ public class RecurringEventEntity
     }
 
     /// <summary>True if the player has seen the event run.</summary>
-    internal bool IsKnownToPlayer => IsStarted || IsTeaserShown;
+    internal bool HasPlayerSeenEventRun => IsStarted || IsTeaserShown;
 
     /// <summary>
     /// True if the event run was not announced to the player yet. Earlier versions created the save of an event run right after the end of
     /// the previous one.
     /// </summary>
-    internal bool IsUnannounced => !IsKnownToPlayer && !IsFinishedCompletely;
+    internal bool IsUnannounced => !HasPlayerSeenEventRun && !IsFinishedCompletely;
 
-    public bool BelongsToEventRun(long start) => Math.Abs(start - StartUnix) <= SameEventRunToleranceMs;
+    public bool BelongsToEventRun(long eventRunStartMs) => Math.Abs(eventRunStartMs - StartUnix) <= SameEventRunToleranceMs;
 
-    public void MarkOfferAsShownAtStep(int step)
+    public void MarkOfferAsShownAtStep(int stepNumber)
     {
         OfferShownSteps ??= [];
-        if (step >= 1 && !OfferShownSteps.Contains(step))
-            OfferShownSteps.Add(step);
+        if (stepNumber >= 1 && !OfferShownSteps.Contains(stepNumber))
+            OfferShownSteps.Add(stepNumber);
     }
 
     /// <summary>True if the event's special offer was shown at this step or a later one.</summary>
-    public bool WasOfferShownAtStep(int step) => step > 0 && OfferShownSteps?.Exists(shown => shown >= step) == true;
+    public bool WasOfferShownAtStep(int stepNumber) => stepNumber > 0 && OfferShownSteps?.Exists(shown => shown >= stepNumber) == true;
 }

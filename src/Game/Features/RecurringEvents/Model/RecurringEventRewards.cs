@@ -14,8 +14,7 @@ public class RecurringEventStepData : IReward
     /// <summary>
     /// Returns the rewards of the step, without its smaller rewards and the event's own currency. The event grants these separately.
     /// </summary>
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Boosters, Collectables);
+    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Boosters, Collectables);
 }
 
 /// <summary>A smaller reward within a step.</summary>
@@ -27,8 +26,7 @@ public class SmallEventReward : IReward
     public List<BoosterReward> Boosters = [];
     public EventCurrencyReward? EventCurrencyReward;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        RewardListExtensions.GetUnvalidatedRewardsOfAll(Items, Boosters, Collectables);
+    public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Boosters, Collectables);
 }
 
 public class ItemReward : IReward
@@ -38,8 +36,7 @@ public class ItemReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
-        [RewardEntry.CreateItem(SetId, Level, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateItem(SetId, Level, Quantity) with { SortOrder = Sorting }];
 }
 
 public class CollectableReward : IReward
@@ -48,7 +45,7 @@ public class CollectableReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() => [RewardEntry.CreateCurrency(Id, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateCurrency(Id, Quantity) with { SortOrder = Sorting }];
 }
 
 public class BoosterReward : IReward
@@ -57,7 +54,7 @@ public class BoosterReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() => [RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting }];
+    public IEnumerable<RewardEntry> GetAllRewards() => [RewardEntry.CreateBooster(Id, Quantity) with { SortOrder = Sorting }];
 }
 
 public class EventCurrencyReward : IReward
@@ -65,6 +62,6 @@ public class EventCurrencyReward : IReward
     public int Quantity = 1;
     public int Sorting;
 
-    public IEnumerable<RewardEntry> GetUnvalidatedRewards() =>
+    public IEnumerable<RewardEntry> GetAllRewards() =>
         [RewardEntry.CreateEventCurrency(Quantity, picture: null) with { SortOrder = Sorting }];
 }

@@ -29,7 +29,7 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
         if (Handler.HasSpecialOffer)
             Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.EventCurrencyButton);
         else
-            MasterController.Instance.CommonFactoryService.WarningTextFactory.ShowWithOptions(
+            MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.ShowWithOptions(
                 CurrencyCountText.Node.WorldPosition,
                 Handler.GetEventText(CurrencySourceTextKey),
                 WarningText.Options.Large
@@ -53,10 +53,10 @@ public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventRece
     protected void UnblockInput() => _inputBlock?.Dispose();
 
     /// <summary>Shows a hint, unless the same tap has opened a special offer above this popup.</summary>
-    protected void ShowHintText(string key, Vector2 position)
+    protected void ShowHintText(string textKey, Vector2 position)
     {
         if (PopupManager.FindTopLayerPopup<BasePopup>() == this)
-            MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(position, Handler.GetEventText(key));
+            MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(position, Handler.GetEventText(textKey));
     }
 
     protected static void PlayPunchAnimation(Node node)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The result of exchanging an event's remaining currency.</summary>
 /// <param name="CurrencySprite">The sprite of the exchanged currency.</param>
 /// <param name="ReceivedRewards">The rewards, which are already granted. The popup only flies them to their counters.</param>
-public record CurrencyConversion(Sprite? CurrencySprite, GrantedRewards ReceivedRewards);
+public record CurrencyConversionResult(Sprite? CurrencySprite, GrantedRewards ReceivedRewards);
 
 /// <summary>Shows what an event's remaining currency was exchanged for.</summary>
 public class RecurringEventCurrencyConversionPopup : BasePopup
@@ -13,14 +13,14 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
     public GrantedRewardView ReceivedRewardView = null!;
 
     private RecurringEventHandlerBase _handler = null!;
-    private CurrencyConversion _conversion = null!;
+    private CurrencyConversionResult _conversion = null!;
 
     public override string GetReportedName() => "feature_currency_conversion_" + _handler.GetFeatureNameForReports();
 
     /// <summary>Returns the reason with which the exchange is reported.</summary>
     public static string GetRewardReason(RecurringEventHandlerBase handler) => handler.GetFeatureNameForReports() + "_Conversion";
 
-    public void Initialize(RecurringEventHandlerBase handler, CurrencyConversion conversion)
+    public void Initialize(RecurringEventHandlerBase handler, CurrencyConversionResult conversion)
     {
         _handler = handler;
         _conversion = conversion;

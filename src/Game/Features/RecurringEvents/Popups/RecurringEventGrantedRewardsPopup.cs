@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Lists the rewards that were granted at the end of an event. The event's end popup follows.</summary>
 public class RecurringEventGrantedRewardsPopup : BasePopup
 {
-    public Picture Scene = null!;
-    public Figure Host = null!;
+    public Picture ScenePicture = null!;
+    public Figure HostFigure = null!;
     public Label ExplanationText = null!;
     public Node RewardsParent = null!;
 
@@ -18,9 +18,9 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
         _handler = handler;
         _grantedRewards = grantedRewards;
         var theme = handler.Content.Look;
-        Scene.Sprite = theme.Scene ?? Scene.Sprite;
-        Host.Node.SetActive(theme.Host != "");
-        theme.ShowHost(Host);
+        ScenePicture.Sprite = theme.Scene ?? ScenePicture.Sprite;
+        HostFigure.Node.SetActive(theme.Host != "");
+        theme.ShowHost(HostFigure);
         TitleText?.Text = handler.GetEventText("key_main_popup_title");
         ExplanationText.Text = handler.GrantedRewardsPopupText;
         foreach (var reward in grantedRewards.Rewards)

@@ -93,7 +93,7 @@ public partial class RecurringEventPopup
         SetTeaserPlateVisible(true);
     }
 
-    protected void SetPlayButtonText(string key) => PlayButtonText.Text = Localizer.GetText(key);
+    protected void SetPlayButtonText(string textKey) => PlayButtonText.Text = Localizer.GetText(textKey);
 
     /// <summary>Shows the teaser text and the countdown on one common background, and hides the countdown's own background.</summary>
     private void SetTeaserPlateVisible(bool isVisible)

@@ -5,10 +5,10 @@ namespace RibbonRoom;
 /// </summary>
 public partial class RecurringEventPopup : RecurringEventPopupBase
 {
-    public Picture Scene = null!;
+    public Picture ScenePicture = null!;
 
     /// <summary>The figure that represents the event.</summary>
-    public Figure? Host;
+    public Figure? HostFigure;
     public Button PlayButton = null!;
     public Label PlayButtonText = null!;
 
@@ -54,8 +54,8 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
     protected virtual void ShowTheme()
     {
         var theme = Handler.Content.Look;
-        Scene.Sprite = theme.Scene ?? Scene.Sprite;
-        if (Host == null)
+        ScenePicture.Sprite = theme.Scene ?? ScenePicture.Sprite;
+        if (HostFigure == null)
             return;
         var skinSuffix = ShownEventState switch
         {
@@ -63,6 +63,6 @@ public partial class RecurringEventPopup : RecurringEventPopupBase
             EventState.Finished when !Handler.AreAllRewardsClaimed() => "-over",
             _ => "",
         };
-        theme.ShowHost(Host, skinSuffix);
+        theme.ShowHost(HostFigure, skinSuffix);
     }
 }

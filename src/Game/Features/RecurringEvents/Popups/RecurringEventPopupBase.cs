@@ -16,7 +16,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     private string _reportName = "";
 
     /// <summary>The start of the event run that the popup shows. The next run may begin while the popup is open.</summary>
-    private long _eventRunStart;
+    private long _eventRunStartMs;
 
     public RecurringEventHandlerBase Handler { get; private set; } = null!;
 
@@ -34,7 +34,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
         Handler = handler;
         IsTutorial = isTutorial;
         ShownEventState = isTutorial ? EventState.Active : handler.GetPopupState();
-        _eventRunStart = handler.SavedEvent.StartUnix;
+        _eventRunStartMs = handler.SavedEvent.StartUnix;
         UpdateReportName();
         TitleText?.Text = handler.GetEventText("key_main_popup_title");
         if (!isTutorial)
@@ -75,7 +75,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
             Countdown.ShowCountdownOrFinished(CountdownMs);
     }
 
-    protected long CountdownMs => Handler.SavedEvent.BelongsToEventRun(_eventRunStart) ? Handler.CountdownMs : 0;
+    protected long CountdownMs => Handler.SavedEvent.BelongsToEventRun(_eventRunStartMs) ? Handler.CountdownMs : 0;
 
     /// <summary>Updates the popup's name in reports, which contains the state.</summary>
     protected void UpdateReportName() => _reportName = $"feature_{ReportNameOfShownState}_{Handler.GetFeatureNameForReports()}";

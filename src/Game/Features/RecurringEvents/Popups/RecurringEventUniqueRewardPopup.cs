@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>A step's reward inside a figure that the player opens.</summary>
 /// <param name="ShowRewards">Opens the reward screen, which replaces the popup.</param>
-public record UniqueReward(string FigureName, string SkinName, string BurstEffectName, string ButtonText, Action ShowRewards);
+public record UniqueRewardPopupOptions(string FigureName, string SkinName, string BurstEffectName, string ButtonText, Action ShowRewards);
 
 /// <summary>Shows a figure that contains a step's reward. A tap opens it, and the reward screen follows.</summary>
 public class RecurringEventUniqueRewardPopup : BasePopup
@@ -20,7 +20,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
     public float RewardsDelaySeconds;
     public float RewardsFadeInSeconds = 0.4f;
 
-    private UniqueReward _reward = null!;
+    private UniqueRewardPopupOptions _options = null!;
     private bool _isFigureOpened;
 
     public override Action OnBackPressed => OnOpenFigureClicked;
@@ -31,12 +31,12 @@ public class RecurringEventUniqueRewardPopup : BasePopup
 
     public override bool HasDimBackground() => false;
 
-    public void Initialize(UniqueReward reward)
+    public void Initialize(UniqueRewardPopupOptions options)
     {
-        _reward = reward;
-        OpenFigureButtonText.Text = reward.ButtonText;
-        MainFigure.Data = FigureData.Get(reward.FigureName);
-        MainFigure.SetSkins(reward.SkinName);
+        _options = options;
+        OpenFigureButtonText.Text = options.ButtonText;
+        MainFigure.Data = FigureData.Get(options.FigureName);
+        MainFigure.SetSkins(options.SkinName);
         MainFigure.PlayClip(EntranceClipName);
         MainFigure.QueueClip(IdleClipName, loop: true);
         // First the popup opens, then the figure appears, and then the button.
@@ -63,14 +63,14 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         SoundEffects.PlayButtonPress();
         try
         {
-            var clipOfSkin = $"{OpeningClipName}_{_reward.SkinName}";
+            var clipOfSkin = $"{OpeningClipName}_{_options.SkinName}";
             var opening = MainFigure.PlayClip(MainFigure.HasClip(clipOfSkin) ? clipOfSkin : OpeningClipName, loop: false);
             // The animation raises an event at the moment of the burst.
             var hasBurst = false;
             opening.ClipEventRaised += _ => hasBurst = true;
-            await Async.WaitUntil(() => hasBurst || opening.HasCompletedRound, DestroyToken);
+            await Async.WaitUntil(() => hasBurst || opening.HasReachedEnd, DestroyToken);
             SoundEffects.Play(SoundController.Sounds.ChestOpen);
-            VisualEffects.Play(_reward.BurstEffectName, BurstParent.WorldPosition, BurstParent);
+            VisualEffects.Play(_options.BurstEffectName, BurstParent.WorldPosition, BurstParent);
             await Async.Delay(RewardsDelaySeconds, DestroyToken);
         }
         finally
@@ -82,7 +82,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
 
     private async Task ShowRewardsAndClose()
     {
-        _reward.ShowRewards();
+        _options.ShowRewards();
         // Waits until the background of the reward screen covers this popup.
         await Async.Delay(RewardsFadeInSeconds, DestroyToken);
         Close(isSilent: true);

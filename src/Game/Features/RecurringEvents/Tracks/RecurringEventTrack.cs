@@ -7,54 +7,59 @@ public class RecurringEventTrack : Component
 {
     private const float ScrollSpeed = 5;
 
-    public string StepViewName = "RecurringEventTrackTutorialStep";
+    public string StepViewName = "RecurringEventTrackStepView";
     public Node StepsParent = null!;
     public ScrollView? StepsScrollView;
 
-    private readonly List<RecurringEventTrackTutorialStep> _steps = [];
+    private readonly List<RecurringEventTrackStepView> _stepViews = [];
 
-    public IReadOnlyList<RecurringEventTrackTutorialStep> Steps => _steps;
+    public IReadOnlyList<RecurringEventTrackStepView> StepViews => _stepViews;
 
     public void ShowSteps(RecurringEventHandlerBase handler) => ShowSteps(handler, handler.CurrentStepNumber);
 
-    /// <param name="currentStep">
+    /// <param name="currentStepNumber">
     /// The step to highlight. It differs from the event's step while the popup still animates the progress.
     /// </param>
-    public void ShowSteps(RecurringEventHandlerBase handler, int currentStep)
+    public void ShowSteps(RecurringEventHandlerBase handler, int currentStepNumber)
     {
-        while (_steps.Count < handler.Steps.Count)
-            _steps.Add(ViewFactory.Create<RecurringEventTrackTutorialStep>(StepViewName, StepsParent));
-        foreach (var (i, step) in _steps.Index())
-            step.ShowStep(handler, i + 1, currentStep, isLast: i == _steps.Count - 1);
-        ScrollToStep(Math.Min(currentStep, _steps.Count) - 1).FireAndForget();
+        while (_stepViews.Count < handler.Steps.Count)
+            _stepViews.Add(ViewFactory.Create<RecurringEventTrackStepView>(StepViewName, StepsParent));
+        foreach (var (i, step) in _stepViews.Index())
+            step.ShowStep(handler, i + 1, currentStepNumber, isLastStep: i == _stepViews.Count - 1);
+        ScrollToStep(Math.Min(currentStepNumber, _stepViews.Count) - 1).FireAndForget();
     }
 
     /// <summary>Shows a check mark on the current step and highlights the next one.</summary>
-    public async Task PlayNextStepAnimation(RecurringEventHandlerBase handler, int currentStep, CancellationToken cancellationToken)
+    public async Task PlayNextStepAnimation(RecurringEventHandlerBase handler, int currentStepNumber, CancellationToken cancellationToken)
     {
-        var nextStep = currentStep + 1;
-        var completedStepView = _steps[currentStep - 1];
+        var nextStep = currentStepNumber + 1;
+        var completedStepView = _stepViews[currentStepNumber - 1];
         await completedStepView.StepPlate.ScaleTo(0, 0.2f).SetEase(Ease.InBack).WaitForEnd(cancellationToken);
-        completedStepView.ShowStep(handler, stepNumber: currentStep, currentStep: nextStep, isLast: currentStep == _steps.Count);
+        completedStepView.ShowStep(
+            handler,
+            stepNumber: currentStepNumber,
+            currentStepNumber: nextStep,
+            isLastStep: currentStepNumber == _stepViews.Count
+        );
         SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
         await completedStepView.StepPlate.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(cancellationToken);
-        if (_steps.ElementAtOrDefault(nextStep - 1) is not { } nextStepView)
+        if (_stepViews.ElementAtOrDefault(nextStep - 1) is not { } nextStepView)
             return;
-        nextStepView.ShowStep(handler, stepNumber: nextStep, currentStep: nextStep, isLast: nextStep == _steps.Count);
+        nextStepView.ShowStep(handler, stepNumber: nextStep, currentStepNumber: nextStep, isLastStep: nextStep == _stepViews.Count);
         if (StepsScrollView != null)
             await StepsScrollView.ScrollToItem(nextStepView.Node, ScrollSpeed, isHorizontal: true, Ease.InOutSine);
     }
 
-    private async Task ScrollToStep(int index)
+    private async Task ScrollToStep(int stepIndex)
     {
         // The layout sets the width of the row only at the end of the frame.
         await Async.WaitForNextFrame(DestroyToken);
-        if (_steps.ElementAtOrDefault(index) is { } step)
+        if (_stepViews.ElementAtOrDefault(stepIndex) is { } step)
             StepsScrollView?.JumpToItem(step.Node, isHorizontal: true);
     }
 }
 
-public class RecurringEventTrackTutorialStep : Component
+public class RecurringEventTrackStepView : Component
 {
     public Node StepPlate = null!;
     public Node CurrentStepFrame = null!;
@@ -67,17 +72,17 @@ public class RecurringEventTrackTutorialStep : Component
     public Node LineToNextStep = null!;
     public Node CompletedLineToNextStep = null!;
 
-    public void ShowStep(RecurringEventHandlerBase handler, int stepNumber, int currentStep, bool isLast)
+    public void ShowStep(RecurringEventHandlerBase handler, int stepNumber, int currentStepNumber, bool isLastStep)
     {
-        var isDone = stepNumber < currentStep;
-        var isCurrent = stepNumber == currentStep;
+        var isDone = stepNumber < currentStepNumber;
+        var isCurrent = stepNumber == currentStepNumber;
         var step = handler.Steps[stepNumber - 1];
         StepNumberText.Text = $"{stepNumber}";
         CurrentStepFrame.SetActive(isCurrent);
         CompletedStepFrame.SetActive(isDone);
         CheckMark.Node.SetActive(isDone);
         CheckMark.Sprite = RecurringEventContentReader.SharedConfig.TickImage;
-        LineToNextStep.SetActive(!isLast);
+        LineToNextStep.SetActive(!isLastStep);
         CompletedLineToNextStep.SetActive(isDone);
         if (StepImage != null)
         {

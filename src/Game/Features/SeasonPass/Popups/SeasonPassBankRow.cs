@@ -50,7 +50,7 @@ public sealed class SeasonPassBankRow : Component
             return;
         }
         SoundEffects.PlayButtonPress();
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(
+        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
             BonusBankImage.Node.WorldPosition,
             _popup.Season.GetSeasonText("season_pass_bonus_bank_dialog")
         );

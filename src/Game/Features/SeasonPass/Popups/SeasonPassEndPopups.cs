@@ -16,14 +16,14 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
         SeasonPassHandler.Current?.QueueRewardsForFlight(ShownSeason.GrantRemainingRewards());
         EventBusRaiser.SavePlayerData();
         if (unclaimedBankGems > 0 && this is not SeasonPassBankPopup)
-            CloseAndOpenPopup<SeasonPassBankPopup>();
+            CloseAndOpenNextPopup<SeasonPassBankPopup>();
         else if (hasLastChance)
-            CloseAndOpenPopup<SeasonPassLastChancePopup>();
+            CloseAndOpenNextPopup<SeasonPassLastChancePopup>();
         else
             Close();
     }
 
-    private void CloseAndOpenPopup<T>()
+    private void CloseAndOpenNextPopup<T>()
         where T : SeasonPassEndPopup
     {
         Close();
@@ -33,15 +33,15 @@ public abstract class SeasonPassEndPopup : SeasonPassPopup
 
 public sealed class SeasonPassFinishPopup : SeasonPassEndPopup
 {
-    public Picture FinishImage = null!;
-    public Label FinishText = null!;
+    public Picture SeasonEndImage = null!;
+    public Label SeasonEndText = null!;
 
     protected override string PopupReportName => "finish";
 
     protected override void ShowContent()
     {
-        FinishImage.Sprite = ShownSeasonTheme.EndImage;
-        FinishText.Text = ShownSeason.GetSeasonText("season_pass_season_finish");
+        SeasonEndImage.Sprite = ShownSeasonTheme.EndImage;
+        SeasonEndText.Text = ShownSeason.GetSeasonText("season_pass_season_finish");
     }
 }
 
@@ -80,7 +80,7 @@ public sealed class SeasonPassBankPopup : SeasonPassEndPopup
 }
 
 /// <summary>Offers a pass for the last time after the season has ended, so that the player can still get its rewards.</summary>
-public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<ScreenEvents.SeasonPassLastChancePurchased>
+public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiver<ScreenEvents.LastChanceSeasonPassPurchased>
 {
     public Node RewardsParent = null!;
     public PurchaseButton PurchaseButton = null!;
@@ -107,7 +107,7 @@ public sealed class SeasonPassLastChancePopup : SeasonPassEndPopup, IEventReceiv
         Close();
     }
 
-    public void OnEvent(ScreenEvents.SeasonPassLastChancePurchased e) => base.OnContinueClicked();
+    public void OnEvent(ScreenEvents.LastChanceSeasonPassPurchased e) => base.OnContinueClicked();
 
     protected override void ShowContent()
     {

@@ -16,7 +16,7 @@ public sealed class SeasonPassEnergyBanner : Component
         energyPopup.Close();
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
         var boardWeek = CurrentGame.ShownBoard?.BoardData.EventData;
-        var openReason = boardWeek == null ? AnalyticsEvents.ReportReasonPrefix.Energy.Value : $"event_{boardWeek.EventTag}_energy";
+        var openReason = boardWeek == null ? AnalyticsEvents.ReportReasonPrefix.Energy.Text : $"event_{boardWeek.EventTag}_energy";
         SeasonPassOfferPopup.OpenOffer(season, openReason, () => EnergyPopup.Open(isAutomatic: true));
     }
 

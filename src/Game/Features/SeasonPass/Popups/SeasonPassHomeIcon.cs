@@ -6,10 +6,10 @@ namespace RibbonRoom;
 public sealed class SeasonPassHomeIcon : BaseHomeIcon
 {
     public Picture CenterImage = null!;
-    public ProgressRing ProgressBar = null!;
+    public ProgressRing ProgressRing = null!;
     public FeatureCountdownView Countdown = null!;
 
-    private (Season Season, int Points, int Presents, bool IsOver, bool IsPaidSuper)? _shownState;
+    private (Season Season, int Points, int Presents, bool IsOver, bool IsPaidSuper)? _shownSeasonProgress;
 
     protected override void OnCreate()
     {
@@ -29,9 +29,9 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
             season.HasSeasonEnded,
             season.SavedSeasonProgress.IsPaidSuper
         );
-        if (state == _shownState)
+        if (state == _shownSeasonProgress)
             return;
-        _shownState = state;
+        _shownSeasonProgress = state;
         ShowSeason(season, season.ClaimableRewardCount, season.HasSeasonEnded);
     }
 
@@ -44,7 +44,7 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
         bool isTrackFull = track.AreAllPhasesCompleted(points);
         CenterImage.Sprite = season.IconSprite;
         const int fullBar = 1;
-        ProgressBar.Initialize(
+        ProgressRing.Initialize(
             isTrackFull ? fullBar : track.GetPhaseData(season.CurrentPhaseNumber)!.TotalPoint,
             isTrackFull ? fullBar : track.GetPointsWithinPhase(points),
             theme.ProgressBackgroundColor,

@@ -108,7 +108,7 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
     public List<Picture> PointImages = [];
 
     /// <summary>Rewards that an upgrade doesn't include, because they already came with the gold pass.</summary>
-    public List<Node> RewardsOfBothPasses = [];
+    public List<Node> NodesHiddenForUpgrade = [];
 
     protected override string PopupReportName => ShownSeason.SavedSeasonProgress.IsPaid ? "superpass" : base.PopupReportName;
 
@@ -127,7 +127,7 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
         );
         SuperPassDescriptionText.Text = ShownSeason.GetSeasonText(isPaid ? "season_pass_upgrade_desc" : "season_pass_super_pass_desc");
         PointImages.ForEach(picture => picture.Sprite = ShownSeasonTheme.SeasonCoinSuper);
-        RewardsOfBothPasses.ForEach(reward => reward.SetActive(!isPaid));
+        NodesHiddenForUpgrade.ForEach(reward => reward.SetActive(!isPaid));
         SetUpPurchaseButton(GoldPassPurchaseButton, PassType.GoldPass);
         SetUpPurchaseButton(SuperPassPurchaseButton, isPaid ? PassType.Upgrade : PassType.SuperPass);
     }

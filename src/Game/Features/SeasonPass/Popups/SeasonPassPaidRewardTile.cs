@@ -16,7 +16,7 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
         IsRewardClaimable = false;
         CheckMarkImage.SetActive(false);
         ClaimButton.Node.SetActive(false);
-        Glow.SetActive(false);
+        GlowNode.SetActive(false);
         RewardImage.Node.GetComponent<Group>()!.Alpha = 1;
         UpdateRewardOffset();
     }
@@ -33,7 +33,7 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
             Popup.OnPassClicked();
             return;
         }
-        if (hasPass || IsRewardChest)
+        if (hasPass || IsRewardShownAsChest)
         {
             base.OnRewardClicked();
             return;

@@ -25,7 +25,7 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
     public void Initialize(Season season)
     {
         ShownSeason = season;
-        _reportName = $"seasonpass_{PopupReportName}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Value}";
+        _reportName = $"seasonpass_{PopupReportName}_{(CurrentGame.IsBoardShown ? Prefix.Board : Prefix.Meta).Text}";
         PopupBackground?.Color = ShownSeasonTheme.PopupBackgroundColor;
         RewardsBorder?.Color = ShownSeasonTheme.RewardBackgroundColor;
         season.ShowSeasonTexts(Node);

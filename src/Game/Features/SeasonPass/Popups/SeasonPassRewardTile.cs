@@ -10,7 +10,7 @@ public class SeasonPassRewardTile : Component
     public RewardView RewardImage = null!;
     public Button ClaimButton = null!;
     public Node CheckMarkImage = null!;
-    public Node Glow = null!;
+    public Node GlowNode = null!;
     public Picture RaysPicture = null!;
 
     protected virtual bool RequiresPaidPass => false;
@@ -24,7 +24,7 @@ public class SeasonPassRewardTile : Component
     private List<RewardEntry> Rewards => [.. TrackPhase.GetReward(RequiresPaidPass).GetValidRewards().ReplaceChestsWithContents()];
 
     /// <summary>True if a tap shows the contents. Such a reward is only claimed with the button.</summary>
-    protected bool IsRewardChest => TrackPhase.GetReward(RequiresPaidPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
+    protected bool IsRewardShownAsChest => TrackPhase.GetReward(RequiresPaidPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
 
     public bool IsRewardClaimable { get; protected set; }
 
@@ -34,7 +34,7 @@ public class SeasonPassRewardTile : Component
         TrackPhase = phase;
         RaysPicture.Color = popup.Theme.FreeItemGlowColor;
         RewardBackground.Sprite = RequiresPaidPass ? popup.Theme.PaidPhaseBackground : popup.Theme.FreePhaseBackground;
-        if (IsRewardChest)
+        if (IsRewardShownAsChest)
             ShowRewardAsChest(phase.GetReward(RequiresPaidPass)!.ChestSpriteIndex);
         else
             RewardImage.ShowReward(Rewards.FirstOrDefault());
@@ -47,7 +47,7 @@ public class SeasonPassRewardTile : Component
         bool hasNeededPass = !RequiresPaidPass || Popup.SavedProgress.IsPaid;
         IsRewardClaimable = isPhaseReached && hasNeededPass && !IsRewardClaimed && Rewards.Count > 0;
         bool hasJustBeenClaimed = wasClaimable && !IsRewardClaimable;
-        foreach (var part in (Node[])[ClaimButton.Node, Glow])
+        foreach (var part in (Node[])[ClaimButton.Node, GlowNode])
         {
             if (hasJustBeenClaimed)
                 AnimationLoop.HideWithFade(part);
@@ -84,7 +84,7 @@ public class SeasonPassRewardTile : Component
     {
         if (IsRewardClaimed)
             return;
-        if (IsRewardChest)
+        if (IsRewardShownAsChest)
             RewardImage.TooltipController.OnClicked();
         else if (IsRewardClaimable)
             OnClaimClicked();
@@ -104,8 +104,11 @@ public class SeasonPassRewardTile : Component
         AnimationLoop.GetByName("Arrive").StartAnimation(CheckMarkImage);
     }
 
-    protected void ShowHintText(string key) =>
-        MasterController.Instance.CommonFactoryService.WarningTextFactory.Show(Node.WorldPosition, Popup.Season.GetSeasonText(key));
+    protected void ShowHintText(string textKey) =>
+        MasterController.Instance.PersistentObjectPoolService.WarningTextFactory.Show(
+            Node.WorldPosition,
+            Popup.Season.GetSeasonText(textKey)
+        );
 
     private void ShowRewardAsChest(int chestSpriteIndex)
     {

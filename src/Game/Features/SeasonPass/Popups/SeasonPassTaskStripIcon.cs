@@ -12,7 +12,7 @@ public sealed class SeasonPassTaskStripIcon
     public Label StatusText = null!;
 
     private bool _hasReachedNewPhase;
-    private (int Count, long Seconds, bool IsOver)? _shownState;
+    private (int Count, long Seconds, bool IsOver)? _shownCountAndTime;
 
     public void OnEvent(TaskEvents.BoardTaskCompleted e) =>
         _hasReachedNewPhase |= SeasonPassHandler.Current?.AreNewPhasePointsFlying == true;
@@ -82,9 +82,9 @@ public sealed class SeasonPassTaskStripIcon
             return;
         int rewardCount = season.ClaimableRewardCount;
         var state = (rewardCount, season.RemainingMs / 1000, season.HasSeasonEnded);
-        if (state == _shownState)
+        if (state == _shownCountAndTime)
             return;
-        _shownState = state;
+        _shownCountAndTime = state;
         NotificationBadge.ShowCount(rewardCount);
         var isClaimShown = rewardCount > 0 && !season.HasSeasonEnded;
         StatusBackground.Sprite = Sprite.Get(isClaimShown ? "claim-pill" : "timer-pill");

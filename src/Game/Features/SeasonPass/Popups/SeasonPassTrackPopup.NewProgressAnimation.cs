@@ -7,7 +7,7 @@ public sealed partial class SeasonPassTrackPopup
 {
     private const float MaxPhasesAtNormalSpeed = 4;
     private const float PauseBetweenAnimationsSeconds = 0.6f,
-        SecondsBeforeUnlocking = 1,
+        SecondsBeforeUnlockAnimation = 1,
         SecondsBetweenRowUpdates = 0.15f,
         FullPhaseFillSeconds = 0.45f,
         LastPhaseFillSeconds = 1.1f,
@@ -86,7 +86,7 @@ public sealed partial class SeasonPassTrackPopup
     private async Task PlayPaidRewardsUnlockAnimation()
     {
         // Waits, so that the player sees the locks before they open.
-        await Async.Delay(SecondsBeforeUnlocking, DestroyToken);
+        await Async.Delay(SecondsBeforeUnlockAnimation, DestroyToken);
         SoundEffects.Play(Sounds.EndlessLockAnimation);
         ArePaidRewardsLocked = false;
         await Task.WhenAll([.. _rows.Select(row => row.PlayUnlockAnimation()), _bankRow?.PlayUnlockAnimation() ?? Task.CompletedTask]);
@@ -122,33 +122,33 @@ public sealed partial class SeasonPassTrackPopup
             bool isLastPhase = phase == TrackConfig.Phases.Count;
             if (isLastPhase && staysFullAfterLastPhase)
                 break;
-            ShowPhaseWithoutPoints(phase + 1);
+            ShowPhaseWithEmptyBar(phase + 1);
         }
         if (!staysFullAfterLastPhase)
             await FillProgressBar(TrackConfig.GetPointsWithinPhase(points), LastPhaseFillSeconds);
     }
 
-    private void ShowPhaseWithoutPoints(int phase)
+    private void ShowPhaseWithEmptyBar(int phaseNumber)
     {
-        ShowCurrentPhaseNumber(phase);
+        ShowCurrentPhaseNumber(phaseNumber);
         _ = AnimationLoop.GetByName("Punch").StartAnimation(PhaseNumberBackground.Node);
-        ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, 0);
+        ProgressBar.Initialize(TrackConfig.GetPhaseData(phaseNumber)!.TotalPoint, 0);
         ProgressBar.UpdateProgressText();
     }
 
-    private async Task FillProgressBar(int points, float fullBarSeconds)
+    private async Task FillProgressBar(int pointsInPhase, float fullBarSeconds)
     {
         int shownPoints = ProgressBar.GetCurrentValue();
-        if (points <= shownPoints)
+        if (pointsInPhase <= shownPoints)
             return;
         SoundEffects.Play(Sounds.SeasonPassMainPopupProgress);
-        float filledFraction = (float)(points - shownPoints) / ProgressBar.Max;
+        float filledFraction = (float)(pointsInPhase - shownPoints) / ProgressBar.MaxValue;
         ProgressBar.Duration = MathF.Max(filledFraction * fullBarSeconds, MinFillSeconds) / _animationSpeed;
-        await ProgressBar.AnimateToValueAndWait(points, new() { FillEase = Ease.Linear, UpdateCallback = ShowPointsOfBar });
+        await ProgressBar.AnimateToValueAndWait(pointsInPhase, new() { FillEase = Ease.Linear, OnAnimationUpdated = ShowPointsOfBar });
         ProgressBar.UpdateProgressText();
 
         void ShowPointsOfBar() =>
-            ProgressBar.UpdateProgressText((int)MathF.Round(ProgressBar.GetShownFraction() * ProgressBar.Max), ProgressBar.Max);
+            ProgressBar.UpdateProgressText((int)MathF.Round(ProgressBar.GetShownFraction() * ProgressBar.MaxValue), ProgressBar.MaxValue);
     }
 
     /// <summary>Moves the line between completed and future phases down, and shows the claim buttons of the newly completed ones.</summary>

@@ -23,20 +23,20 @@ public sealed partial class SeasonPassTrackPopup
     /// <summary>Shown in place of the pass if the player can't buy one.</summary>
     public Node NoPassDecoration = null!;
 
-    private void ShowProgressInPhase(int points)
+    private void ShowProgressInPhase(int seasonPoints)
     {
-        int phase = TrackConfig.GetPhaseNumberAtPoints(points);
-        ProgressParent.SetActive(!Season.AreAllRewardsEarnedAtPoints(points));
+        int phase = TrackConfig.GetPhaseNumberAtPoints(seasonPoints);
+        ProgressParent.SetActive(!Season.AreAllRewardsEarnedAtPoints(seasonPoints));
         ShowCurrentPhaseNumber(phase);
-        ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, TrackConfig.GetPointsWithinPhase(points));
+        ProgressBar.Initialize(TrackConfig.GetPhaseData(phase)!.TotalPoint, TrackConfig.GetPointsWithinPhase(seasonPoints));
         ProgressBar.UpdateProgressText();
     }
 
-    private void ShowCurrentPhaseNumber(int phase)
+    private void ShowCurrentPhaseNumber(int phaseNumber)
     {
-        bool isBank = phase > TrackConfig.Phases.Count;
+        bool isBank = phaseNumber > TrackConfig.Phases.Count;
         PhaseNumberBackground.Sprite = isBank ? Theme.BonusBankIcon : Theme.ScoreUI;
-        PhaseNumberText.Text = isBank ? "" : $"{phase}";
+        PhaseNumberText.Text = isBank ? "" : $"{phaseNumber}";
     }
 
     private void ShowPassButtonOrTicket()

@@ -79,7 +79,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     public void OnPassClicked()
     {
         if (Season.IsPassForSale)
-            SeasonPassOfferPopup.OpenOffer(Season, AnalyticsEvents.ReportReasonPrefix.Meta.Value);
+            SeasonPassOfferPopup.OpenOffer(Season, AnalyticsEvents.ReportReasonPrefix.Meta.Text);
     }
 
     public void OnInfoClicked() => PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(Season));

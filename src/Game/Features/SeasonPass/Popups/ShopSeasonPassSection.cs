@@ -22,7 +22,7 @@ public sealed class ShopSeasonPassSection : ShopSection
         }
         SoundEffects.PlayButtonPress();
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
-        var openReason = string.IsNullOrEmpty(shop.PurchaseReason) ? AnalyticsEvents.ReportReasonPrefix.Shop.Value : shop.PurchaseReason;
+        var openReason = string.IsNullOrEmpty(shop.PurchaseReason) ? AnalyticsEvents.ReportReasonPrefix.Shop.Text : shop.PurchaseReason;
         shop.Close();
         SeasonPassOfferPopup.OpenOffer(season, openReason, () =>
             ShopPopup.Open(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true))

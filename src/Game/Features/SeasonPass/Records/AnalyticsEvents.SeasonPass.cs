@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class AnalyticsEvents
 {
-    public record struct SeasonPointsGained(int Amount, string Reason, BoardEntity BoardEntity, CustomerTask? CustomerTask = null) : IEvent;
+    public record struct SeasonPointsGained(int Amount, string Reason, PlayerSave PlayerSave, CustomerTask? CustomerTask = null) : IEvent;
 
     /// <param name="PhaseNumber">The number of the phase.</param>
     /// <param name="IsPaid">True for a reward that needs a pass.</param>

@@ -34,9 +34,10 @@ public class SeasonConfig
     /// True if the season is running according to both the device and the server. A server time of 0 means that it is unknown; the result
     /// is then false.
     /// </summary>
-    public bool IsSeasonRunningAt(long localTime, long serverTime) => IsTimeWithinSeason(localTime) && IsTimeWithinSeason(serverTime);
+    public bool IsSeasonRunningAt(long localTimeMs, long serverTimeMs) =>
+        IsTimeWithinSeason(localTimeMs) && IsTimeWithinSeason(serverTimeMs);
 
-    public int GetSeasonPointsForCoin(int coins)
+    public int GetSeasonPointsForCoins(int coins)
     {
         if (CoinToSeasonPointMap is not { Count: > 0 } entries)
             return 0;
@@ -47,7 +48,7 @@ public class SeasonConfig
         return coins > lastEntry.MaxCoin ? lastEntry.SeasonPoints : 0;
     }
 
-    private bool IsTimeWithinSeason(long time) => StartTime <= time && time < EndTime;
+    private bool IsTimeWithinSeason(long timeMs) => StartTime <= timeMs && timeMs < EndTime;
 }
 
 /// <summary>The season points of tasks whose coin reward is within a range, including both ends.</summary>

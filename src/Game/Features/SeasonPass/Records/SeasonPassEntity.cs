@@ -14,16 +14,16 @@ public class SeasonPassEntity
     /// </summary>
     public List<PassType> OwedPasses = [];
 
-    public SavedSeasonEntity AddOrUpdateSeason(SeasonConfig item)
+    public SavedSeasonEntity AddOrUpdateSeason(SeasonConfig seasonConfig)
     {
-        var season = GetSeason(item.ID);
+        var season = FindSavedSeason(seasonConfig.ID);
         if (season == null)
         {
             Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.DeleteSavedPhases());
-            season = new(item.ID);
+            season = new(seasonConfig.ID);
             Seasons.Add(season);
         }
-        season.SetDatesAndContent(item.StartTime, item.EndTime, item.ContentLabel);
+        season.SetDatesAndContent(seasonConfig.StartTime, seasonConfig.EndTime, seasonConfig.ContentLabel);
         return season;
     }
 
@@ -31,5 +31,5 @@ public class SeasonPassEntity
     public SavedSeasonEntity? GetLatestJoinedSeason() =>
         Seasons.FindAll(season => season is { Removed: false, IsOpenedBefore: true }).MaxBy(season => (season.StartUnix, season.ID));
 
-    public SavedSeasonEntity? GetSeason(int id) => Seasons.Find(season => season.ID == id);
+    public SavedSeasonEntity? FindSavedSeason(int seasonId) => Seasons.Find(season => season.ID == seasonId);
 }

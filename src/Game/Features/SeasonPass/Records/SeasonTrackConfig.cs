@@ -32,71 +32,71 @@ public class SeasonTrackConfig
         return total;
     }
 
-    public bool AreAllPhasesCompleted(int points) => points >= GetTotalTrackPoints();
+    public bool AreAllPhasesCompleted(int seasonPoints) => seasonPoints >= GetTotalTrackPoints();
 
-    public int GetPhaseNumberAtPoints(int points)
+    public int GetPhaseNumberAtPoints(int seasonPoints)
     {
-        if (points == 0)
+        if (seasonPoints == 0)
             return 1;
-        if (AreAllPhasesCompleted(points))
-            return GetBankStepAtPoints(points);
+        if (AreAllPhasesCompleted(seasonPoints))
+            return GetBankStepAtPoints(seasonPoints);
         int reachedPhase = 1;
         int pointsAtPhaseEnd = 0;
         foreach (var phase in Phases)
         {
             pointsAtPhaseEnd += phase.TotalPoint;
-            if (points >= pointsAtPhaseEnd)
+            if (seasonPoints >= pointsAtPhaseEnd)
                 reachedPhase = phase.PhaseID + 1;
         }
         return reachedPhase;
     }
 
-    public int GetPointsWithinPhase(int points)
+    public int GetPointsWithinPhase(int seasonPoints)
     {
-        if (AreAllPhasesCompleted(points))
-            return GetPointsWithinBankStep(points);
+        if (AreAllPhasesCompleted(seasonPoints))
+            return GetPointsWithinBankStep(seasonPoints);
         foreach (var phase in Phases)
         {
-            if (points < phase.TotalPoint)
+            if (seasonPoints < phase.TotalPoint)
                 break;
-            points -= phase.TotalPoint;
+            seasonPoints -= phase.TotalPoint;
         }
-        return points;
+        return seasonPoints;
     }
 
     /// <summary>Returns the total points at which a phase begins.</summary>
-    public int GetPointsAtPhaseStart(int phase) =>
-        phase == 0 ? 0 : Phases.TakeWhile(each => each.PhaseID < phase).Sum(each => each.TotalPoint);
+    public int GetPointsAtPhaseStart(int phaseNumber) =>
+        phaseNumber == 0 ? 0 : Phases.TakeWhile(each => each.PhaseID < phaseNumber).Sum(each => each.TotalPoint);
 
     /// <summary>Returns the data of a phase, or creates it for a step of the bonus bank. <see cref="FreePhase"/> is not included.</summary>
-    public SeasonTrackPhaseConfig? GetPhaseData(int phase) =>
-        phase > Phases.Count ? CreateBankStepPhase(phase) : Phases.Find(each => each.PhaseID == phase);
+    public SeasonTrackPhaseConfig? GetPhaseData(int phaseNumber) =>
+        phaseNumber > Phases.Count ? CreatePhaseForBankStep(phaseNumber) : Phases.Find(each => each.PhaseID == phaseNumber);
 
-    public SeasonTrackPhaseConfig CreateBankStepPhase(int phase) => new(phase, BonusBankPerPhasePoint);
+    public SeasonTrackPhaseConfig CreatePhaseForBankStep(int phaseNumber) => new(phaseNumber, BonusBankPerPhasePoint);
 
-    public int GetBankPoints(int points) => Math.Max(points - GetTotalTrackPoints(), 0);
+    public int GetBankPoints(int seasonPoints) => Math.Max(seasonPoints - GetTotalTrackPoints(), 0);
 
-    public int GetBankGems(int points) =>
-        Math.Min(BonusBankTotalGem, DivideOrZero(GetBankPoints(points), BonusBankPerPhasePoint) * BonusBankPhaseGainedGem);
+    public int GetBankGems(int seasonPoints) =>
+        Math.Min(BonusBankTotalGem, DivideOrZero(GetBankPoints(seasonPoints), BonusBankPerPhasePoint) * BonusBankPhaseGainedGem);
 
-    public bool IsBankFull(int points) => AreAllPhasesCompleted(points) && GetBankGems(points) >= BonusBankTotalGem;
+    public bool IsBankFull(int seasonPoints) => AreAllPhasesCompleted(seasonPoints) && GetBankGems(seasonPoints) >= BonusBankTotalGem;
 
     /// <summary>
     /// Returns the number of the current step of the bonus bank. These numbers continue those of the phases. A full bank stays at its last
     /// step, and a season without a bank has one such step.
     /// </summary>
-    public int GetBankStepAtPoints(int points)
+    public int GetBankStepAtPoints(int seasonPoints)
     {
-        int bankStep = DivideOrZero(GetBankPoints(points), BonusBankPerPhasePoint) + 1;
+        int bankStep = DivideOrZero(GetBankPoints(seasonPoints), BonusBankPerPhasePoint) + 1;
         int lastBankStep = Math.Max(1, DivideOrZero(BonusBankTotalGem, BonusBankPhaseGainedGem));
         return Phases.Count + Math.Min(bankStep, lastBankStep);
     }
 
-    public int GetPointsWithinBankStep(int points)
+    public int GetPointsWithinBankStep(int seasonPoints)
     {
-        if (IsBankFull(points))
+        if (IsBankFull(seasonPoints))
             return BonusBankPerPhasePoint;
-        int total = GetBankPoints(points);
+        int total = GetBankPoints(seasonPoints);
         return total - DivideOrZero(total, BonusBankPerPhasePoint) * BonusBankPerPhasePoint;
     }
 

@@ -16,8 +16,8 @@ public sealed partial class Season
     /// <summary>The factor for the points of every task.</summary>
     public float PointMultiplier => TrackConfig.DefaultPointMultiplier * (saved.IsPaidSuper ? TrackConfig.SuperPointMultiplier : 1);
 
-    public bool AreAllRewardsEarnedAtPoints(int points) =>
-        HasPaidRewards ? TrackConfig.IsBankFull(points) : TrackConfig.AreAllPhasesCompleted(points);
+    public bool AreAllRewardsEarnedAtPoints(int seasonPoints) =>
+        HasPaidRewards ? TrackConfig.IsBankFull(seasonPoints) : TrackConfig.AreAllPhasesCompleted(seasonPoints);
 
     public void AddSeasonPoints(int points)
     {

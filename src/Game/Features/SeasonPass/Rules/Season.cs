@@ -28,11 +28,11 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
     public bool IsPassForSale =>
         !HasSeasonEnded && IAPController.CanTakePayments && !(IsSuperPassForSale ? saved.IsPaidSuper : saved.IsPaid);
 
-    public bool HasSeasonEnded => Math.Max(DateUtils.GetCurrentUnixMilliseconds(), ServerTime) >= config.EndTime;
+    public bool HasSeasonEnded => Math.Max(DateUtils.GetCurrentUnixMilliseconds(), ServerTimeMs) >= config.EndTime;
 
     public long RemainingMs => Math.Max(0, config.EndTime - DateUtils.GetCurrentUnixMilliseconds());
 
-    internal static long ServerTime => SDKController.Instance?.GetLastServerTimeMs() ?? 0;
+    internal static long ServerTimeMs => SDKController.Instance?.GetLastKnownServerTimeMs() ?? 0;
 
     private bool IsSuperPassEnabled => IAPController.CanTakePayments && TrackConfig.SuperPassActive;
 
@@ -50,12 +50,12 @@ public sealed partial class Season(SeasonConfig config, SeasonTheme theme, Saved
 
     /// <summary>
     /// Returns the season's own text for the key, or the common text if there is none. "[0]" in the text is replaced by the text with the
-    /// key <paramref name="title"/>.
+    /// key <paramref name="titleKey"/>.
     /// </summary>
-    public string GetSeasonText(string key, string title = "season_pass_season_title")
+    public string GetSeasonText(string key, string titleKey = "season_pass_season_title")
     {
         var text = GetUnformattedText(key);
-        return text.Contains("[0]") ? text.Replace("[0]", GetUnformattedText(title)) : text;
+        return text.Contains("[0]") ? text.Replace("[0]", GetUnformattedText(titleKey)) : text;
     }
 
     /// <summary>Replaces the common season texts of a view with those of this season.</summary>

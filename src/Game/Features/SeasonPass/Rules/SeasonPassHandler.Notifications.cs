@@ -4,7 +4,7 @@ namespace RibbonRoom;
 // of days that are left.
 public sealed partial class SeasonPassHandler : ISystemNotificationHandler
 {
-    private static readonly (int Text, long BeforeEnd)[] EndReminderTexts =
+    private static readonly (int Text, long BeforeEnd)[] EndReminderTextNumbersAndTimes =
     [
         (1, 9 * DateUtils.OneHourInMilliSeconds),
         (4, 7 * DateUtils.OneDayInMilliSeconds),
@@ -17,23 +17,31 @@ public sealed partial class SeasonPassHandler : ISystemNotificationHandler
     public bool IsNotificationAvailable() =>
         CurrentGame.Season is { HasSeasonEnded: false, RemainingMs: <= DateUtils.OneMonthInMilliSeconds };
 
-    public int GetNotificationCount() => EndReminderTexts.Length;
+    public int GetNotificationCount() => EndReminderTextNumbersAndTimes.Length;
 
-    public string GetNotificationTitle(int index) =>
-        GetTextWithEmoji(CurrentGame.Season!.Theme.DayNotifTitleEmojiUnicode, index, GetNotificationTitleKey(index));
+    public string GetNotificationTitle(int notificationIndex) =>
+        GetTextWithEmoji(
+            CurrentGame.Season!.Theme.DayNotifTitleEmojiUnicode,
+            notificationIndex,
+            GetNotificationTitleKey(notificationIndex)
+        );
 
-    public string GetNotificationDescription(int index) =>
-        GetTextWithEmoji(CurrentGame.Season!.Theme.DayNotifDescEmojiUnicode, index, GetNotificationDescriptionKey(index));
+    public string GetNotificationDescription(int notificationIndex) =>
+        GetTextWithEmoji(
+            CurrentGame.Season!.Theme.DayNotifDescEmojiUnicode,
+            notificationIndex,
+            GetNotificationDescriptionKey(notificationIndex)
+        );
 
-    public string GetNotificationTitleKey(int index) => $"key_notif_season_{EndReminderTexts[index].Text}day_title";
+    public string GetNotificationTitleKey(int index) => $"key_notif_season_{EndReminderTextNumbersAndTimes[index].Text}day_title";
 
-    public string GetNotificationDescriptionKey(int index) => $"key_notif_season_{EndReminderTexts[index].Text}day_desc";
+    public string GetNotificationDescriptionKey(int index) => $"key_notif_season_{EndReminderTextNumbersAndTimes[index].Text}day_desc";
 
     /// <summary>Returns the time of a notification. The last entry welcomes the player half a day after the season's start.</summary>
-    public long GetNotificationUnixSeconds(int index)
+    public long GetNotificationUnixSeconds(int notificationIndex)
     {
         var season = CurrentGame.Season!.Config;
-        var msBeforeEnd = EndReminderTexts[index].BeforeEnd;
+        var msBeforeEnd = EndReminderTextNumbersAndTimes[notificationIndex].BeforeEnd;
         var isWelcome = msBeforeEnd == 0;
         var scheduledMs = isWelcome ? season.StartTime + 12 * DateUtils.OneHourInMilliSeconds : season.EndTime - msBeforeEnd;
         return scheduledMs / 1000;
@@ -43,10 +51,10 @@ public sealed partial class SeasonPassHandler : ISystemNotificationHandler
 
     public bool UsesLocalTimeForNotifications() => false;
 
-    private static string GetTextWithEmoji(List<string> emojis, int index, string key)
+    private static string GetTextWithEmoji(List<string> emojis, int emojiIndex, string textKey)
     {
-        var text = CurrentGame.Season!.GetSeasonText(key);
-        var emoji = emojis.ElementAtOrDefault(index);
+        var text = CurrentGame.Season!.GetSeasonText(textKey);
+        var emoji = emojis.ElementAtOrDefault(emojiIndex);
         return string.IsNullOrEmpty(emoji) ? text : $"{emoji} {text}";
     }
 }

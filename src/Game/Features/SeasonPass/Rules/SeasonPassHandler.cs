@@ -11,11 +11,11 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     /// The theme of a season is downloaded this many player levels before the season opens, because the player may be offline when it
     /// opens.
     /// </summary>
-    private const int ThemeDownloadLevelsAhead = 2;
+    private const int ThemeDownloadPlayerLevelsAhead = 2;
 
     private float _secondsSinceUpdate = UpdateIntervalSeconds;
     private List<SeasonConfig> _currentAndNextSeasons = [];
-    private long _seasonsExpiryTime;
+    private long _seasonListExpiryTimeMs;
 
     public SeasonPassHandler() => ID = FeatureIDs.SeasonPass;
 
@@ -44,7 +44,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             if (season.ContentLabel == "" || !IsSeasonOpenToPlayer(season))
                 return false;
             var isRunning = season.StartTime <= now && now < season.EndTime;
-            return isRunning || SavedSeasons.GetSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false };
+            return isRunning || SavedSeasons.FindSavedSeason(season.ID) is { IsOpenedBefore: true, IsFinished: false };
         }
     }
 
@@ -94,7 +94,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     private void ClearCurrentSeason()
     {
         CurrentGame.Season = null;
-        _seasonsExpiryTime = 0;
+        _seasonListExpiryTimeMs = 0;
         EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
     }
 
@@ -103,7 +103,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     /// enabled, and they must have reached its minimum level.
     /// </summary>
     private static bool IsSeasonOpenToPlayer(SeasonConfig season) =>
-        SavedSeasons.GetSeason(season.ID)?.HasPlayerStartedSeason() == true
+        SavedSeasons.FindSavedSeason(season.ID)?.HasPlayerStartedSeason() == true
         || (season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel);
 
     private static bool HasSeasonStarted(SeasonConfig season) => season.StartTime <= DateUtils.GetCurrentUnixMilliseconds();
@@ -112,7 +112,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     private void StartNextSeason()
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        var serverTime = Season.ServerTime;
+        var serverTime = Season.ServerTimeMs;
         var playableSeasons = FindPlayableSeasonsAndRequestThemes(now, serverTime);
         var nextSeason = playableSeasons.Find(IsSeasonEndPending)
             ?? playableSeasons.Find(season => season.IsSeasonRunningAt(now, serverTime));
@@ -121,7 +121,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
 
         bool IsSeasonEndPending(SeasonConfig season)
         {
-            var savedSeason = SavedSeasons.GetSeason(season.ID);
+            var savedSeason = SavedSeasons.FindSavedSeason(season.ID);
             if (savedSeason == null)
                 return false;
             var isOver = season.EndTime <= Math.Max(now, serverTime);
@@ -129,16 +129,17 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         }
     }
 
-    private List<SeasonConfig> FindPlayableSeasonsAndRequestThemes(long now, long serverTime)
+    private List<SeasonConfig> FindPlayableSeasonsAndRequestThemes(long nowMs, long serverTimeMs)
     {
         List<SeasonConfig> playableSeasons = [];
-        foreach (var season in GetCurrentAndNextSeasons(now))
+        foreach (var season in GetCurrentAndNextSeasons(nowMs))
         {
-            var areRewardsSettled = !season.IsSeasonRunningAt(now, serverTime) && SavedSeasons.GetSeason(season.ID)?.Removed == true;
+            var areRewardsSettled =
+                !season.IsSeasonRunningAt(nowMs, serverTimeMs) && SavedSeasons.FindSavedSeason(season.ID)?.Removed == true;
             if (areRewardsSettled)
                 continue;
             var isOpen = IsSeasonOpenToPlayer(season);
-            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + ThemeDownloadLevelsAhead;
+            var opensSoon = season.Enabled && season.MinimumLevel <= CurrentGame.PlayerLevel + ThemeDownloadPlayerLevelsAhead;
             if (!isOpen && !opensSoon)
                 continue;
             // The theme is requested before the season opens for the player, so that it is downloaded in time.
@@ -190,21 +191,21 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     }
 
     /// <summary>Returns the relevant seasons. They are cached until the current one is over or the next one begins.</summary>
-    private List<SeasonConfig> GetCurrentAndNextSeasons(long now)
+    private List<SeasonConfig> GetCurrentAndNextSeasons(long nowMs)
     {
-        var hasStartedSeason = _currentAndNextSeasons.Exists(season => season.StartTime <= now);
-        var hasNextSeasonStarted = now >= _seasonsExpiryTime;
+        var hasStartedSeason = _currentAndNextSeasons.Exists(season => season.StartTime <= nowMs);
+        var hasNextSeasonStarted = nowMs >= _seasonListExpiryTimeMs;
         if (hasStartedSeason && !hasNextSeasonStarted)
             return _currentAndNextSeasons;
         _currentAndNextSeasons = SeasonCalendar.GetCurrentAndNextSeasons(
             SeasonPassFeature.Config.Value,
             RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
             SavedSeasons,
-            now
+            nowMs
         );
-        _seasonsExpiryTime = _currentAndNextSeasons
+        _seasonListExpiryTimeMs = _currentAndNextSeasons
             .Select(season => season.StartTime)
-            .Where(start => start > now)
+            .Where(start => start > nowMs)
             .DefaultIfEmpty(long.MaxValue)
             .Min();
         return _currentAndNextSeasons;

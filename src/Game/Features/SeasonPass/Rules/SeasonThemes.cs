@@ -17,17 +17,17 @@ internal static class SeasonThemes
     private static readonly Dictionary<string, DownloadablePackContent<SeasonTheme>> _themesByLabel = [];
 
     /// <summary>Returns the theme, or null if it doesn't exist or is not downloaded yet. The first call requests the download.</summary>
-    public static SeasonTheme? FindOrRequestTheme(string label)
+    public static SeasonTheme? FindOrRequestTheme(string contentLabel)
     {
-        if (label == "")
+        if (contentLabel == "")
             return null;
         var downloader = MasterController.Instance.ContentDownloader;
-        if (!_themesByLabel.TryGetValue(label, out var theme))
+        if (!_themesByLabel.TryGetValue(contentLabel, out var theme))
         {
-            theme = new(() => ReadTheme(label));
-            _themesByLabel[label] = theme;
+            theme = new(() => ReadTheme(contentLabel));
+            _themesByLabel[contentLabel] = theme;
             downloader.AddContentRequest(
-                new(FeatureIDs.SeasonPass, label)
+                new(FeatureIDs.SeasonPass, contentLabel)
                 {
                     ContentDownloadType = ContentDownloadType.Immediately,
                     DownloadTrigger = nameof(CameraEvents.CameraChangedRequest),
@@ -35,7 +35,7 @@ internal static class SeasonThemes
                 }
             );
         }
-        return downloader.IsContentDownloaded(label) ? theme.Content : null;
+        return downloader.IsContentDownloaded(contentLabel) ? theme.Content : null;
     }
 
     /// <summary>Clears the cache. Must be called when the content downloader has been replaced.</summary>
@@ -45,8 +45,8 @@ internal static class SeasonThemes
     public static Sprite GetTicketSprite(bool isSuper) => Sprite.Get(isSuper ? "seasons/pass-super" : "seasons/pass-gold");
 
     /// <summary>Reads a theme. Its file only contains what differs from the common theme.</summary>
-    public static SeasonTheme? ReadTheme(string label) =>
-        Assets.ReadTextOrNull($"{SeasonThemeFolder}/{label}.json") is { } own ? ParseTheme(own) : null;
+    public static SeasonTheme? ReadTheme(string contentLabel) =>
+        Assets.ReadTextOrNull($"{SeasonThemeFolder}/{contentLabel}.json") is { } own ? ParseTheme(own) : null;
 
     public static SeasonTheme ParseTheme(string seasonJson)
     {

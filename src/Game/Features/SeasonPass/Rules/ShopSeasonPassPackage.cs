@@ -37,11 +37,11 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
             _ => null,
         };
 
-    public override string FindAdditionalSaleReportName(string productId) => $"purchase_{productId}";
+    public override string FindExtraSaleReportName(string productId) => $"purchase_{productId}";
 
     public override bool PaysEventEnergy => false;
 
-    public override void OnPurchaseGranted(BoardEntity player, PendingPurchase pendingPurchase, PackageContents grantedContents)
+    public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         // The pass is inserted at the start of the list. So a last-chance pass is used for the season that has ended, even if another pass
         // is already waiting for the next season.
@@ -63,7 +63,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
         if (SeasonPassHandler.PurchasedPassesToActivate.Contains(Type))
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(pendingPurchase.ProductID));
         else if (Type == SeasonPassPackageType.LastChance && CurrentGame.Season is { HasSeasonEnded: true })
-            EventBus<ScreenEvents.SeasonPassLastChancePurchased>.Raise(new());
+            EventBus<ScreenEvents.LastChanceSeasonPassPurchased>.Raise(new());
         else
             PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(CurrentGame.Season!, Type));
     }

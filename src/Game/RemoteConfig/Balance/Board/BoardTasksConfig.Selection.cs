@@ -8,51 +8,51 @@ public partial class BoardTasksConfig
     /// <summary>
     /// Selects the items for a new task. Items that are already on the board are preferred, and then each one is selected at most once.
     /// </summary>
-    public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<BoardPosition> positions, int level, out int addedValue) =>
+    public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<BoardPosition> positions, int playerLevel, out int totalItemValue) =>
         SelectTaskItems(
             positions.Where(p => !p.Cell.CellEntity.IsLocked).Select(p => p.Item?.ItemRuntimeData.ItemEntity).OfType<ItemEntity>(),
-            level,
-            out addedValue
+            playerLevel,
+            out totalItemValue
         );
 
-    public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<ItemEntity> items, int level, out int addedValue)
+    public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<ItemEntity> items, int playerLevel, out int totalItemValue)
     {
-        var allowedItems = GetAllowedTaskItems(level);
+        var allowedItems = GetAllowedTaskItems(playerLevel);
         var candidates = items
             .Where(item => !item.IsInJellyBubbleOrBox())
             .Select(item => allowedItems.Find(allowed => IsSameItem(allowed, item)))
             .OfType<TaskItemConfig>()
             .ToList();
         if (candidates.Count == 0)
-            return SelectTaskItems(level, out addedValue);
-        return PickTaskItems(candidates, CoinMax, canRepeatItems: false, out addedValue);
+            return SelectTaskItems(playerLevel, out totalItemValue);
+        return PickTaskItems(candidates, CoinMax, canRepeatItems: false, out totalItemValue);
     }
 
     private static bool IsSameItem(TaskItemConfig taskItem, ItemEntity item) =>
         taskItem.Level == item.Level && CurrentGame.ItemChains.GetSetIdInCurrentGeneration(taskItem.SetID) == item.SetID;
 
-    public Dictionary<TaskItemConfig, int> SelectTaskItems(int level, out int addedValue)
+    public Dictionary<TaskItemConfig, int> SelectTaskItems(int playerLevel, out int totalItemValue)
     {
         var targetValue = Rng.PickInRange(CoinMin, CoinMax);
-        var candidates = GetAllowedTaskItems(level).FindAll(item => item.CoinVal <= targetValue);
-        return PickTaskItems(candidates, targetValue, canRepeatItems: true, out addedValue);
+        var candidates = GetAllowedTaskItems(playerLevel).FindAll(item => item.CoinVal <= targetValue);
+        return PickTaskItems(candidates, targetValue, canRepeatItems: true, out totalItemValue);
     }
 
     // Returns the items that a task may require. Some item sets are introduced to the player by special tasks. As long as such a task is
     // unfinished, its item sets are left out, because the player doesn't know them yet.
-    private List<TaskItemConfig> GetAllowedTaskItems(int level)
+    private List<TaskItemConfig> GetAllowedTaskItems(int playerLevel)
     {
         var pending = CurrentGame.Player is { } player
             ? CurrentGame.Features?.GeneratedTaskHandler?.GetItemSetIdsBeingIntroduced(player.BoardTask)
             : null;
-        return ItemValueList.FindAll(item => item.UnlockLevel <= level && pending?.Contains(item.SetID) != true);
+        return ItemValueList.FindAll(item => item.UnlockLevel <= playerLevel && pending?.Contains(item.SetID) != true);
     }
 
     private static Dictionary<TaskItemConfig, int> PickTaskItems(
         List<TaskItemConfig> candidates,
         int targetValue,
         bool canRepeatItems,
-        out int addedValue
+        out int totalItemValue
     )
     {
         var chosen = new Dictionary<TaskItemConfig, int>();
@@ -66,7 +66,7 @@ public partial class BoardTasksConfig
             value += item.CoinVal;
             candidates.RemoveAll(other => value + other.CoinVal > targetValue);
         }
-        addedValue = value;
+        totalItemValue = value;
         return chosen;
     }
 }

@@ -27,5 +27,5 @@ public class MachineConfig : RemoteConfig<MachineConfig>
     /// <summary>True if there are goals and all their items exist.</summary>
     public bool HasValidGoals(BoardData board) =>
         ProgressiveItemGoals is { Count: > 0 } goals
-        && goals.TrueForAll(goal => board.GetItemDataWithoutReplacement(goal.SetID, goal.Level, skipWarning: true) != null);
+        && goals.TrueForAll(goal => board.GetItemDataWithExactSetId(goal.SetID, goal.Level, skipWarning: true) != null);
 }

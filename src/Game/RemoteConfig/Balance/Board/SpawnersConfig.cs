@@ -74,17 +74,17 @@ public class PerishableSpawnerConfig : ItemConfig
     /// Separate tables of items for the individual uses of the spawner. They only apply if <see cref="UseIndexedSpawn"/> is set. If there
     /// are more uses than tables, the last table applies to all further uses.
     /// </summary>
-    public List<SpawnableItemsForUseConfig> IndexedSpawnedItems = [];
+    public List<SpawnerUseConfig> IndexedSpawnedItems = [];
 
     /// <summary>Returns the items in the order in which they come out of the spawner, or null if they are picked randomly.</summary>
     public List<SpawnableItemConfig>? GetItemsInFixedOrder() => NonProbabilistic && !UseIndexedSpawn ? SpawnedItems : null;
 
-    /// <param name="remainingUses">The number of uses that are left after this use.</param>
-    public List<SpawnableItemConfig> GetSpawnableItemsForUse(int remainingUses)
+    /// <param name="usesLeftAfterwards">The number of uses that are left after this use.</param>
+    public List<SpawnableItemConfig> GetSpawnableItemsOfNextUse(int usesLeftAfterwards)
     {
         if (!UseIndexedSpawn)
             return SpawnedItems;
-        var useIndex = Capacity - remainingUses;
+        var useIndex = Capacity - usesLeftAfterwards;
         var outputs = IndexedSpawnedItems.Find(group => group.Index == useIndex) ?? IndexedSpawnedItems.LastOrDefault();
         return outputs == null ? SpawnedItems : outputs.ItemList;
     }
@@ -109,7 +109,7 @@ public class SpawnableItemConfig
 }
 
 /// <summary>The items that a perishable spawner can give at one individual use.</summary>
-public class SpawnableItemsForUseConfig
+public class SpawnerUseConfig
 {
     public int Index;
     public List<SpawnableItemConfig> ItemList = [];

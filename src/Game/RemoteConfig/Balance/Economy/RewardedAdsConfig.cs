@@ -5,7 +5,7 @@ public class RewardedAdsConfig : RemoteConfig<RewardedAdsConfig>
 {
     protected override string ConfigName => "default_rewarded_ad_config";
 
-    public List<RewardedAdsConfigForDays> ConfigItemList = [];
+    public List<RewardedAdsDayRangeConfig> ConfigItemList = [];
 
     [JsonIgnore]
     public bool AreRewardedAdsActive => TodaysConfig.Active;
@@ -23,25 +23,25 @@ public class RewardedAdsConfig : RemoteConfig<RewardedAdsConfig>
     public int JackpotSpinAdCap => TodaysConfig.JackpotSpinAdCap;
 
     [JsonIgnore]
-    public List<int> RewardedAdEnergyRewardList => TodaysConfig.RewardedAdEnergyRewardList;
+    public List<int> EnergyRewardsByAdNumber => TodaysConfig.RewardedAdEnergyRewardList;
 
     [JsonIgnore]
-    public int SpawnerSkipGemLimit => TodaysConfig.SpawnerSkipGemLimit;
+    public int MaxGemPriceForSkipAd => TodaysConfig.SpawnerSkipGemLimit;
 
-    private RewardedAdsConfigForDays TodaysConfig => ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex()) ?? new() { Active = true };
+    private RewardedAdsDayRangeConfig TodaysConfig => ConfigItemList.ElementAtOrDefault(GetTodaysConfigIndex()) ?? new() { Active = true };
 
     public int GetTodaysConfigIndex() => PlayDayRangeConfig.GetRowIndexOfToday(ConfigItemList);
 }
 
 /// <summary>The limits and rewards for a range of play days.</summary>
-public class RewardedAdsConfigForDays : PlayDayRangeConfig
+public class RewardedAdsDayRangeConfig : PlayDayRangeConfig
 {
-    private const int UnlimitedAdCount = 99999;
+    private const int NoAdLimit = 99999;
 
     public bool Active;
-    public int EnergyRefillAdCap = UnlimitedAdCount;
-    public int SpawnerRechargeAdCap = UnlimitedAdCount;
-    public int BubblePopAdCap = UnlimitedAdCount;
+    public int EnergyRefillAdCap = NoAdLimit;
+    public int SpawnerRechargeAdCap = NoAdLimit;
+    public int BubblePopAdCap = NoAdLimit;
     public int JackpotSpinAdCap = 2;
     public List<int> RewardedAdEnergyRewardList = [30, 20, 10];
 

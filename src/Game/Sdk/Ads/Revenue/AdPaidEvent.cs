@@ -36,7 +36,7 @@ public sealed class AdPaidEvent
         };
         return new()
         {
-            event_id = Rng.CreateId().ToString("N"),
+            event_id = Rng.CreateGuid().ToString("N"),
             network = ad.NetworkName == "" ? null : ad.NetworkName,
             ts = DateUtils.GetCurrentUnixMilliseconds(),
             format = adEvent.Kind == AdKind.Rewarded ? "reward" : "inter",

@@ -16,7 +16,8 @@ public static class PendingAdRevenueQueue
         public List<AdPaidEvent> events = [];
     }
 
-    public static void AddEvent(AdPaidEvent paid) => WriteEvents(PendingEventsStoreKey, [.. ReadEvents(PendingEventsStoreKey), paid]);
+    public static void AddEvent(AdPaidEvent adPaidEvent) =>
+        WriteEvents(PendingEventsStoreKey, [.. ReadEvents(PendingEventsStoreKey), adPaidEvent]);
 
     /// <summary>
     /// Moves the waiting events to the batch that is being sent, and returns this batch. It starts with the events of an earlier session
@@ -27,7 +28,7 @@ public static class PendingAdRevenueQueue
         var orphans = ReadEvents(InFlightEventsStoreKey);
         if (orphans.Count > 0)
             LogQueueChange($"TakeForSend recovered {orphans.Count} orphan inflight event(s) from previous run.");
-        var batch = TakeNewestEvents([.. orphans, .. ReadEvents(PendingEventsStoreKey)]);
+        var batch = GetNewestEventsWithinLimit([.. orphans, .. ReadEvents(PendingEventsStoreKey)]);
         if (batch.Count == 0)
             return batch;
         WriteEvents(InFlightEventsStoreKey, batch);
@@ -50,9 +51,10 @@ public static class PendingAdRevenueQueue
         LogQueueChange("requeued what could not be sent.");
     }
 
-    private static void LogQueueChange(string step) => LogManager.Log("Mediation - AdMob - AdRevenuePendingQueue " + step);
+    private static void LogQueueChange(string changeDescription) =>
+        LogManager.Log("Mediation - AdMob - AdRevenuePendingQueue " + changeDescription);
 
-    private static List<AdPaidEvent> TakeNewestEvents(IEnumerable<AdPaidEvent> events)
+    private static List<AdPaidEvent> GetNewestEventsWithinLimit(IEnumerable<AdPaidEvent> events)
     {
         var all = events.DistinctBy(paid => paid.event_id).ToList();
         if (all.Count > MaxPendingEvents)
@@ -62,19 +64,20 @@ public static class PendingAdRevenueQueue
         return [.. all.TakeLast(MaxPendingEvents)];
     }
 
-    private static List<AdPaidEvent> ReadEvents(string key) => JsonUtils.Deserialize<SavedEvents>(Store.GetString(key))?.events ?? [];
+    private static List<AdPaidEvent> ReadEvents(string storeKey) =>
+        JsonUtils.Deserialize<SavedEvents>(Store.GetString(storeKey))?.events ?? [];
 
-    private static void WriteEvents(string key, IEnumerable<AdPaidEvent> events)
+    private static void WriteEvents(string storeKey, IEnumerable<AdPaidEvent> events)
     {
-        Store.SetString(key, JsonUtils.SerializeWithRetries(new SavedEvents { events = TakeNewestEvents(events) }));
-        StoreWriter.TryWriteStoreToDisk(key, isForced: true);
+        Store.SetString(storeKey, JsonUtils.SerializeWithRetries(new SavedEvents { events = GetNewestEventsWithinLimit(events) }));
+        StoreWriter.TryWriteStoreToDisk(storeKey, isForced: true);
     }
 
-    private static void DeleteEvents(string key)
+    private static void DeleteEvents(string storeKey)
     {
-        if (!Store.HasKey(key))
+        if (!Store.HasKey(storeKey))
             return;
-        Store.Delete(key);
-        StoreWriter.TryWriteStoreToDisk(key, isForced: true);
+        Store.Delete(storeKey);
+        StoreWriter.TryWriteStoreToDisk(storeKey, isForced: true);
     }
 }

@@ -1,0 +1,90 @@
+namespace RibbonRoom;
+
+/// <summary>The time at which a feature's content is downloaded.</summary>
+public enum ContentDownloadType
+{
+    /// <summary>When the request's trigger occurs.</summary>
+    Background,
+
+    /// <summary>During the splash screen, but the player doesn't have to wait for it.</summary>
+    SplashBackground,
+
+    /// <summary>During the splash screen. The game opens only when the download is complete.</summary>
+    SplashForce,
+
+    /// <summary>As soon as the request is added.</summary>
+    Immediately,
+}
+
+/// <summary>The order of downloads. Lower values come first.</summary>
+public enum ContentDownloadPriority
+{
+    CardCollectionFirst = 70,
+    RecurringEventFirst = 80,
+    DailyChallengeFirst = 90,
+    Unimportant = 100,
+}
+
+/// <summary>A feature's request for downloadable content. It stays open until the content is available.</summary>
+public sealed class ContentDownloadRequest(int featureID, string contentLabel) : IComparable<ContentDownloadRequest>
+{
+    private bool _isCompleted;
+
+    public int FeatureID => featureID;
+    public string ContentLabel => contentLabel;
+    public ContentDownloadType ContentDownloadType { get; init; }
+    public ContentDownloadPriority Priority { get; init; }
+
+    /// <summary>The name of the event that starts the download, such as a change of the screen. Empty if there is none.</summary>
+    public string DownloadTrigger { get; init; } = "";
+
+    /// <summary>The time from which the content is needed, in Unix milliseconds.</summary>
+    public long ContentNeededFromMs { get; init; }
+
+    /// <summary>
+    /// Returns true if the feature can find its content. Otherwise the request stays open, because the host may not offer the content yet
+    /// or may be unreachable.
+    /// </summary>
+    public Func<bool> IsContentAvailable { get; init; } = () => true;
+
+    /// <summary>Called once, when the content is available.</summary>
+    public Action? CompletedCallback { get; set; }
+
+    /// <summary>
+    /// Returns when to download a feature's content. Below <paramref name="preloadLevel"/>, it is downloaded in the background. From this
+    /// level on, it is downloaded during the splash screen, or immediately if the player can start the feature now. If the player has
+    /// already started the feature, the game waits for the download.
+    /// </summary>
+    /// <param name="featurePriority">The priority for players who have at least <paramref name="preloadLevel"/>.</param>
+    public static (ContentDownloadType, ContentDownloadPriority) GetDownloadTypeAndPriority(
+        ContentDownloadPriority featurePriority,
+        int preloadLevel,
+        int unlockLevel,
+        bool hasPlayerStartedFeature,
+        bool isWithinEventTime
+    ) =>
+        hasPlayerStartedFeature ? (ContentDownloadType.SplashForce, featurePriority)
+        : CurrentGame.PlayerLevel < preloadLevel ? (ContentDownloadType.Background, ContentDownloadPriority.Unimportant)
+        : CurrentGame.PlayerLevel < unlockLevel || !isWithinEventTime ? (ContentDownloadType.SplashBackground, featurePriority)
+        : (ContentDownloadType.Immediately, featurePriority);
+
+    /// <summary>Completes the request. The feature is notified only once, even if the request is completed several times.</summary>
+    public void Complete(ContentDownloader downloader)
+    {
+        if (_isCompleted)
+            return;
+        _isCompleted = true;
+        downloader.MarkContentDownloaded(ContentLabel);
+        CompletedCallback?.Invoke();
+    }
+
+    public int CompareTo(ContentDownloadRequest? other) =>
+        other is null ? 1
+        : Priority != other.Priority ? Priority.CompareTo(other.Priority)
+        : ContentNeededFromMs.CompareTo(other.ContentNeededFromMs);
+
+    public override string ToString() =>
+        $"FeatureKey: {FeatureID}, AddressableNeededTime: {ContentNeededFromMs}, Priority: {Priority}, "
+        + $"AddressableLabel: {ContentLabel}, AddressableDownloadType: {ContentDownloadType}, "
+        + $"IEventTrigger: {DownloadTrigger}, AutoLoad: {CompletedCallback != null}";
+}

@@ -1,0 +1,69 @@
+using Newtonsoft.Json.Linq;
+
+namespace RibbonRoom;
+
+/// <summary>
+/// Checks the files of a downloaded pack by reading them as the game will. The folder in <c>content/</c> decides how a file is read. If a
+/// file cannot be read, its pack is rejected, so it cannot prevent the game from starting.
+/// </summary>
+internal static class PackContentValidator
+{
+    private const int FirstBoardEventId = 10000;
+
+    public static readonly IReadOnlyDictionary<string, Action<string, string>> FileReadersByFolder = new Dictionary<
+        string,
+        Action<string, string>
+    >
+    {
+        ["albums"] = (_, text) => CardAlbumContent.Parse(text),
+        ["challenge"] = ReadChallenge,
+        ["events"] = ReadTimedEvent,
+        ["figures"] = (_, text) => FigureData.ThrowIfInvalid(text),
+        ["makeover"] = ReadMakeover,
+        ["seasons"] = (_, text) => SeasonThemes.ParseTheme(text),
+        ["texts"] = (_, text) => LocalizedTexts.ParseTextFile(text),
+    };
+
+    private static void ReadChallenge(string filePath, string fileContent)
+    {
+        if (filePath.EndsWith("-items.json", StringComparison.Ordinal))
+            ReadItems(fileContent);
+        else if (filePath.EndsWith("concepts.json", StringComparison.Ordinal))
+            DailyChallengeConcept.Parse(fileContent);
+        else
+            JObject.Parse(fileContent);
+    }
+
+    private static void ReadTimedEvent(string filePath, string fileContent)
+    {
+        switch (filePath.Split('/'))
+        {
+            case [_, _, "items.json"]:
+                ReadItems(fileContent);
+                break;
+            case [_, _, "tune.json"]:
+                SoundLibrary.ParseRecipe(fileContent);
+                break;
+            case [_, _, "board.json"]:
+                // The board's items may be part of another pack, so they may be missing here.
+                BoardDataLoader.ReadBoardWeekBoard(fileContent, file => Assets.ReadTextOrNull(file) ?? "[]");
+                break;
+            case [_, var index, "event.json"] when int.TryParse(index, out var number) && number >= FirstBoardEventId:
+                BoardDataLoader.ParseBoardWeekThemeData(fileContent);
+                break;
+            default:
+                JToken.Parse(fileContent);
+                break;
+        }
+    }
+
+    private static void ReadMakeover(string filePath, string fileContent)
+    {
+        if (filePath == "makeover/wardrobe.json")
+            MakeoverContent.Parse(fileContent);
+        else
+            JToken.Parse(fileContent);
+    }
+
+    private static void ReadItems(string fileContent) => _ = ItemSetReader.ReadItemSets(fileContent).Count();
+}

@@ -1,0 +1,53 @@
+namespace RibbonRoom;
+
+/// <summary>The saved room of an event with a mini board.</summary>
+public class MiniBoardRoomEntity
+{
+    /// <summary>The index of the current room.</summary>
+    public int BoardIndex;
+
+    /// <summary>The cells, column by column. Empty until the room is built for the first time.</summary>
+    public List<MiniBoardPositionEntity> Positions = [];
+
+    /// <summary>Creates a new list instead of clearing the old one, because the old room may still be on the screen.</summary>
+    public void SwitchToRoom(int roomIndex)
+    {
+        BoardIndex = roomIndex;
+        Positions = [];
+    }
+
+    public Coordinate GetItemCoordinate(MiniBoardItemEntity item) =>
+        Positions.Find(position => position.Item == item)?.Index ?? Coordinate.empty;
+}
+
+/// <summary>One saved cell of a room.</summary>
+public class MiniBoardPositionEntity
+{
+    public Coordinate Index;
+    public BoardCellEntity Cell = null!;
+    public MiniBoardItemEntity? Item;
+}
+
+/// <summary>An item that is not on the board yet. It waits in the reward bubble, or for a free cell.</summary>
+public class MiniBoardRewardEntity
+{
+    public int SetID;
+    public int Level;
+
+    /// <summary>The contents, if the item is a present.</summary>
+    public CombinedReward? GameMainReward;
+
+    /// <summary>The saved state of an item that was on the board before, for example a crate's remaining capacity.</summary>
+    public MiniBoardItemEntity? ItemEntity;
+
+    public MiniBoardRewardEntity() { }
+
+    public MiniBoardRewardEntity(ItemInfo kind, CombinedReward? reward = null, MiniBoardItemEntity? item = null) =>
+        (SetID, Level, GameMainReward, ItemEntity) = (kind.SetID, kind.Level, reward, item);
+
+    public ItemInfo ToItemInfo() => new(SetID, Level);
+
+    /// <summary>Returns the item to put on the board.</summary>
+    public MiniBoardItemEntity ToItemEntity() =>
+        GameMainReward == null && ItemEntity is { } kept ? kept : new(ToItemInfo(), boardIndex: default, GameMainReward);
+}

@@ -1,0 +1,37 @@
+namespace RibbonRoom;
+
+/// <summary>An event whose items are granted for completed tasks. The player claims a full step by tapping the event's icon.</summary>
+public abstract class TaskCurrencyItemEventHandler<T>(PlayerSave playerSave, RecurringEventConfigItem config)
+    : CurrencyItemEventHandler<T>(playerSave, config),
+        IEventWithTaskPoints
+    where T : RecurringEventContentBase
+{
+    protected override bool ShouldReportZeroRemainingItems => true;
+
+    public override void OnBoardTaskDoneClicked(CustomerTask task)
+    {
+        if (!AcceptsTaskPoints || task.FeatureExtraTaskInfo?.TryGetPointCount(ID, out var points) != true)
+            return;
+        AddCurrencyItemsToRewardArea(GetCurrencyItemSetId(), points);
+        ReportTaskReward(task, GetCurrencyItemSetId(), points);
+    }
+
+    public Sprite? GetPointsSprite() => GetCurrencyItemSet().Items[0].Image;
+
+    public Node? GetPointsFlightTarget() => MasterController.Instance.RewardFlights.FlightTargets.BoardRewardsArea;
+
+    public void OnPointsLanded(RewardPiece piece) => EventBusRaiser.RaiseRewardAnimationToggled(isPlaying: false);
+
+    public override void ShowEndPopup(GrantedRewards remainingRewards)
+    {
+        if (HasFinalResultToShow)
+            ClaimCurrentRewardImmediately();
+        else
+            base.ShowEndPopup(remainingRewards);
+    }
+
+    /// <summary>
+    /// True if the last step can be claimed. The player claims it on the home screen, with the same animation as every other step.
+    /// </summary>
+    protected override bool HasFinalResultToShow => IsAtLastStep() && IsCurrentRewardClaimable();
+}

@@ -1,0 +1,43 @@
+namespace RibbonRoom;
+
+/// <summary>The table of makeover tasks in the balance config.</summary>
+public class MakeoverTaskTable
+{
+    public List<MakeoverTask> MetaTasks = [];
+}
+
+/// <summary>A makeover task, with its position in the order and its price.</summary>
+public class MakeoverTask
+{
+    [RequiredContent("the makeover task belongs to no character")]
+    public int Level;
+
+    [RequiredContent("the makeover task changes nothing")]
+    public int TaskNo;
+    public string Posture = "";
+    public string TaskName = "";
+    public string Camera = "";
+    public int Precondition;
+
+    [JsonProperty(Required = Required.Always)]
+    [RequiredContent("the makeover task has no price")]
+    public int CoinAmount;
+
+    [JsonIgnore]
+    public MakeoverTaskVisuals? Visuals { get; set; }
+
+    public bool HasOptions() => Visuals?.HasOptions == true;
+
+    public string GetTitleKey() => "key_taskitem_" + TaskName.Replace(" ", "").Replace("-", "").ToLowerInvariant();
+
+    /// <summary>Returns the reason under which analytics report the task's price and rewards.</summary>
+    public string GetReportedReason() => "meta_task_" + GetReportedTaskId();
+
+    public string GetReportedTaskId() => $"{Level}_{TaskNo}";
+
+    public CameraController.MakeoverCameraSettings GetCameraSettings(GameConfig gameConfig)
+    {
+        var name = Camera is "Makeup" or "Face" ? Camera : "Clothes";
+        return gameConfig.CameraTypes.Find(type => type.Name == name);
+    }
+}

@@ -1,0 +1,127 @@
+namespace RibbonRoom;
+
+/// <summary>A short description from which the table of makeover tasks is generated, with prices and rewards.</summary>
+public sealed class MakeoverTaskPlan
+{
+    private const int PriceRoundingStep = 5;
+
+    public int Characters;
+
+    /// <summary>
+    /// Several sequences of task names. The first character uses the first sequence, the second character the second one, and so on,
+    /// starting again after the last.
+    /// </summary>
+    public List<List<string>> Orders = [];
+    public Dictionary<string, string> Cameras = [];
+
+    /// <summary>The posture for each task of a character. The last posture applies to all further tasks.</summary>
+    public List<string> Postures = [];
+    public List<int> FirstPrices = [];
+
+    /// <summary>
+    /// The average price of the second character's tasks. <see cref="PriceShares"/> contains each task's share of the average.
+    /// </summary>
+    public int SecondPrice,
+        MorePriceACharacter,
+        HighestPrice;
+    public List<float> PriceShares = [];
+    public List<PlannedReward> Rewards = [];
+
+    public static MakeoverTaskPlan Load() => BuiltInConfigFiles.Load<MakeoverTaskPlan>("default_meta_task_config") ?? new();
+
+    public List<string> GetTaskNamesInOrder(int characterLevel) => Orders[(characterLevel - 1) % Orders.Count];
+
+    public MakeoverTasksConfig CreateTaskConfig()
+    {
+        var config = new MakeoverTasksConfig();
+        for (var level = 1; level <= Characters; level++)
+        {
+            foreach (var (taskIndex, name) in GetTaskNamesInOrder(level).Index())
+            {
+                var task = CreateTask(level, taskIndex, name);
+                config.MainMetaTaskData.MetaTasks.Add(task);
+                var plannedReward = Rewards.FindLast(reward => reward.TaskNo == task.TaskNo && reward.FromCharacter <= level);
+                if (plannedReward == null)
+                    continue;
+                config.MetaCharacterRewardList.Add(
+                    new()
+                    {
+                        CharacterLevel = level,
+                        TaskNo = task.TaskNo,
+                        MetaCharacterReward = plannedReward.CreateReward(level),
+                    }
+                );
+            }
+        }
+        return config;
+    }
+
+    private MakeoverTask CreateTask(int characterLevel, int taskIndex, string name)
+    {
+        var taskNo = taskIndex + 1;
+        return new()
+        {
+            Level = characterLevel,
+            TaskNo = taskNo,
+            Precondition = taskNo,
+            TaskName = name,
+            Camera = Cameras.GetValueOrDefault(name, "Clothes"),
+            Posture = Postures[Math.Min(taskIndex, Postures.Count - 1)],
+            CoinAmount = CalculatePrice(characterLevel, taskIndex),
+        };
+    }
+
+    private int CalculatePrice(int characterLevel, int taskIndex)
+    {
+        if (characterLevel == 1)
+            return FirstPrices[taskIndex];
+        var averagePrice = Math.Min(SecondPrice + MorePriceACharacter * (characterLevel - 2), HighestPrice);
+        return PriceRoundingStep * Maths.RoundToInt(averagePrice * PriceShares[taskIndex] / PriceRoundingStep);
+    }
+
+    /// <summary>
+    /// The reward for completing a task. It applies to all characters from <see cref="FromCharacter"/> on. Each character gives another
+    /// booster from the list.
+    /// </summary>
+    public sealed class PlannedReward
+    {
+        public int TaskNo,
+            FromCharacter,
+            Energy,
+            Gems;
+        public List<int> Boosters = [];
+
+        public CombinedReward CreateReward(int characterLevel)
+        {
+            List<GameCollectableReward> currencies = [];
+            AddCurrency(CollectableType.Energy, Energy);
+            AddCurrency(CollectableType.Gem, Gems);
+            List<GameBoosterReward> boosters = [];
+            if (Boosters.Count > 0)
+            {
+                boosters.Add(
+                    new()
+                    {
+                        Id = Boosters[characterLevel % Boosters.Count],
+                        Quantity = 1,
+                        Sorting = currencies.Count + 1,
+                    }
+                );
+            }
+            return new() { Collectables = currencies, Boosters = boosters };
+
+            void AddCurrency(CollectableType currency, int amount)
+            {
+                if (amount > 0)
+                    currencies.Add(
+                        new()
+                        {
+                            Id = (int)currency,
+                            Quantity = amount,
+                            Sorting = currencies.Count + 1,
+                        }
+                    );
+            }
+        }
+    }
+}

@@ -1,9 +1,0 @@
-namespace RibbonRoom;
-
-/// <summary>The topic of the last tutorial, and the player's progress at that time.</summary>
-public sealed class LastTutorialEntity
-{
-    public int Topic;
-    public long EndedAt;
-    public int CustomersServed;
-}

@@ -1,0 +1,190 @@
+namespace RibbonRoom;
+
+// Backs up offers, tasks and rewards that expire, and restores them if they expired only because the clock was wrong. If the clock is set
+// ahead while the game is closed, the game can't distinguish this from time that has really passed. It only notices the error when the
+// clock is corrected.
+public partial class PlayerSave
+{
+    private const long BackupLeadTimeMs = 2000;
+    public ExpiredEntitiesBackup? RunOut;
+
+    private IEnumerable<IExpiring> ActiveExpiringEntities =>
+        new IExpiring?[]
+        {
+            User.UnlimitedEnergyEntity,
+            GetShopEntity()?.StarterPackEntity,
+            User.PiggyBankEntity,
+            BoardTask?.TimeLimitedTaskEntity,
+        }
+            .Concat(Inventory?.ArchiveTaskItems ?? [])
+            .OfType<IExpiring>()
+            .Where(entity => entity.EndsAt > 0);
+
+    private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(RunOut?.ExpiredEntities ?? []);
+
+    /// <param name="unverifiedMs">How much of the time since <paramref name="lastPlayedAt"/> is known from the clock alone.</param>
+    /// <param name="clockAheadByMs">How many milliseconds the clock is ahead, as far as is known.</param>
+    public void MarkTimeUnverifiedSince(long lastPlayedAt, long unverifiedMs, long clockAheadByMs)
+    {
+        if (unverifiedMs > 0)
+            StartUnverifiedTimes(lastPlayedAt, clockAheadByMs);
+        foreach (var entity in ActiveAndExpiredEntities)
+        {
+            if (entity.DoubtfulTime is { } doubtfulTime)
+                entity.EndsAt += doubtfulTime.AddUnverifiedTimeAndGetEndShift(unverifiedMs);
+        }
+    }
+
+    private void StartUnverifiedTimes(long lastPlayedAt, long clockAheadByMs)
+    {
+        foreach (var entity in ActiveExpiringEntities.Where(entity => entity.EndsAt > lastPlayedAt))
+            entity.DoubtfulTime ??= new()
+            {
+                Since = lastPlayedAt - clockAheadByMs,
+                ClockAheadBy = clockAheadByMs,
+                EndMovedBy = clockAheadByMs,
+            };
+    }
+
+    /// <summary>
+    /// Backs up everything that expires within the next two seconds. Called every second, before expired entities are removed.
+    /// </summary>
+    public void BackUpExpiringEntities()
+    {
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        bool IsNearlyOver(IExpiring entity) => entity is { DoubtfulTime: not null, EndsAt: > 0 } && entity.EndsAt <= now + BackupLeadTimeMs;
+        bool IsTooOldToRestore(IExpiring entity) => entity.EndsAt + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
+
+        if (!ActiveExpiringEntities.Any(IsNearlyOver))
+            return;
+        var backups = RunOut ?? new();
+        if (User.UnlimitedEnergyEntity is { Active: true } energy && IsNearlyOver(energy))
+            backups.UnlimitedEnergy = SaveCopier.CreateCopy(energy);
+        foreach (
+            var archiveTask in (Inventory?.ArchiveTaskItems ?? []).Where(archiveTask => archiveTask.IsActive() && IsNearlyOver(archiveTask))
+        )
+        {
+            backups.Trades.RemoveAll(other => other.LinkId == archiveTask.LinkId || IsTooOldToRestore(other));
+            backups.Trades.Add(SaveCopier.CreateCopy(archiveTask));
+        }
+        if (BoardTask?.TimeLimitedTaskEntity is { } timeLimit && IsNearlyOver(timeLimit))
+            BackUpTimeLimitedTask(backups, timeLimit);
+        if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && IsNearlyOver(safe))
+            backups.Safe = SaveCopier.CreateCopy(safe);
+        if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
+            backups.StarterPack = SaveCopier.CreateCopy(pack);
+        RunOut = backups.IsEmpty ? null : backups;
+    }
+
+    private void BackUpTimeLimitedTask(ExpiredEntitiesBackup backups, TimeLimitedTaskEntity timeLimit)
+    {
+        var task = BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
+        if (task == null)
+            return;
+        backups.Customer = SaveCopier.CreateCopy(task);
+        backups.Hurry = SaveCopier.CreateCopy(timeLimit);
+    }
+
+    /// <summary>
+    /// Restores everything whose end time is still in the future according to the corrected clock. The rest stays backed up, because a
+    /// clock may be corrected in several steps.
+    /// </summary>
+    public void RestoreExpiredEntities()
+    {
+        if (RunOut is not { } backups)
+            return;
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        if (backups.UnlimitedEnergy is { } energy && energy.EndsAtMs > now)
+        {
+            backups.UnlimitedEnergy = null;
+            RestoreUnlimitedEnergy(energy, now);
+        }
+        foreach (var archiveTask in backups.Trades.FindAll(archiveTask => archiveTask.EndTimeSeconds * 1000 > now))
+        {
+            backups.Trades.Remove(archiveTask);
+            Inventory.ArchiveTaskItems.RemoveAll(other => other.LinkId == archiveTask.LinkId);
+            Inventory.ArchiveTaskItems.Add(archiveTask);
+        }
+        if (backups is { Customer: { } task, Hurry: { } timeLimit } && timeLimit.TaskEndTime > now)
+        {
+            backups.Customer = null;
+            backups.Hurry = null;
+            RestoreExpiredEntityUnlessReplaced(task, timeLimit);
+        }
+        if (backups.Safe is { } safe && safe.FullPiggyBankPopupEndTime > now)
+        {
+            backups.Safe = null;
+            RestoreExpiredEntityUnlessReplaced(safe);
+        }
+        if (backups.StarterPack is { } starterPack && starterPack.StarterPackFinishTime > now)
+            RestoreStarterPack(backups, starterPack);
+        if (backups.IsEmpty)
+            RunOut = null;
+    }
+
+    private void RestoreUnlimitedEnergy(UnlimitedEnergyEntity backup, long now)
+    {
+        // If the player has got new unlimited energy in the meantime, the remaining time of the old one is added to it.
+        var current = User.UnlimitedEnergyEntity;
+        if (current is not { Active: true })
+            User.UnlimitedEnergyEntity = backup;
+        else if (!IsUnchangedSinceBackup(current, backup))
+            current.Duration += backup.EndsAtMs - now;
+    }
+
+    private void RestoreStarterPack(ExpiredEntitiesBackup backups, StarterPackEntity backup)
+    {
+        var starterPack = GetShopEntity()?.StarterPackEntity;
+        if (starterPack == null)
+            return;
+        backups.StarterPack = null;
+        starterPack.StarterPackDisabled = false;
+        starterPack.StarterPackFinishTime = backup.StarterPackFinishTime;
+        starterPack.DoubtfulTime = backup.DoubtfulTime;
+    }
+
+    /// <summary>
+    /// True if the entity is still the one that was backed up. A new entity has a different start of its unverified time.
+    /// </summary>
+    private static bool IsUnchangedSinceBackup(IExpiring entity, IExpiring backup) =>
+        entity.DoubtfulTime?.Since == backup.DoubtfulTime?.Since;
+
+    /// <summary>
+    /// Restores a task with a time limit. If the player has a newer one, it stays, because only one such task can exist at a time.
+    /// </summary>
+    private void RestoreExpiredEntityUnlessReplaced(CustomerTask task, TimeLimitedTaskEntity timeLimit)
+    {
+        if (BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited))
+            return;
+        timeLimit.TaskStartTime = BoardTask.TimeLimitedTaskEntity?.TaskStartTime ?? timeLimit.TaskStartTime;
+        BoardTask.TimeLimitedTaskEntity = timeLimit;
+        BoardTask.ActiveTasks.Add(task);
+    }
+
+    private void RestoreExpiredEntityUnlessReplaced(PiggyBankEntity safe)
+    {
+        if (IsUnchangedSinceBackup(User.PiggyBankEntity, safe))
+            return;
+        // The restored safe is full. Gems that the player has saved since it expired are kept for the next safe.
+        safe.NextLevelPiggyBankGems = Math.Max(safe.NextLevelPiggyBankGems, User.PiggyBankEntity.PiggyBankTotalGemCount);
+        User.PiggyBankEntity = safe;
+    }
+}
+
+/// <summary>Backups of what expired while the clock may have been ahead. They are restored if the clock is corrected.</summary>
+public class ExpiredEntitiesBackup
+{
+    public UnlimitedEnergyEntity? UnlimitedEnergy;
+    public List<InventoryEntity.ArchiveTaskEntity> Trades = [];
+    public CustomerTask? Customer;
+    public TimeLimitedTaskEntity? Hurry;
+    public PiggyBankEntity? Safe;
+    public StarterPackEntity? StarterPack;
+
+    internal IEnumerable<IExpiring> ExpiredEntities =>
+        new IExpiring?[] { UnlimitedEnergy, Hurry, Safe, StarterPack }
+            .Concat(Trades)
+            .OfType<IExpiring>();
+
+    internal bool IsEmpty => !ExpiredEntities.Any();
+}

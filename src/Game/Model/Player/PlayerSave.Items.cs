@@ -1,0 +1,45 @@
+namespace RibbonRoom;
+
+public partial class PlayerSave
+{
+    public bool IsItemMissingOrEmpty(ItemEntity? item) => item is null or { Level: 0, SetID: 0 };
+
+    public int GetUncoveredBoardItemCount(int level, int setID) =>
+        Positions.CountUncoveredItems(new ItemInfo(setID, level).ToSavedItemInfo());
+
+    /// <summary>Counts the items on the board, in the inventory and among the won items.</summary>
+    public int GetOwnedItemCount(int level, int setID)
+    {
+        var kind = new ItemInfo(setID, level).ToSavedItemInfo();
+        int count = Positions.CountUncoveredItems(kind);
+        foreach (var item in Inventory.InventoryItems)
+            count += item.ToItemInfo() == kind ? 1 : 0;
+        foreach (var reward in User.ActiveRewards)
+            count += reward.ToItemInfo() == kind ? 1 : 0;
+        return count;
+    }
+
+    public List<BoardPositionEntity> FindPositionsOfItemsOutsideBoxes(int[] setIDs) =>
+        Positions.FindAll(at => !IsItemMissingOrEmpty(at.Item) && !at.Item!.IsBoxed && setIDs.Contains(at.Item.SetID));
+
+    public string GetReportedItemAndSlotCounts() =>
+        $"board_{Positions.Count(at => at.Item != null)}_{Positions.Count}_inv_{Inventory.InventoryItems.Count}_{Inventory.InventorySize}";
+
+    /// <returns>The number of removed items.</returns>
+    public int RemoveItemsFromInventoryAndWonItems(int setID)
+    {
+        var removedRewardCount = User.ActiveRewards.RemoveAll(reward => reward.SetID == setID);
+        var removedItemCount = Inventory.InventoryItems.RemoveAll(item => item.SetID == setID);
+        return removedRewardCount + removedItemCount;
+    }
+
+    public void RemoveAllItemsOfSet(int setID)
+    {
+        var onBoard = Positions.FindAll(position => position.Item?.SetID == setID);
+        int count = RemoveItemsFromInventoryAndWonItems(setID) + onBoard.Count;
+        onBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
+        EventBusRaiser.SavePlayerData();
+        if (count > 0)
+            LogManager.LogWarning($"Set {setID} is removed from game with count {count}");
+    }
+}

@@ -1,0 +1,36 @@
+namespace RibbonRoom;
+
+public partial class PlayerSave
+{
+    /// <summary>Saves a fingerprint of the XP values in the task table. Returns true if it differs from the saved one.</summary>
+    public bool SaveTaskXPFingerprintIfChanged(BoardTasksConfig? config)
+    {
+        if (config?.BoardTaskData is not { } data)
+            return false;
+        string fingerprint =
+            $"{config.LoopLevelConditionActive}{data.Mod}{data.StartIndex}"
+            + string.Concat(data.TaskList.Select(task => $"{task.LevelCondition}{task.PreCondition}{task.XP}"));
+        if (fingerprint == LastBoardTaskXPConfig)
+            return false;
+        LastBoardTaskXPConfig = fingerprint;
+        LogManager.Log("LastBoardTaskXPConfig changed");
+        return true;
+    }
+
+    /// <summary>Removes all tasks from the strip, except special tasks and those with a time limit.</summary>
+    /// <returns>The numbers of the removed tasks.</returns>
+    public HashSet<int> RemoveTasksExceptSpecialAndTimed()
+    {
+        HashSet<int> numbers = [];
+        foreach (var tasks in new[] { BoardTask.LeftoverActiveTasks, BoardTask.LeftoverDoubleTasks })
+        {
+            numbers.UnionWith(tasks?.Select(task => task.TaskNo) ?? []);
+            tasks?.Clear();
+        }
+        numbers.UnionWith(BoardTask.ActiveTasks.Where(IsOrdinary).Select(task => task.TaskNo));
+        BoardTask.ActiveTasks.RemoveAll(IsOrdinary);
+        return numbers;
+
+        static bool IsOrdinary(CustomerTask task) => task.BoardTaskType is not (BoardTaskType.Special or BoardTaskType.TimeLimited);
+    }
+}

@@ -1,0 +1,53 @@
+namespace RibbonRoom;
+
+public partial class PlayerSave
+{
+    private const int FirstHomeVisitTutorialStep = 14;
+
+    public void CompleteTutorialStep(int stepNo)
+    {
+        if (CompletedTutorialSteps.Contains(stepNo))
+            return;
+        CompletedTutorialSteps.Add(stepNo);
+        EventBusRaiser.SavePlayerData();
+    }
+
+    public void CompleteTutorialStep(TutorialStepId step) => CompleteTutorialStep((int)step);
+
+    /// <summary>
+    /// Marks a tutorial step as completed, although the player has not played it. <see cref="GetMaxCompletedTutorialStep"/> ignores skipped
+    /// steps.
+    /// </summary>
+    public void SkipTutorialStep(TutorialStepId step)
+    {
+        if (!IsTutorialStepCompleted(step) && !GetSkippedTutorialSteps().Contains((int)step))
+            TutorialStepsToExclude.Add((int)step);
+        CompleteTutorialStep(step);
+    }
+
+    public bool ResetTutorialStep(int stepNo) => CompletedTutorialSteps.Remove(stepNo);
+
+    public bool ResetTutorialStep(TutorialStepId step) => ResetTutorialStep((int)step);
+
+    public bool IsTutorialStepCompleted(int stepNo) => stepNo == 0 || CompletedTutorialSteps.Contains(stepNo);
+
+    public bool IsTutorialStepCompleted(TutorialStepId step) => IsTutorialStepCompleted((int)step);
+
+    public bool AreTutorialStepsCompleted(IEnumerable<int> steps) => steps.All(IsTutorialStepCompleted);
+
+    /// <summary>
+    /// Returns the number of the last tutorial step that the player has completed. Skipped steps that follow it directly are included.
+    /// </summary>
+    public int GetMaxCompletedTutorialStep()
+    {
+        var excluded = GetSkippedTutorialSteps();
+        int last = CompletedTutorialSteps.Except(excluded).DefaultIfEmpty().Max();
+        while (excluded.Contains(last) || excluded.Contains(last + 1))
+            last++;
+        return last;
+    }
+
+    public List<int> GetSkippedTutorialSteps() => TutorialStepsToExclude ??= [];
+
+    public bool ShouldOpenBoardAtGameStart() => !IsTutorialStepCompleted(FirstHomeVisitTutorialStep);
+}

@@ -1,0 +1,30 @@
+namespace RibbonRoom;
+
+/// <summary>The items that are removed when the player exchanges an outdated generation of an item chain.</summary>
+public class ArchiveTask(BoardData boardData, ItemChainGeneration itemLink)
+{
+    public ItemChainGeneration ItemChainGeneration => itemLink;
+    public ItemChainGenerationId ItemChainGenerationId => itemLink.GenerationId;
+
+    private static ItemChainManager ItemChains => MasterController.Instance.FeatureManager.ItemChainManager;
+
+    private List<ItemChainGeneration> GenerationIncludingChildChains => ItemChains.GetGenerationIncludingChildChains(itemLink);
+
+    public BoardItemData GetMaxLevelSpawnerData() => boardData.GetItemSetWithExactId(itemLink.SpawnerSetId)!.Items[^1];
+
+    public List<int> GetItemSetIdsToRemove() =>
+        [
+            .. GenerationIncludingChildChains
+                .Where(link => link.IsSpawnerRemovedWhenArchived)
+                .Select(link => link.SpawnerSetId)
+                .Concat(GenerationIncludingChildChains.SelectMany(link => link.ProductSetIds))
+                .Select(ItemChains.GetSavedSetId),
+        ];
+
+    public List<int> GetSpawnerSetIdsToKeep() =>
+        [
+            .. GenerationIncludingChildChains
+                .Where(link => !link.IsSpawnerRemovedWhenArchived)
+                .Select(link => ItemChains.GetSavedSetId(link.SpawnerSetId)),
+        ];
+}

@@ -1,0 +1,66 @@
+namespace RibbonRoom;
+
+/// <summary>Changes the save when the player accepts or completes a special task.</summary>
+internal static class SpecialTaskActions
+{
+    private const string ReportedRewardReason = "special_task";
+
+    /// <summary>
+    /// Adds the task and its spawner, and saves both together. Otherwise a player who quits in between could not complete the task.
+    /// </summary>
+    public static CustomerTask AcceptTask(SpecialTaskData specialTask, PlayerSave board, BoardData boardData)
+    {
+        var task = new CustomerTask(specialTask);
+        board.BoardTask.ActiveTasks.Add(task);
+        board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = specialTask.ID, PromisedReward = specialTask.Reward };
+        EventBus<AnalyticsEvents.SpecialTaskAccepted>.Raise(new(specialTask));
+        FeaturesForTasks.MarkRequiredItemsAsSeen(task);
+        // No spawner is granted for the first task, because the player merges it from level-up rewards.
+        if (specialTask.ID > 1)
+            GrantSpawner(specialTask, board, boardData);
+        EventBusRaiser.SavePlayerData();
+        return task;
+    }
+
+    private static void GrantSpawner(SpecialTaskData specialTask, PlayerSave board, BoardData boardData)
+    {
+        var spawner = boardData.GetItemSetInCurrentGeneration(specialTask.SpawnerSet)?.Items.Find(item => item is TapSpawnerBoardItem);
+        if (spawner == null)
+            return;
+        board.User.AddWonItem(spawner.SetID, spawner.Level, ReportedRewardReason, keepsGeneration: true);
+        EventBusRaiser.RequestRewardsAreaUpdate();
+    }
+
+    /// <returns>The granted rewards, which the player sees when opening the chest.</returns>
+    public static GrantedRewards CompleteTask(SpecialTaskData specialTask, PlayerSave board)
+    {
+        var progress = board.BoardTask.SpecialTaskEntity ??= new();
+        // The reward is read first, because the next lines delete the reward that was saved when the player accepted the task.
+        var promisedReward = specialTask.Reward;
+        progress.ActiveTaskID++;
+        progress.PromisedReward = null;
+        MasterController.Instance?.LetterBoxRewards.SetActiveSpecialTask(progress.ActiveTaskID);
+        board.BoardTask.RemoveTask(BoardTaskType.Special);
+        var grantedRewards = promisedReward.GrantReward(ReportedRewardReason);
+        EventBus<AnalyticsEvents.SpecialTaskCompleted>.Raise(new(specialTask, promisedReward));
+        EventBusRaiser.SavePlayerData();
+        return grantedRewards;
+    }
+
+    /// <summary>Removes all items of the task from the board, the inventory and the rewards area.</summary>
+    public static void RemoveItemsOfTask(SpecialTaskData specialTask, PlayerSave board)
+    {
+        int[] sets = [specialTask.ItemSet, specialTask.SpawnerSet];
+        board.Inventory.InventoryItems.RemoveAll(item => sets.Contains(item.SetID));
+        board.User.ActiveRewards.RemoveAll(reward => sets.Contains(reward.SetID));
+        foreach (var position in board.Positions)
+        {
+            if (sets.Contains(position.Cell.LockedItemSetID))
+                position.Cell = new BoardCellEntity(position.Cell.BoardIndex);
+            if (position.Item != null && sets.Contains(position.Item.SetID))
+                position.RemoveItemAndItemUnderCloud();
+        }
+        EventBusRaiser.SaveAndRaiseInventoryUpdated();
+        EventBusRaiser.RequestRewardsAreaUpdate();
+    }
+}

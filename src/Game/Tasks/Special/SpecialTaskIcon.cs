@@ -1,0 +1,29 @@
+namespace RibbonRoom;
+
+/// <summary>The icon on the strip that offers the next special task.</summary>
+public class SpecialTaskIcon : TaskStripElement, IEventReceiver<CameraEvents.CameraChangeCompleted>
+{
+    public Figure CharacterFigure = null!;
+    public Button Button = null!;
+    public Node BouncingNode = null!;
+    public AnimationLoop BounceLoop = null!;
+    public NotificationBadge NotificationBadge = null!;
+
+    public void Initialize(SpecialTaskData specialTask)
+    {
+        CharacterFigure.Art = specialTask.UI.CharAnimationData;
+        NotificationBadge.ShowHoppingBadge(showsText: false);
+        Button.Clicked += () => SpecialTaskPopup.Open(specialTask, SpecialTaskPopupPage.Story);
+        SetBouncing(true);
+    }
+
+    public void OnEvent(CameraEvents.CameraChangeCompleted e) => SetBouncing(e.CurrentCamera == e.CameraController.BoardCamera);
+
+    private void SetBouncing(bool isBouncing)
+    {
+        BouncingNode.KillTweens();
+        BouncingNode.SetScale(1);
+        if (isBouncing)
+            BounceLoop.StartAnimation(BouncingNode);
+    }
+}

@@ -1,0 +1,103 @@
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+
+namespace ConfigSdk;
+
+// Evaluates the conditions of rules.
+public static partial class ConfigRuleEvaluator
+{
+    private static readonly TimeSpan RegexTimeout = TimeSpan.FromMilliseconds(100);
+
+    /// <summary>
+    /// Evaluates a condition. If it contains a logical operator, only the first one counts and all other members are ignored.
+    /// </summary>
+    public static bool MeetsCondition(JToken attributes, JObject condition)
+    {
+        if (condition["$or"] is { } any)
+            return MeetsAnyCondition(attributes, (JArray)any);
+        if (condition["$nor"] is { } none)
+            return !MeetsAnyCondition(attributes, (JArray)none);
+        if (condition["$and"] is { } all)
+            return MeetsAllConditions(attributes, (JArray)all);
+        if (condition["$not"] is { } opposite)
+            return !MeetsCondition(attributes, (JObject)opposite);
+        return condition.Properties().All(member => DoesAttributeMatch(member.Value, FindAttribute(attributes, member.Name)));
+    }
+
+    public static bool MeetsAnyCondition(JToken attributes, JArray conditions) =>
+        conditions.Count == 0 || conditions.Any(condition => MeetsCondition(attributes, (JObject)condition));
+
+    public static bool MeetsAllConditions(JToken attributes, JArray conditions) =>
+        conditions.All(condition => MeetsCondition(attributes, (JObject)condition));
+
+    public static bool DoesAttributeMatch(JToken conditionValue, JToken? attributeValue) =>
+        conditionValue is JObject operators && ContainsOnlyOperators(operators)
+            ? operators.Properties().All(member => DoesAttributeMatchOperator(member.Name, attributeValue, member.Value))
+            : JToken.DeepEquals(conditionValue, attributeValue ?? JValue.CreateNull());
+
+    public static bool ContainsOnlyOperators(JObject obj) => obj.Properties().All(member => member.Name.StartsWith('$'));
+
+    public static bool DoesAttributeMatchOperator(string operatorName, JToken? attributeValue, JToken conditionValue) =>
+        operatorName switch
+        {
+            "$eq" => conditionValue is JValue && JToken.DeepEquals(conditionValue, attributeValue),
+            "$ne" => !DoesAttributeMatchOperator("$eq", attributeValue, conditionValue),
+            "$lt" => CompareJsonValues(attributeValue, conditionValue) < 0,
+            "$lte" => CompareJsonValues(attributeValue, conditionValue) <= 0,
+            "$gt" => CompareJsonValues(attributeValue, conditionValue) > 0,
+            "$gte" => CompareJsonValues(attributeValue, conditionValue) >= 0,
+            "$regex" => attributeValue is not null && MatchesPattern(attributeValue.ToString(), conditionValue.ToString()),
+            "$in" => conditionValue is JArray allowed && ContainsElementWithSameText(allowed, attributeValue),
+            "$nin" => conditionValue is JArray barred && !ContainsElementWithSameText(barred, attributeValue),
+            "$all" => conditionValue is JArray conditions
+                && attributeValue is JArray elements
+                && conditions.All(condition => elements.Any(element => DoesAttributeMatch(condition, element))),
+            "$elemMatch" => HasListElementMatchingCondition(conditionValue, attributeValue),
+            "$size" => attributeValue is JArray array && DoesAttributeMatch(conditionValue, array.Count),
+            "$exists" => (bool)conditionValue == (GetJsonTypeName(attributeValue) != "null"),
+            "$type" => GetJsonTypeName(attributeValue) == conditionValue.ToString(),
+            "$not" => !DoesAttributeMatch(conditionValue, attributeValue),
+            _ => false,
+        };
+
+    public static bool HasListElementMatchingCondition(JToken condition, JToken? attributeValue)
+    {
+        if (condition is not JObject test || attributeValue is not JArray elements)
+            return false;
+        return elements.Any(IsMatch);
+
+        bool IsMatch(JToken element) => (ContainsOnlyOperators(test) && DoesAttributeMatch(test, element)) || MeetsCondition(element, test);
+    }
+
+    public static string GetJsonTypeName(JToken? attributeValue) =>
+        attributeValue?.Type switch
+        {
+            null or JTokenType.Null or JTokenType.Undefined => "null",
+            JTokenType.Object => "object",
+            JTokenType.Array => "array",
+            JTokenType.Integer or JTokenType.Float => "number",
+            JTokenType.String => "string",
+            JTokenType.Boolean => "boolean",
+            _ => "unknown",
+        };
+
+    private static JToken? FindAttribute(JToken attributes, string path) =>
+        path.Split('.').Aggregate((JToken?)attributes, (value, step) => (value as JObject)?[step]);
+
+    private static int? CompareJsonValues(JToken? attribute, JToken operand) => (attribute as JValue)?.CompareTo((JValue)operand);
+
+    private static bool ContainsElementWithSameText(JArray array, JToken? value) =>
+        value is not null && array.Any(element => element.ToString() == value.ToString());
+
+    private static bool MatchesPattern(string text, string pattern)
+    {
+        try
+        {
+            return Regex.IsMatch(text, pattern, RegexOptions.None, RegexTimeout);
+        }
+        catch (Exception failure) when (failure is ArgumentException or RegexMatchTimeoutException)
+        {
+            return false;
+        }
+    }
+}

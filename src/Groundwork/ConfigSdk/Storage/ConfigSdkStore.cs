@@ -1,0 +1,81 @@
+using System.Security.Cryptography;
+
+namespace ConfigSdk;
+
+/// <summary>Gives the SDK access to the key-value store and to its cache file. Errors are logged and never thrown.</summary>
+public static class ConfigSdkStore
+{
+    public const string CacheFileName = "all_config_data.txt";
+
+    public static void SetString(string key, string value)
+    {
+        Store.SetString(key, value);
+        // Writes to the disk in the background, because values are saved often during the game's start and must not delay it.
+        StoreWriter.WriteStoreInBackground().FireAndForget();
+    }
+
+    /// <summary>Returns the object that is saved under a key, or null if there is none or it cannot be read.</summary>
+    public static T? GetJson<T>(string key)
+    {
+        try
+        {
+            var text = Store.GetString(key);
+            return string.IsNullOrWhiteSpace(text) ? default : ConfigJson.Convert<T>(ConfigJson.Parse(text));
+        }
+        catch (Exception failure) when (ConfigJson.IsMalformedJsonError(failure))
+        {
+            ConfigLogger.LogWarningAlways($"The entry {key} cannot be read: {failure.Message}");
+            return default;
+        }
+    }
+
+    public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
+
+    /// <summary>Loads a text. A missing, empty or damaged file counts as a success without a text.</summary>
+    public static async Task<(bool Succeeded, string? Text)> LoadFile(string path)
+    {
+        try
+        {
+            var text = await BackgroundJobs.Run(() => ReadAndDecrypt(path));
+            return (Succeeded: true, text);
+        }
+        catch (Exception failure) when (failure is FormatException or CryptographicException)
+        {
+            ConfigLogger.LogWarningAlways($"{path} is damaged: {failure.Message}");
+            return (Succeeded: true, Text: null);
+        }
+        catch (Exception failure)
+        {
+            ConfigLogger.LogAndReportError(
+                ConfigError.LoadDataFromLocalFileAsync,
+                $"LoadDataFromLocalFile path: {path} READ FAIL: ",
+                failure
+            );
+            return (Succeeded: false, Text: null);
+        }
+    }
+
+    private static string? ReadAndDecrypt(string path)
+    {
+        var encrypted = PlayerDataFiles.ReadText(path);
+        return string.IsNullOrEmpty(encrypted) ? null : AesEncryption.Decrypt(encrypted);
+    }
+
+    public static async Task<bool> SaveFile(string path, string text)
+    {
+        try
+        {
+            await BackgroundJobs.Run(() => PlayerDataFiles.WriteText(path, AesEncryption.Encrypt(text)));
+            ConfigLogger.Log("success save all config local file");
+            return true;
+        }
+        catch (Exception failure)
+        {
+            ConfigLogger.LogAndReportError(ConfigError.SaveDataToLocalFileAsync, $"SaveDataToLocalFile path: {path} WRITE FAIL: ", failure);
+            return false;
+        }
+    }
+
+    public static void DeleteCacheFile() =>
+        PlayerDataFiles.TryOrLogError($"{CacheFileName} cannot be deleted", () => PlayerDataFiles.Delete(CacheFileName));
+}

@@ -1,0 +1,77 @@
+namespace Workbench;
+
+/// <summary>Finds the event runs that the current game shows to the player.</summary>
+internal static class ShownEventRunFinder
+{
+    /// <summary>A shorter offer is probably a mistake.</summary>
+    private const int MinOfferMinutes = 12 * 60;
+
+    public static IEnumerable<UpcomingEventRun> FindShownRuns()
+    {
+        var features = CurrentGame.Features!;
+        foreach (var handler in features.GetHandlers<RecurringEventHandlerBase>())
+            if (handler.GetIconViewName(FeatureIconPosition.HomeLeft) != null || handler.GetDuePopupRequest() != null)
+                yield return new UpcomingEventRun(
+                    UpcomingEventRun.EventKind,
+                    $"{handler.ID}",
+                    handler.Config.StartTime,
+                    handler.Config.EndTime
+                );
+        var boardWeekHandler = features.BoardWeekHandler;
+        if (boardWeekHandler.IsEventPlayable() && boardWeekHandler.RunningWeekConfig is { } week)
+            yield return new UpcomingEventRun(
+                UpcomingEventRun.BoardWeekKind,
+                $"{week.Index}",
+                week.EventStartUnix,
+                week.GetEventEndUnixMs()
+            );
+        if (CurrentGame.Season is { Config: var season })
+            yield return AddRemarkWithId(
+                season.ID,
+                new(UpcomingEventRun.SeasonKind, season.ContentLabel, season.StartTime, season.EndTime)
+            );
+        if (CardAlbumManager.Current?.CurrentAlbum is { AlbumConfig: var album })
+            yield return AddRemarkWithId(album.ID, new(UpcomingEventRun.AlbumKind, album.ContentLabel, album.StartTime, album.EndTime));
+        if (EndlessTreasureHandler.Current is { IsActive: true } trail)
+            yield return new UpcomingEventRun(
+                UpcomingEventRun.TrailKind,
+                trail.IsFashionTrail ? "fashion_treasure" : "endless",
+                CurrentGame.Player!.User.EndlessTreasureCycleStart,
+                trail.CycleEndMs
+            );
+        foreach (var offer in FindShownOffers())
+            yield return offer;
+    }
+
+    /// <summary>Designers need the ID to plan rewards for a single event run.</summary>
+    private static UpcomingEventRun AddRemarkWithId(int id, UpcomingEventRun eventRun) => eventRun with { Remark = $"its ID is {id}" };
+
+    /// <summary>Returns the offers that open automatically.</summary>
+    private static IEnumerable<UpcomingEventRun> FindShownOffers()
+    {
+        while (SpecialOfferHandler.Current is { } handler && handler.GetDuePopupRequest()?.PopupKey is string dueOfferId)
+        {
+            var (offer, entity) = handler.FindOfferById(dueOfferId)!.Value;
+            // When an offer is marked as shown, the handler continues with the next one.
+            handler.MarkOfferAsShown(offer);
+            if (!offer.IsForRecurringEvent())
+                yield return CreateOfferRun(offer, entity);
+        }
+    }
+
+    private static UpcomingEventRun CreateOfferRun(SpecialOfferConfig offer, SpecialOfferEntity entity)
+    {
+        _ = long.TryParse(entity.TimeStart, out var start);
+        var end = Math.Min(entity.CalculatedEndTimeMillis, offer.GetEndTimeIfShownNow() ?? 0);
+        var eventRun = new UpcomingEventRun(UpcomingEventRun.OfferKind, offer.OfferID, start, end);
+        var minutes = offer.FindActiveTimeWindow()?.Duration;
+        var isTooShort = minutes < MinOfferMinutes;
+        if (!isTooShort)
+            return eventRun;
+        return eventRun with
+        {
+            IsMissed = true,
+            Remark = $"its Duration is {minutes} minutes in {MissingEventExplainer.GetConfigPath(eventRun)}",
+        };
+    }
+}

@@ -1,0 +1,60 @@
+using System.Net;
+
+namespace Workbench;
+
+/// <summary>Serves a folder on this computer like a static web server.</summary>
+public sealed class ContentPackServer : IDisposable
+{
+    private readonly HttpListener _listener = new();
+    private readonly string _folder;
+
+    public ContentPackServer(string folder, int port)
+    {
+        _folder = Path.TrimEndingDirectorySeparator(Path.GetFullPath(folder));
+        Url = $"http://127.0.0.1:{port}";
+        _listener.Prefixes.Add(Url + "/");
+        _listener.Start();
+        new Thread(AcceptRequests) { IsBackground = true }.Start();
+    }
+
+    public string Url { get; }
+
+    /// <summary>
+    /// Lets tests change responses. It gets the path and the content of the file (null if it does not exist). If it returns null, the
+    /// connection is aborted.
+    /// </summary>
+    public Func<string, byte[]?, byte[]?> TransformResponse { get; set; } = (_, bytes) => bytes ?? [];
+
+    public void Dispose() => _listener.Close();
+
+    private void AcceptRequests()
+    {
+        while (_listener.IsListening)
+        {
+            try
+            {
+                RespondTo(_listener.GetContext());
+            }
+            catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException or InvalidOperationException)
+            {
+                // The client has disconnected, or the server was closed.
+            }
+        }
+    }
+
+    private void RespondTo(HttpListenerContext context)
+    {
+        var path = context.Request.Url!.AbsolutePath.TrimStart('/');
+        var file = Path.GetFullPath(path, _folder);
+        var isInFolder = file.StartsWith(_folder + Path.DirectorySeparatorChar, StringComparison.Ordinal);
+        var bytes = isInFolder && File.Exists(file) ? File.ReadAllBytes(file) : null;
+        var response = TransformResponse(path, bytes);
+        if (response == null)
+        {
+            context.Response.Abort();
+            return;
+        }
+        context.Response.StatusCode = bytes is null ? 404 : 200;
+        context.Response.Close(response, willBlock: true);
+    }
+}

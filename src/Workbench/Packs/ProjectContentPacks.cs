@@ -1,0 +1,191 @@
+using System.Net;
+using Newtonsoft.Json;
+
+namespace Workbench;
+
+/// <summary>
+/// The packs in development: <c>packs/</c> has a folder for each label, with <c>content/</c> and <c>art/</c> like those of the project.
+/// </summary>
+public static class ProjectContentPacks
+{
+    // Packs can replace the configuration of an event, but not texts, figures and pictures, which several events share.
+    private static readonly string[] FoldersThatPacksCannotReplace =
+    [
+        ContentPacks.ContentFolderPrefix + "texts/",
+        ContentPacks.ContentFolderPrefix + "figures/",
+        "art/",
+    ];
+
+    public static string RootFolder { get; } = Path.Combine(Assets.RootFolder, "packs");
+
+    public static string[] PackFolders =>
+        Directory.Exists(RootFolder) ? [.. Directory.GetDirectories(RootFolder).Order(StringComparer.Ordinal)] : [];
+
+    /// <summary>Groups packs that are always delivered together.</summary>
+    internal static IEnumerable<IEnumerable<string>> GroupPacksDeliveredTogether(IEnumerable<string> packs) =>
+        packs.GroupBy(pack => GetLabelsDeliveredTogether(Path.GetFileName(pack))[0]);
+
+    [Command(
+        "pack DIR [--anyway] [--port N]",
+        "Writes all packs into a folder, ready for a web server. Checks the content first.",
+        "DIR  The folder to write to",
+        "--anyway  Also writes packs if the content has errors",
+        "--port N  Also serves the folder on this machine, at this port"
+    )]
+    internal static int Run(CommandArguments arguments)
+    {
+        var target = arguments.PositionalArguments[0];
+        // Unreadable files are always errors, and would confuse the other checks.
+        var fileErrors = FindPackErrors().ToList();
+        if (fileErrors.Count == 0)
+            fileErrors = ContentCheck.FindFileErrors();
+        if (fileErrors.Count > 0)
+        {
+            fileErrors.ForEach(Console.Error.WriteLine);
+            return 1;
+        }
+        var errors = ContentCheck.FindAllErrors();
+        errors.ForEach(Console.Error.WriteLine);
+        if (errors.Count > 0)
+        {
+            if (!arguments.HasOption("--anyway"))
+            {
+                Console.Error.WriteLine("Nothing was written, because the content has errors. Add --anyway to write it nevertheless.");
+                return 1;
+            }
+            Console.Error.WriteLine(
+                "The packs are written with these errors. There may be more, which are found only after these are fixed."
+            );
+        }
+        foreach (var (label, files) in PublishPacks(target))
+            Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
+        var port = arguments.FindOptionText("--port");
+        return port == null ? 0 : RunPackServer(target, int.Parse(port));
+    }
+
+    private static int RunPackServer(string folder, int port)
+    {
+        try
+        {
+            using var server = new ContentPackServer(folder, port);
+            Console.WriteLine(
+                $"The packs are available until you press Ctrl+C. To use them in a game, set this before you start it: export RIBBONROOM_AddressableCdnHost={server.Url}"
+            );
+            Thread.Sleep(Timeout.Infinite);
+            return 0;
+        }
+        catch (HttpListenerException failure)
+        {
+            Console.Error.WriteLine($"Port {port} cannot be opened: {failure.Message}");
+            return 1;
+        }
+    }
+
+    /// <summary>
+    /// Writes the packs for this version of the game. The catalog is written last, so that it never names a missing file.
+    /// </summary>
+    /// <param name="targetFolder">The folder for the web server.</param>
+    /// <param name="packs">The folders of the packs, named after their labels; all packs of the project if empty.</param>
+    public static Dictionary<string, List<ContentPackFile>> PublishPacks(string targetFolder, params IReadOnlyCollection<string> packs)
+    {
+        var folder = Directory.CreateDirectory(Path.Combine(targetFolder, App.Version)).FullName;
+        var filesByLabel = (packs.Count > 0 ? packs : PackFolders).ToDictionary(
+            pack => Path.GetFileName(pack),
+            pack => GetFilePathsInPack(pack).Select(path => CopyFile(pack, path, folder)).ToList()
+        );
+        var catalog = filesByLabel.Keys.ToDictionary(
+            label => label,
+            label => GetLabelsDeliveredTogether(label).SelectMany(companion => filesByLabel.GetValueOrDefault(companion) ?? [])
+        );
+        var catalogFile = Path.Combine(folder, "catalog.json");
+        File.WriteAllText(catalogFile + ".new", JsonConvert.SerializeObject(catalog, Formatting.Indented));
+        File.Move(catalogFile + ".new", catalogFile, overwrite: true);
+        return filesByLabel;
+    }
+
+    /// <summary>
+    /// Finds files that several packs contain, because the game would use only one of them. Returns one line for all files that the same
+    /// packs share.
+    /// </summary>
+    public static IEnumerable<string> FindDuplicateFiles(IEnumerable<string> packs)
+    {
+        var files = packs.SelectMany(GetFilePathsInPack, (pack, path) => (Pack: "packs/" + Path.GetFileName(pack), Path: path));
+        var duplicates = files.GroupBy(file => file.Path, file => file.Pack).Where(owners => owners.Count() > 1);
+        foreach (var paths in duplicates.GroupBy(owners => string.Join(" and ", owners), owners => owners.Key))
+        {
+            var more = paths.Count() > 1 ? $" and {paths.Count() - 1} more" : "";
+            yield return $"{paths.Key} contain the same files, but the game can use only one of them: rename {paths.First()}{more}";
+        }
+    }
+
+    /// <summary>
+    /// Returns the labels that are delivered together. The board and the theme of a board week need each other, so the catalog lists the
+    /// files of both under each label.
+    /// </summary>
+    private static List<string> GetLabelsDeliveredTogether(string label)
+    {
+        _ = int.TryParse(label.Split('_')[^1], out var index);
+        var labels = BoardWeekConfig.GetRequiredContentLabels(index);
+        return labels.Contains(label) ? labels : [label];
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> FindPackErrors()
+    {
+        ContentPacks.Open("", GameBoot.PackFileReadersByFolder);
+        return from pack in PackFolders
+            from path in GetFilePathsInPack(pack)
+            let place = Path.GetRelativePath(Assets.RootFolder, Path.Combine(pack, path))
+            from fault in FindFileErrors(pack, path)
+            select $"{place}: {fault}";
+    }
+
+    internal static IEnumerable<string> FindFileErrors(string pack, string path)
+    {
+        var formatError = FindFormatError(pack, path);
+        if (formatError != null)
+            yield return formatError;
+        var isInProtectedFolder = FoldersThatPacksCannotReplace.Any(folder => path.StartsWith(folder, StringComparison.Ordinal));
+        if (isInProtectedFolder && File.Exists(Path.Combine(Assets.RootFolder, path)))
+            yield return "the game already has a file with this name, which the pack would hide: rename it";
+        var requiredLabel = FindRequiredPackLabel(path);
+        if (requiredLabel != null && requiredLabel != Path.GetFileName(pack))
+            yield return $"the game looks for this file in a pack with another name. Rename the pack to {requiredLabel}";
+    }
+
+    private static string? FindFormatError(string pack, string path)
+    {
+        if (!ContentPacks.CanPackContain(path))
+            return "a pack may contain only config files, texts and pictures";
+        var bytes = File.ReadAllBytes(Path.Combine(pack, path));
+        return bytes.Length == 0 ? "the file is empty" : ContentPacks.FindReadError(path, bytes);
+    }
+
+    /// <summary>
+    /// Returns the label of the pack that must contain this file, because the calendar loads the file with that pack; null if any pack can
+    /// contain it.
+    /// </summary>
+    private static string? FindRequiredPackLabel(string path) =>
+        path.Split('/') switch
+        {
+            [_, "albums" or "seasons", var file] => Path.GetFileNameWithoutExtension(file),
+            [_, "events", var index, "event.json"] when int.TryParse(index, out var id) && FeatureIDs.IsBoardWeek(id) =>
+                $"board_event_eventdata_{index}",
+            [_, "events", var index, "board.json"] => $"board_event_boarddata_{index}",
+            _ => null,
+        };
+
+    private static IEnumerable<string> GetFilePathsInPack(string pack) =>
+        Directory
+            .EnumerateFiles(pack, "*", SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(pack, file).Replace('\\', '/'))
+            .Order(StringComparer.Ordinal);
+
+    private static ContentPackFile CopyFile(string pack, string path, string folder)
+    {
+        var bytes = File.ReadAllBytes(Path.Combine(pack, path));
+        var hash = ContentPacks.ComputeHash(bytes);
+        File.WriteAllBytes(Path.Combine(folder, hash), bytes);
+        return new ContentPackFile(path, bytes.Length, hash);
+    }
+}

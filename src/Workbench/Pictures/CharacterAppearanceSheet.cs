@@ -1,0 +1,50 @@
+namespace Workbench;
+
+/// <summary>Draws makeover characters side by side: before the makeover, and after it with their first, second and third options.</summary>
+internal static class CharacterAppearanceSheet
+{
+    private const int CellWidth = 250,
+        CellHeight = 660,
+        MaxColumns = 8;
+
+    [Command(
+        "looks LEVEL... [-o FILE]",
+        "Draws makeover characters as they first appear, and with each of their three options.",
+        "LEVEL  The number of a character",
+        "-o FILE  The picture to write; otherwise looks.png"
+    )]
+    public static int Run(CommandArguments arguments)
+    {
+        using var engine = new HeadlessEngine();
+        var data = MakeoverContent.Load().CreateMakeoverData(MakeoverTaskPlan.Load());
+        var pictures = arguments.PositionalArguments.Select(int.Parse).SelectMany(level => GetAppearances(data, level)).ToList();
+        var columns = Math.Min(pictures.Count, MaxColumns);
+        var rows = (pictures.Count + MaxColumns - 1) / MaxColumns;
+        var sheet = new Node("Looks") { Size = new(columns * CellWidth, rows * CellHeight), Scale = VisualEffects.ScreenToWorldScale };
+        var background = sheet.AddComponent<Picture>();
+        background.Solid = true;
+        background.Color = Color.Parse("#FCDCC6");
+        var topLeft = sheet.Size * new Vector2(-0.5f, 0.5f);
+        foreach (var (index, picture) in pictures.Index())
+        {
+            var cellCenter = new Vector2((index % MaxColumns + 0.5f) * CellWidth, -(index / MaxColumns + 0.5f) * CellHeight);
+            var cell = new Node("Look", sheet) { Size = new(CellWidth, CellHeight), Position = topLeft + cellCenter };
+            picture.ShowOnFigure(cell.AddComponent<Figure>());
+        }
+
+        var area = new Rect(-sheet.Size / 2 * sheet.Scale, sheet.Size * sheet.Scale);
+        var image = Renderer.CaptureImage(sheet, area, columns * CellWidth, rows * CellHeight);
+        File.WriteAllBytes(arguments.FindOptionText("-o") ?? "looks.png", image.ToPng());
+        return 0;
+    }
+
+    private static IEnumerable<CharacterAppearance> GetAppearances(MakeoverData data, int level)
+    {
+        var character = data.FindCharacterVisuals(level)
+            ?? throw new HeadlessGameException($"There is no character with the number {level}");
+        var tasks = data.TaskVisuals.FindAll(task => task.CharacterLevel == level);
+        yield return character.GetAppearance(Outfit.BeforeMakeover, Postures.Unhappy);
+        for (var option = 0; option < 3; option++)
+            yield return character.GetAppearance(Outfit.CreateAfterTasks(tasks, option), Postures.Happy);
+    }
+}

@@ -1,0 +1,170 @@
+using System.Text;
+using System.Text.RegularExpressions;
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>
+/// Runs a script and writes below each line what it caused: reports, requests to online services and changes in the save file. Amounts,
+/// prices and other balance values are left out, because designers change them. The result shows that each action is reported and saved,
+/// and that no coins, gems or energy change without a report.
+/// </summary>
+public static partial class ScriptTranscript
+{
+    private const string Indent = "    ";
+
+    // Reports whose values and number depend on the content.
+    private static readonly HashSet<string> ContentDependentReports =
+    [
+        "board_items",
+        "board_task_config",
+        "daily_supply_shown",
+        "device_info",
+        "feature_value_enter",
+        "hot_sales_shown",
+        "installed_apps",
+        "item_task_done",
+        "item_task_shown",
+        "item_unlocked",
+        "pre_defined_attributes",
+        "reward_spawn",
+    ];
+
+    [Command(
+        "transcript FILE",
+        "Replays the actions of a recorded transcript, and writes the new result below each of them.",
+        "FILE  The transcript, such as tests/Analytics/day.txt"
+    )]
+    internal static int Run(CommandArguments arguments)
+    {
+        File.WriteAllText(
+            arguments.PositionalArguments[0],
+            PlayScriptAndDescribeEffects(File.ReadAllText(arguments.PositionalArguments[0]))
+        );
+        return 0;
+    }
+
+    /// <param name="scriptLines">The script lines, with or without the results of an earlier run.</param>
+    public static string PlayScriptAndDescribeEffects(string scriptLines)
+    {
+        using var game = new HeadlessGame();
+        var journal = game.StartReportJournal();
+        var script = new GameScript(game, TextWriter.Null);
+        var text = new StringBuilder();
+        var saveDiff = new SaveDiff();
+        CurrencyLedger? ledger = null;
+        UserEntity? ledgerOwner = null;
+        foreach (var line in scriptLines.Split('\n').Where(line => line != "" && !line.StartsWith(Indent)))
+        {
+            script.Play(line);
+            text.Append(line).Append('\n');
+            // With simulated services, lists only the reports that the attribution service received.
+            var newReports = journal
+                .GetReportsSinceLastCall()
+                .Where(report => game.OnlineServices == null || report.WasSentToAttributionService);
+            List<string> results = [.. DescribeReports([.. newReports])];
+            // A ledger belongs to one player, so a new player needs a new one.
+            var isNewPlayer = CurrentGame.Player?.User != ledgerOwner;
+            if (isNewPlayer)
+            {
+                ledger = new(game);
+                ledgerOwner = game.User;
+            }
+            else if (ledger != null)
+                results.AddRange(ledger.UnreportedChanges);
+            results.AddRange(DescribeNewServiceRequests(game));
+            results.AddRange(saveDiff.GetChangesSinceLastCall());
+            foreach (var result in results)
+                text.Append(Indent).Append(result).Append('\n');
+        }
+        return text.ToString();
+    }
+
+    /// <summary>Returns the requests to online services, with the names of all members that were sent.</summary>
+    private static List<string> DescribeNewServiceRequests(HeadlessGame game)
+    {
+        if (game.OnlineServices == null)
+            return [];
+        var lines = game.OnlineServices.ReceivedRequests.ConvertAll(DescribeRequest);
+        var reportNames = game
+            .OnlineServices.ReceivedReports.Select(report => report.event_name)
+            .Distinct()
+            .Order(StringComparer.Ordinal)
+            .ToList();
+        if (reportNames.Count > 0)
+            lines.Add($"arrived {string.Join(' ', reportNames)}");
+        game.OnlineServices.ReceivedRequests.Clear();
+        game.OnlineServices.ReceivedReports.Clear();
+        return [.. lines.Distinct().Order(StringComparer.Ordinal)];
+    }
+
+    private static string DescribeRequest(HttpRequest request)
+    {
+        var path = NumberRegex().Replace(new Uri(request.Url).AbsolutePath, "#");
+        var members = request.Body == null ? [] : JObject.Parse(request.Body).Properties().Where(member => HasValue(member.Value));
+        return $"asked {request.Method} {path}{string.Concat(members.Select(member => $" {member.Name}"))}";
+    }
+
+    private static bool HasValue(JToken value) =>
+        value is JContainer { HasValues: true } || $"{value}" is not ("" or "0" or "False" or "[]");
+
+    /// <summary>
+    /// Returns one line for each report in alphabetical order. For reports that depend on the content, the line contains only the name.
+    /// </summary>
+    public static IEnumerable<string> DescribeReports(IReadOnlyList<ReportJournal.RecordedReport> reports) =>
+        reports
+            .Where(report => !ContentDependentReports.Contains(report.Name))
+            .Select(DescribeReport)
+            .Concat(reports.Select(report => report.Name).Where(ContentDependentReports.Contains).Distinct())
+            .Order(StringComparer.Ordinal);
+
+    private static string DescribeReport(ReportJournal.RecordedReport report)
+    {
+        var text = new StringBuilder(report.WasSentToAttributionService ? "(attribution) " : "");
+        text.Append(NumberRegex().Replace(report.Name, "#"));
+        foreach (var value in report.Values)
+        {
+            if (AnalyticsReportGroup.IsPlayerValue(report.Name, value.ValueName) || TimingValuesRegex().IsMatch(value.ValueName))
+                continue;
+            var valueText = $"{value.GetText()}";
+            if (!DependsOnlyOnPlayerActions(value.ValueName))
+                valueText = RoundNumbers(value.ValueName, valueText);
+            var isOneWord = valueText.Any(char.IsLetterOrDigit) && !valueText.Contains(' ') && !valueText.Contains('"');
+            if (isOneWord)
+                text.Append($" {value.ValueName}={valueText}");
+        }
+        return text.ToString();
+    }
+
+    /// <summary>Keeps single digits, because they count steps and attempts. Reduces other numbers to their magnitude.</summary>
+    private static string RoundNumbers(string key, string text)
+    {
+        return NumberRegex().Replace(text, number => RoundNumber(number.Value));
+
+        string RoundNumber(string number)
+        {
+            var isSmallCount = number.Length == 1 && !BalanceValuesRegex().IsMatch(key);
+            if (number == "0" || isSmallCount)
+                return number;
+            var digits = number.Split('.', ',')[0];
+            if (digits.Length >= 8)
+                return "#";
+            return digits.TrimStart('0') == "" ? "0" : "1".PadRight(digits.Length, '0');
+        }
+    }
+
+    /// <summary>True if the value depends only on the player's actions.</summary>
+    private static bool DependsOnlyOnPlayerActions(string valueName) =>
+        valueName.StartsWith("is_") || valueName.StartsWith("cnt_") || valueName.EndsWith("_result");
+
+    [GeneratedRegex("duration$|^LOG_|^splash_time$")]
+    private static partial Regex TimingValuesRegex();
+
+    /// <summary>Values that depend on the balance.</summary>
+    [GeneratedRegex("amount|item|price|gem|coin|energy|reward")]
+    private static partial Regex BalanceValuesRegex();
+
+    /// <summary>Also matches the IDs of purchases.</summary>
+    [GeneratedRegex(@"[0-9a-f]{32}|\d+([.,]\d+)*")]
+    private static partial Regex NumberRegex();
+}

@@ -1,0 +1,143 @@
+using Newtonsoft.Json.Linq;
+
+namespace Workbench;
+
+/// <summary>How a simulated online service responds.</summary>
+public enum ServiceState
+{
+    Well,
+
+    /// <summary>Each response takes <see cref="FakeOnlineServices.SlowResponseSeconds"/>.</summary>
+    Slow,
+    Silent,
+    Failing,
+}
+
+/// <summary>
+/// Simulates the online services of the game. Between two starts, each service can fail, stop responding or recover, and the configuration
+/// can change.
+/// </summary>
+public sealed class FakeOnlineServices
+{
+    private const string BackendUrl = "https://backend.example",
+        EventServiceUrl = "https://events.example";
+
+    private readonly Dictionary<string, (JToken Record, long ChangedAt)> _publishedFeaturesByKey = [];
+    private readonly HashSet<string> _receivedBatchIds = [];
+    private readonly LocalServer _localServer = new InMemoryServerFiles().CreateServer();
+
+    internal FakeOnlineServices() => ConnectToGame();
+
+    /// <summary>Stores the players' saves, names and mail.</summary>
+    public ServiceState BackendState { get; set; }
+    public ServiceState ConfigurationServiceState { get; set; }
+    public ServiceState EventServiceState { get; set; }
+
+    /// <summary>Knows which advertisement brought a player.</summary>
+    public ServiceState AttributionServiceState { get; set; }
+
+    public float SlowResponseSeconds { get; set; } = 5;
+
+    /// <summary>Lets tests change the responses of the backend.</summary>
+    public Func<HttpRequest, HttpResponse, HttpResponse> TransformBackendResponse { get; set; } = (_, answer) => answer;
+
+    /// <summary>Features that the configuration service lists, but does not deliver.</summary>
+    public HashSet<string> UndeliveredFeatures { get; } = [];
+
+    /// <summary>All requests, whether or not the service responded.</summary>
+    public List<HttpRequest> ReceivedRequests { get; } = [];
+
+    /// <summary>The reports that the event service has received.</summary>
+    public List<AnalyticsServerEvent> ReceivedReports { get; } = [];
+
+    /// <summary>The attribution data of the player: which advertisement brought them.</summary>
+    public Dictionary<string, string> AttributionData { get; } = new(AttributionController.OrganicAttributionData);
+
+    public void SetAllServiceStates(ServiceState state) =>
+        BackendState = ConfigurationServiceState = EventServiceState = AttributionServiceState = state;
+
+    /// <summary>Changes the configuration of a feature for all players.</summary>
+    public void PublishFeature(string featureKey, JToken value)
+    {
+        var record = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = value }) };
+        _publishedFeaturesByKey[featureKey] = (record, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + _publishedFeaturesByKey.Count);
+    }
+
+    /// <summary>Must be called for each new process of the game.</summary>
+    internal void ConnectToGame()
+    {
+        AppSettings.OverridesByName["BackendAddress"] = BackendUrl;
+        AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
+        AppSettings.OverridesByName[BatchingAnalyticsService.UrlSettingName] = EventServiceUrl;
+        Http.AddLocalServer(BackendUrl, request => Respond(request, BackendState, RespondAsBackend));
+        Http.AddLocalServer(EventServiceUrl, request => Respond(request, EventServiceState, RespondAsEventService));
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, request =>
+            Respond(request, ConfigurationServiceState, RespondAsConfigurationService)
+        );
+        var createReplacedService = AttributionController.PlatformAttributionServiceFactory;
+        AttributionController.PlatformAttributionServiceFactory = () => new FakeAttribution(this, createReplacedService?.Invoke());
+    }
+
+    private HttpResponse? Respond(HttpRequest request, ServiceState state, Func<HttpRequest, HttpResponse> createResponse)
+    {
+        ReceivedRequests.Add(request);
+        return state switch
+        {
+            ServiceState.Silent => null,
+            ServiceState.Failing => new(500),
+            ServiceState.Slow => createResponse(request) with { SimulatedDelaySeconds = SlowResponseSeconds },
+            _ => createResponse(request),
+        };
+    }
+
+    private HttpResponse RespondAsBackend(HttpRequest request) =>
+        TransformBackendResponse(request, _localServer.ProcessRequest(request with { Url = request.Url[BackendUrl.Length..] }));
+
+    private HttpResponse RespondAsEventService(HttpRequest request)
+    {
+        if (request.Method == "GET")
+            return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
+        // If a response is lost, the game sends the batch again.
+        var batch = JsonConvert.DeserializeObject<AnalyticsEventBatch>(request.Body!)!;
+        if (!_receivedBatchIds.Add(batch.batch_id))
+            return new(409, """{ "status": 409 }""");
+        ReceivedReports.AddRange(batch.event_list);
+        return new(202, """{ "status": 202 }""");
+    }
+
+    private HttpResponse RespondAsConfigurationService(HttpRequest request)
+    {
+        var features = LocalConfigService.Profile.Features;
+        foreach (var (feature, record) in _publishedFeaturesByKey)
+            features[feature] = record;
+        var asksOnlyForUpdateTimes = request.Url.Contains("/check/");
+        if (asksOnlyForUpdateTimes)
+            return LocalConfigService.GetResponse(request);
+        var withheldFeatures = features.Where(feature => UndeliveredFeatures.Contains(feature.Key)).ToList();
+        withheldFeatures.ForEach(feature => features.Remove(feature.Key));
+        var response = LocalConfigService.GetResponse(request);
+        withheldFeatures.ForEach(feature => features[feature.Key] = feature.Value);
+        return response;
+    }
+
+    private sealed class FakeAttribution(FakeOnlineServices services, IAttributionService? journal) : IAttributionService
+    {
+        public async Task<bool> Connect()
+        {
+            if (services.AttributionServiceState == ServiceState.Silent)
+                await new TaskCompletionSource().Task;
+            if (services.AttributionServiceState == ServiceState.Slow)
+                await Async.DelayInRealTime(services.SlowResponseSeconds);
+            return services.AttributionServiceState != ServiceState.Failing;
+        }
+
+        public Task<IReadOnlyDictionary<string, string>> GetAttributionData() =>
+            Task.FromResult<IReadOnlyDictionary<string, string>>(services.AttributionData);
+
+        public void SetPlayerId(string id) => journal?.SetPlayerId(id);
+
+        public void SetProperty(string name, string value) => journal?.SetProperty(name, value);
+
+        public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values) => journal?.Send(reportName, values);
+    }
+}

@@ -1,0 +1,40 @@
+namespace Workbench;
+
+/// <summary>Records how long each input block kept the player waiting at most, and on which screen.</summary>
+internal sealed class InputBlockLog(HeadlessGame game)
+{
+    private const string TotalLabel = "altogether";
+
+    private readonly Dictionary<string, (double Seconds, string Place)> _longestBlocksByName = [];
+    private double _lastUnblockedTime;
+
+    public void OnFrame()
+    {
+        // The time starts at 0 again after a restart of the game.
+        var hasRestarted = Time.RealSeconds < _lastUnblockedTime;
+        var isBlocked = Pointer.IsBlocked && MasterController.Instance is { IsMainSceneStarted: true };
+        if (isBlocked && !hasRestarted)
+            LogInputBlock(TotalLabel, Time.RealSeconds - _lastUnblockedTime);
+        else
+            _lastUnblockedTime = Time.RealSeconds;
+        foreach (var block in InputBlockMonitor.Instance?.ActiveBlockers ?? [])
+            if (!block.AllowsPlayerInput)
+                LogInputBlock($"{block.OwnerName} {block.CallerName}".Trim(), block.ElapsedSeconds);
+    }
+
+    public string CreateReport() =>
+        "the longest times for which the input was blocked:\n"
+        + string.Concat(
+            _longestBlocksByName
+                .OrderByDescending(block => block.Value.Seconds)
+                .Select(block => $"{block.Value.Seconds, 6:F1} s {block.Key} ({block.Value.Place})\n")
+        );
+
+    private void LogInputBlock(string name, double seconds)
+    {
+        if (seconds <= _longestBlocksByName.GetValueOrDefault(name).Seconds)
+            return;
+        var popup = Tutorials.IsAnyTutorialActiveOrDue ? "lesson" : game.PopupName;
+        _longestBlocksByName[name] = (seconds, $"{game.ScreenName}, {popup}");
+    }
+}

@@ -1,0 +1,79 @@
+namespace Workbench;
+
+/// <summary>Records taps on buttons that did not react although they did not move.</summary>
+internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
+{
+    private const double ResponseTimeoutSeconds = 2,
+        SecondsToNoticePopup = 0.5;
+
+    /// <summary>A button that moves further than this is still part of an animation.</summary>
+    private const float MaxButtonMovement = 30;
+
+    private readonly List<(Button Button, double Time, Vector2 Spot, string Place)> _pendingTaps = [];
+    private readonly Dictionary<string, int> _ignoredTapCountsByButton = [];
+    private (string Popup, double Time) _currentPopup = ("", 0);
+
+    public string CreateReport() =>
+        string.Concat(
+            _ignoredTapCountsByButton
+                .OrderByDescending(place => place.Value)
+                .Select(place => $"{place.Value, 6} taps without an answer: {place.Key}\n")
+        );
+
+    public void TapAndExpectResponse(Node node)
+    {
+        var spot = GetScreenPosition(node);
+        var button = node.GetComponent<Button>();
+        if (button != null && CanTap(node))
+        {
+            var state =
+                !button.Interactable ? ", switched off"
+                : Pointer.IsBlocked ? ", while the input was held"
+                : "";
+            var place = $"{game.ScreenName}, {game.PopupName}, {node.Parent?.Name}/{node.Name}{state}";
+            _pendingTaps.Add((button, Time.RealSeconds, spot, place));
+        }
+        game.Tap(spot);
+    }
+
+    public void OnFrame()
+    {
+        SubscribeToButtonsAfterRestart();
+        if (game.PopupName != _currentPopup.Popup)
+            _currentPopup = (game.PopupName, Time.RealSeconds);
+        foreach (var tap in _pendingTaps.ToList())
+        {
+            var isReachable = CanStillReach(tap.Button, tap.Spot);
+            var hasTimedOut = Time.RealSeconds > tap.Time + ResponseTimeoutSeconds;
+            if (isReachable && !hasTimedOut)
+                continue;
+            _pendingTaps.Remove(tap);
+            // A disabled button need not react.
+            var wasIgnored = isReachable && tap.Button.Interactable;
+            if (wasIgnored)
+                _ignoredTapCountsByButton[tap.Place] = _ignoredTapCountsByButton.GetValueOrDefault(tap.Place) + 1;
+        }
+    }
+
+    // Called in each frame, because every start of the game clears the event. The game also restarts by itself, such as after a change of
+    // the language.
+    private void SubscribeToButtonsAfterRestart()
+    {
+        Button.AnyButtonClicked -= OnButtonClicked;
+        Button.AnyButtonClicked += OnButtonClicked;
+    }
+
+    private void OnButtonClicked(Button clicked) => _pendingTaps.RemoveAll(tap => tap.Button == clicked);
+
+    /// <summary>Skips popups that have just opened, and lists that still scroll: a tap only stops these.</summary>
+    private bool CanTap(Node node) =>
+        Time.RealSeconds - _currentPopup.Time > SecondsToNoticePopup
+        && (node.GetComponentInParents<ScrollView>()?.Velocity ?? Vector2.Zero) == Vector2.Zero;
+
+    private static bool CanStillReach(Button button, Vector2 spot) =>
+        button.IsAlive()
+        && Vector2.Distance(GetScreenPosition(button.Node), spot) < MaxButtonMovement
+        && Pointer.HitTest(spot)?.IsSelfOrDescendantOf(button.Node) == true;
+
+    private static Vector2 GetScreenPosition(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
+}

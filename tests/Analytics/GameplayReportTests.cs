@@ -1,0 +1,255 @@
+using static Tests.ItemCodes;
+
+namespace Tests.AnalyticsTests;
+
+/// <summary>The reports of typical actions of a player.</summary>
+public sealed class GameplayReportTests : IDisposable
+{
+    private readonly HeadlessGame _game = new();
+
+    private ReportJournal ReportJournal => _game.StartReportJournal();
+
+    private UserEntity User => _game.User;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void ACompletedTaskIsReportedWithItsRewardsAndTheNewBalances()
+    {
+        StartGameAndReporting();
+        // The merge frees a cell for the wanted item.
+        _game.Drag("1,5", "2,5");
+        _game.RunFor(1);
+        _game.PutItemsForTasks();
+        _game.RunFor(1);
+        ReportJournal.GetReportsSinceLastCall();
+        _game.Tap("DoneButton");
+        _game.RunFor(4);
+
+        const long CoinsOfFirstTask = 8;
+        var taskReport = GetSingleNewReport("item_task_done");
+        Assert.Equal($"{Makeup4}x1", taskReport["item_id"]);
+        Assert.Equal("default", taskReport["task_type"]);
+        Assert.Equal(CoinsOfFirstTask, taskReport["coin_reward"]);
+        var coinReport = GetSingleNewReport("coin_get");
+        Assert.Equal("item_task_1", coinReport["trigger"]);
+        Assert.Equal((double)CoinsOfFirstTask, coinReport["amount"]);
+        Assert.Equal((long)User.Coin, coinReport["coin_balance"]);
+        var experienceReport = GetSingleNewReport("xp_get");
+        Assert.Equal(1.0, experienceReport["amount"]);
+        Assert.Equal((long)User.LevelXP, experienceReport["level_balance"]);
+        Assert.Equal($"{User.Coin}", ReportJournal.PlayerProperties["zq_coin"]);
+    }
+
+    [Fact]
+    public void OnlyTheFirstMergeOfAPlayerHasItsOwnReport()
+    {
+        const string ReportOfFirstMerge = "first_dezov";
+        StartGameAndReporting();
+        _game.Drag("1,5", "2,5");
+        _game.RunFor(1);
+        Assert.Single(ReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
+
+        _game.Restart();
+        _game.Drag("2,4", "3,4");
+        _game.RunFor(1);
+        Assert.Single(ReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
+    }
+
+    /// <summary>
+    /// The readers of the reports group players by these properties. The times and ids differ in each run, and so "#" replaces them here.
+    /// </summary>
+    [Fact]
+    public void ThePropertiesOfThePlayerAreReported()
+    {
+        StartGameAndReporting();
+        _game.SetLevelAndBoosters(9, 0);
+        (User.Coin, User.Gem, User.Energy, User.LevelXP, User.DeviceScore) = (250, 31, 42, 7, 3);
+        _game.Master.PlayerSave.Settings.IsMusicMuted = _game.Master.PlayerSave.BoardTask.DynamicTaskEnabled = true;
+        EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new("test"));
+        Assert.Equal(
+            [
+                "device_score 3",
+                $"elo {CurrentGame.Features!.GeneratedTaskHandler!.DescribeRatingsForReport()}",
+                "energy_multiplier 1",
+                $"level_progression 7_{XpBars.GetCurrentLevelRow(User)!.TotalXP}",
+                "session_start_online inactive",
+                "zq_af_data 1",
+                "zq_coin 250",
+                $"zq_device_name {Device.OperatingSystem}",
+                "zq_energy 42",
+                "zq_first_open_time #",
+                "zq_gem 31",
+                $"zq_install_version {App.Version}",
+                "zq_is_tester 0",
+                "zq_level 9",
+                "zq_media_source Organic",
+                "zq_session_id #",
+                "zq_session_number 2",
+                // The switches for sound, music, vibration and notifications.
+                "zq_settings 1_0_0_1",
+            ],
+            ReportJournal
+                .PlayerProperties.Select(each => $"{each.Key} {(each.Key is "zq_first_open_time" or "zq_session_id" ? "#" : each.Value)}")
+                .Order(StringComparer.Ordinal)
+        );
+    }
+
+    [Fact]
+    public void OpeningAPopupIsReportedAfterADelayButClosingItIsReportedAtOnce()
+    {
+        StartGameAndReporting();
+        _game.Tap("AvatarButton");
+        _game.RunUntil(() => _game.PopupName != "none");
+        Assert.DoesNotContain(ReportJournal.GetReportsSinceLastCall(), entry => entry.Name == "screen_shown");
+        _game.RunFor(0.3f);
+        Assert.Equal("click_gameplay", GetSingleNewReport("screen_shown")["trigger"]);
+        _game.RunFor(1);
+        _game.PressKey(Key.Escape);
+        _game.RunUntil(() => _game.PopupName == "none");
+        Assert.InRange((long)GetSingleNewReport("screen_dismiss")["duration"]!, 1000, 3000);
+    }
+
+    [Fact]
+    public void APopupThatIsOpenDuringARestartIsReportedAsClosed()
+    {
+        StartGameAndReporting();
+        _game.Tap("AvatarButton");
+        _game.RunFor(2);
+        _game.Master.RestartApp();
+        _game.RunFor(1);
+        Assert.InRange((long)GetSingleNewReport("screen_dismiss")["duration"]!, 1000, 3000);
+    }
+
+    [Fact]
+    public void EachStartReportsOnlyThePreviousSession()
+    {
+        StartGameAndReporting();
+        const int OneDay = 24 * 3600;
+        const string TwoMergesOnMainBoard = "2,0";
+        MergeTwiceInOneMinute();
+        ReportJournal.GetReportsSinceLastCall();
+        _game.Restart(secondsLater: OneDay);
+        _game.RunFor(2);
+        var report = GetSingleNewReport("session_start_summary");
+        Assert.Equal(TwoMergesOnMainBoard, report["cnt_dezov"]);
+        Assert.InRange((long)report["last_session_duration"]!, 60, 64);
+
+        _game.Restart(secondsLater: OneDay);
+        _game.RunFor(2);
+        Assert.Equal(NoMerges, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
+
+        void MergeTwiceInOneMinute()
+        {
+            _game.Drag("1,5", "2,5");
+            _game.RunFor(2);
+            _game.Drag("2,4", "3,4");
+            _game.RunFor(58);
+        }
+    }
+
+    [Fact]
+    public void APauseReportContainsThePlayTimeAndSpentEnergySinceThePreviousPause()
+    {
+        StartGameAndReporting();
+        _game.SetLevelAndBoosters(9, 0);
+        _game.PutItem($"{MakeupBag5} full", 3, 4);
+        for (var taps = 0; taps < 3; taps++)
+        {
+            _game.Tap("3,4");
+            _game.RunFor(1);
+        }
+        _game.RunFor(20);
+        // The first tap only selects the spawner, and the next two cost one energy each.
+        MinimizeAndCheckReport(spentEnergy: 2, minSeconds: 20);
+        MinimizeAndCheckReport(spentEnergy: 0, minSeconds: 0);
+
+        void MinimizeAndCheckReport(int spentEnergy, int minSeconds)
+        {
+            ReportJournal.GetReportsSinceLastCall();
+            _game.RunFor(2);
+            _game.MinimizeWindowFor(600);
+            var report = GetSingleNewReport("app_pause");
+            Assert.StartsWith($$"""{"x1":"{{spentEnergy}}",""", $"{report["energy_spends"]}");
+            Assert.InRange((double)report["total_time"]!, minSeconds, minSeconds + 15);
+        }
+    }
+
+    [Fact]
+    public void TheFirstReportsContainOnlyWhatHappenedAfterReportingStarted()
+    {
+        _game.Start();
+        (User.Level, _game.Master.PlayerSave.LevelCoinGet) = (3, 5000);
+        _game.Master.PlayerSave.SessionSummary = new() { BoardMerge = 9000 };
+        EventBusRaiser.SavePlayerData();
+        _game.RunFor(1);
+        _game.StartReportJournal();
+        _game.Restart();
+        _game.RunFor(2);
+        Assert.Equal(NoMerges, GetSingleNewReport("session_start_summary")["cnt_dezov"]);
+        Assert.Equal(0, _game.Master.PlayerSave.LevelCoinGet);
+    }
+
+    /// <summary>The merges of a session in its report: first those on the main board, then those on event boards.</summary>
+    private const string NoMerges = "0,0";
+
+    [Fact]
+    public void WithoutAReportingServiceReportsAreNeitherDelayedNorSaved()
+    {
+        _game.Start();
+        Assert.True(SDKController.Instance!.AnalyticsController.HasReportingFailed());
+        int waitCount = Async.PendingWaitCount;
+        EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new("lost"));
+        EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(new()));
+        EventBus<AnalyticsEvents.PopupOpenedOrClosed>.Raise(new(IsClosed: false, "lost", 0, 0, ""));
+        Assert.Equal(waitCount, Async.PendingWaitCount);
+        Assert.False(Store.HasKey("UserProperties") || Store.HasKey("PendingBatches"));
+    }
+
+    [Fact]
+    public void TheGemsEarnedInALevelAreResetAfterTheirReport()
+    {
+        StartGameAndReporting();
+        _game.RunFor(1);
+        _game.Master.PlayerSave.LevelGemGet = 7;
+        LevelAnalyticsEntity.Create().ReportLevelAndReset();
+        Assert.Equal(0, _game.Master.PlayerSave.LevelGemGet);
+    }
+
+    [Fact]
+    public void TheGemsEarnedInALevelAreNotResetWhileReportingIsOff()
+    {
+        _game.Start();
+        _game.RunFor(1);
+        _game.Master.PlayerSave.LevelGemGet = 7;
+        LevelAnalyticsEntity.Create().ReportLevelAndReset();
+        Assert.Equal(7, _game.Master.PlayerSave.LevelGemGet);
+    }
+
+    [Fact]
+    public void ACompletedLevelIsReportedWithItsEarnedAndSpentCurrencies()
+    {
+        StartGameAndReporting();
+        _game.RunFor(1);
+        Wallet.Add(CollectableType.Coin, 30, "test");
+        Wallet.TrySpend(CollectableType.Coin, 20, "test");
+        Wallet.Add(CollectableType.Gem, 4, "test");
+        Wallet.TrySpend(CollectableType.Gem, 3, "test");
+        LevelAnalyticsEntity.Create().ReportLevelAndReset();
+        var report = GetSingleNewReport("level_complete");
+        Assert.Equal(30L, report["level_coin_get"]);
+        Assert.Equal(20L, report["level_coin_spend"]);
+        Assert.Equal(4L, report["level_gem_get"]);
+        Assert.Equal(3L, report["level_gem_spend"]);
+    }
+
+    private void StartGameAndReporting()
+    {
+        _game.StartReportJournal();
+        _game.Start();
+    }
+
+    /// <summary>Returns the only new report of that name.</summary>
+    private ReportJournal.RecordedReport GetSingleNewReport(string reportName) =>
+        Assert.Single(ReportJournal.GetReportsSinceLastCall(reportName));
+}

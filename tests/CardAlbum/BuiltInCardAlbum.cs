@@ -1,0 +1,26 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.CardAlbumTests;
+
+/// <summary>The album that is built into the game.</summary>
+internal static class BuiltInCardAlbum
+{
+    public static CardAlbumConfig LoadConfig() =>
+        JObject.Parse(Assets.ReadText("service/default/qr_card_collection.json"))["Rules"]![0]!["Force"]!
+            .ToObject<CardCollectionConfig>()!
+            .Collections[0];
+
+    public static NormalCardPackConfig GetPackConfig(this CardAlbumConfig album, string packItemCode) =>
+        album.CardPackData.NormalCardPacks.Single(pack => pack.ItemSetIDLevel == packItemCode);
+
+    /// <summary>Puts cards into the album, as the game does when the player takes the cards of a pack.</summary>
+    public static void AddCards(this CardCollectionAlbumEntity albumSave, IEnumerable<AlbumCard> cards)
+    {
+        foreach (var card in cards)
+        {
+            albumSave.CountPulledCard(card.StarCount);
+            if (!albumSave.TryAddCard(card.CategoryID, card.ID))
+                albumSave.StarCount += card.StarCount;
+        }
+    }
+}

@@ -1,0 +1,63 @@
+using Tests.ScreensTests;
+
+namespace Tests.CardAlbumTests;
+
+/// <summary>The board screen during a card album.</summary>
+public abstract class CardAlbumTestBase : ScreenTestBase
+{
+    protected static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
+
+    protected static CardCollectionAlbumEntity AlbumSave => Album.AlbumEntity;
+
+    /// <summary>The codes of the packs and jokers among the won items, or of the chests that replace them.</summary>
+    protected string[] WonPackCodes =>
+        [
+            .. User
+                .ActiveRewards.Where(reward => reward.SetID is < 10 or (> 600 and < 613))
+                .Select(reward => $"{reward.SetID}_{reward.Level}"),
+        ];
+
+    /// <summary>Restarts the game with the album, and without won items.</summary>
+    protected void SetUpAlbum(int playerLevel = 12, bool isStarted = true)
+    {
+        HeadlessEngine.EnableFeatures("CardAlbum");
+        RestartWithChangedSave(user =>
+        {
+            user.Level = playerLevel;
+            user.RemoveAllWonItems();
+        });
+        User.RemoveAllWonItems();
+        if (isStarted)
+            Album.StartAlbum();
+        WaitUntilIdle();
+    }
+
+    protected void WinItems(params string[] itemCodes)
+    {
+        foreach (var item in itemCodes)
+            Game.CallCheat("SpawnItem", $"ItemSet={item.Split('_')[0]}", $"ItemLevel={item.Split('_')[1]}");
+        WaitUntilIdle();
+    }
+
+    /// <summary>Opens the first pack of the won items, and taps until its cards are shown.</summary>
+    protected void OpenWonCardPack()
+    {
+        // A restart puts lost spawners in front of the packs.
+        User.ActiveRewards.RemoveAll(reward => reward.SetID >= 10);
+        Tap("RewardsAreaController/Button");
+        Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);
+        Tap("BackgroundButton");
+    }
+
+    protected void CrashAndReturnToBoard()
+    {
+        Game.SimulateCrash();
+        Game.Start();
+        WaitUntilIdle();
+        if (Game.ScreenName == "home")
+            Tap("PlayButton");
+    }
+
+    protected static string DescribeCards(IEnumerable<AlbumCard> cards) =>
+        string.Join(' ', cards.Select(card => $"{card.CategoryID}_{card.ID} {card.StarCount}"));
+}

@@ -1,0 +1,11 @@
+namespace Tests;
+
+internal static class DuePopupOpener
+{
+    /// <summary>Opens the next due popup at once instead of in the next frame. Returns whether there was one.</summary>
+    public static bool TryOpenNextImmediately()
+    {
+        PopupManager.RequestCheckForDuePopups();
+        return PopupManager.TryOpenDuePopup();
+    }
+}

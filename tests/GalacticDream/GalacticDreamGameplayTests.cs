@@ -1,0 +1,268 @@
+using Tests.DiariesTests;
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+
+namespace Tests.GalacticDreamTests;
+
+/// <summary>Plays the event Galactic Dream with the pointer: a spawner gives stars, and stars carry the heroine from station to station.</summary>
+public sealed class GalacticDreamGameplayTests
+{
+    /// <summary>The set of the stars that are exchanged for points.</summary>
+    private const int StarSetId = 4501;
+    private const string MainPopupName = nameof(GalacticDreamMainPopup);
+
+    /// <summary>The step that a player reaches with two points and the star that lies on the board when the time runs out.</summary>
+    private const int StepNumberAfterSecondStation = 3;
+
+    private static void SelectAndUseItem(HeadlessGame game, ItemController item)
+    {
+        var place = item.Entity.BoardIndex;
+        game.Tap(game.GetCellScreenPosition(place.x, place.y));
+        game.RunFor(0.2f);
+        game.Tap(game.GetCellScreenPosition(place.x, place.y));
+        game.RunFor(3);
+    }
+
+    /// <summary>The icon scrolls into view when there is a reward to claim.</summary>
+    private static void AddPointsAndOpenPopup(WeeklyEventTestGame game, int points)
+    {
+        game.AddEventPoints(points);
+        game.RunFor(2);
+        game.Tap("GalacticDreamIcon/PopupButton");
+    }
+
+    /// <summary>The star's level is fixed when the star becomes ready. The multiplier of the next tap must not raise it.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(4)]
+    public void AReadyStarIsSpawnedWithoutEnergyAndCanBeExchangedForPoints(int energyMultiplier)
+    {
+        const int StarLevel = 3,
+            PointsOfThirdLevel = 7;
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
+        game.Board.EnergyMultiplierHandler.Entity!.Multiplier = energyMultiplier;
+        Assert.Equal(energyMultiplier, game.Board.EnergyMultiplierHandler.GetEnergyCostOfSpawn(10, isEventBoard: false));
+        game.CallCheat("SetWaitingStar", $"level={StarLevel}");
+
+        TapSpawnerWithoutCost();
+        var star = Assert.Single(game.Board.Items, item => item.Entity.SetID == StarSetId);
+        Assert.Equal(StarLevel, star.Entity.Level);
+
+        game.TapNode(star.Node);
+        var description = HeadlessEngine.FindVisibleNode("SelectedItemInfoPanel/NameText")!.GetComponent<Label>()!.Text;
+        Assert.EndsWith($": {PointsOfThirdLevel}", description);
+
+        ExchangeStarAndWatchMoon();
+        Assert.Equal(PointsOfThirdLevel, game.Handler.PointsInCurrentStep);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == StarSetId);
+
+        void TapSpawnerWithoutCost()
+        {
+            var spawner = game.Board.Items.First(item => item.Entity.SetID == ItemSetIDs.MakeUpBag && !item.Entity.IsInJellyBubbleOrBox());
+            var (energy, capacity) = (game.User.Energy, spawner.Entity.CurrentCapacity);
+            SelectAndUseItem(game, spawner);
+            Assert.Equal(energy, game.User.Energy);
+            Assert.Equal(capacity, spawner.Entity.CurrentCapacity);
+        }
+
+        void ExchangeStarAndWatchMoon()
+        {
+            var moon = Node.Root.GetComponentInChildren<GalacticDreamIcon>()!.MoonFigure;
+            HashSet<string?> moonAnimations = [];
+            game.FrameCompleted += () => moonAnimations.Add(moon.IsDestroyed ? null : moon.GetPlayback(1)?.ClipName);
+            SelectAndUseItem(game, star);
+            // The moon reacts when the star flies into it.
+            Assert.Contains("TAP", moonAnimations);
+        }
+    }
+
+    [Theory]
+    [InlineData(4, 4)]
+    [InlineData(0, 2)]
+    public void ThePopupLeavesOutThePartOfTheSkyWithoutStations(int stationsInTheMiddle, int expectedPictures)
+    {
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
+        ((GalacticDreamHandler)game.Handler).Content.StationMid.Stations = stationsInTheMiddle;
+        AddPointsAndOpenPopup(game, 1);
+        game.RunUntil(() => game.PopupName == MainPopupName);
+        var picturesOfTheSky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!.SkyPieces.Children;
+        Assert.Equal(expectedPictures, picturesOfTheSky.Count);
+    }
+
+    [Fact]
+    public void ACrashDuringTheFlightGrantsTheStationsOnceAndTheFlightIsNotRepeated()
+    {
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
+        const int PointsOfTwoStations = 5,
+            EnergyOfTwoStations = 5;
+        var energy = game.User.Energy;
+        AddPointsAndOpenPopup(game, PointsOfTwoStations);
+        RunUntilHeroineReachesFirstStation();
+        game.CrashAndRestart();
+
+        game.RunFor(3);
+        game.GoToBoard();
+        game.Handler.OpenEventPopup();
+        game.RunFor(2);
+        game.WaitUntilIdle();
+        // Only the next station has a progress bar.
+        Assert.Single(Node.Root.GetComponentsInChildren<GalacticDreamStation>(), station => station.ProgressArea.Active);
+        game.PressKey(Key.Escape);
+        game.RunFor(3);
+        Assert.Equal(StepNumberAfterSecondStation, game.Handler.CurrentStepNumber);
+        Assert.Equal(0, game.Handler.PointsInCurrentStep);
+        // One more energy may have refilled meanwhile.
+        Assert.InRange(game.User.Energy, energy + EnergyOfTwoStations, energy + EnergyOfTwoStations + 1);
+        Assert.Equal("none", game.PopupName);
+        Assert.True(game.AcceptsInput);
+        AssertPopupOpensWithoutIntroduction(game);
+
+        void RunUntilHeroineReachesFirstStation()
+        {
+            game.RunUntil(() => game.PopupName == MainPopupName);
+            var sky = Node.Root.GetComponentInChildren<GalacticDreamSky>()!;
+            // The heroine taps the button of each station that she reaches.
+            game.RunUntil(() =>
+                sky.StationsParent.GetComponentInChildren<GalacticDreamStation>()!.ButtonFigure.GetPlayback()?.ClipName != "idle"
+            );
+            Assert.Equal("TAB", sky.SleepingHeroine.HeroineFigure.GetPlayback()!.ClipName);
+            game.RunFor(0.5f);
+        }
+    }
+
+    /// <summary>The introduction, in which the heroine falls asleep, plays only once.</summary>
+    private static void AssertPopupOpensWithoutIntroduction(WeeklyEventTestGame game)
+    {
+        game.Handler.OpenEventPopup();
+        game.RunFor(1);
+        Assert.Equal(game.Handler.GetEventText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
+    }
+
+    [Fact]
+    public void TheNextPopupOpensAfterTheRewardsHaveLanded()
+    {
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
+        const int PointsOfTwoStations = 5;
+        AddPointsAndOpenPopup(game, PointsOfTwoStations);
+        game.RunUntil(() => game.PopupName == MainPopupName);
+        game.WaitUntilIdle();
+        PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
+        // Closing the event's popup lets the rewards of the stations fly.
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.Master.RewardFlights.AreRewardsFlying);
+        game.RunUntil(() => game.PopupName == nameof(NoticePopup));
+        Assert.False(game.Master.RewardFlights.AreRewardsFlying);
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void ReachingTheLastStationEndsTheEvent()
+    {
+        using var game = JoinEventWithStarOnBoard();
+        game.CompareActionWithSnapshot(
+            "all stations",
+            () => AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint)),
+            "GalacticDream-won"
+        );
+        const int AfterLastStation = 13;
+        AssertEventHasEnded(game, AfterLastStation, "key_finish_max_reached");
+    }
+
+    [Fact]
+    public void ThePopupOpensAtHomeWithTheEndTextWhenTheEventTimeRunsOut()
+    {
+        using var game = JoinEventWithStarOnBoard();
+        game.AddEventPoints(2);
+        game.RunFor(1);
+        LetEventTimeRunOut(game);
+        game.GoHome();
+        game.RunUntil(() => game.PopupName == MainPopupName);
+        Assert.False(IsTextVisible(game, "key_main_popup_sentence"));
+        AssertEventHasEnded(game, StepNumberAfterSecondStation, "key_finish_timeout");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void TheOpenPopupShowsTheEndOfTheEventWhenTheEventTimeRunsOut(bool hasFlightEnded)
+    {
+        using var game = JoinEventWithStarOnBoard();
+        AddPointsAndOpenPopup(game, 2);
+        game.RunFor(1);
+        if (hasFlightEnded)
+            game.WaitUntilIdle();
+        LetEventTimeRunOut(game);
+        AssertEventHasEnded(game, StepNumberAfterSecondStation, "key_finish_timeout");
+    }
+
+    private static WeeklyEventTestGame JoinEventWithStarOnBoard()
+    {
+        var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
+        game.PutItem($"{StarSetId}_2", 2, 7);
+        return game;
+    }
+
+    private static void LetEventTimeRunOut(WeeklyEventTestGame game) =>
+        game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
+
+    private static bool IsTextVisible(WeeklyEventTestGame game, string textKey) =>
+        game.EventPopup!.Node.GetComponentsInChildren<Label>(activeOnly: true)
+            .Any(label => label.Text == game.Handler.GetEventText(textKey));
+
+    /// <summary>The popup shows the end, the star on the board was exchanged for points, and the event disappears with the popup.</summary>
+    private static void AssertEventHasEnded(WeeklyEventTestGame game, int expectedStep, string textKey)
+    {
+        game.RunUntil(() => game.PopupName == MainPopupName);
+        game.WaitUntilIdle();
+        Assert.True(game.SavedEvent!.IsFinishedCompletely);
+        Assert.Equal(expectedStep, game.Handler.CurrentStepNumber);
+        Assert.True(IsTextVisible(game, textKey));
+        Assert.DoesNotContain(game.Master.PlayerSave.Positions, cell => cell.Item?.SetID == StarSetId);
+        game.Tap($"{MainPopupName}/PlayButton");
+        game.RunFor(5);
+        Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
+        Assert.True(game.AcceptsInput);
+    }
+
+    [Fact]
+    public void DuringTheFlightToTheLastStationThePopupShowsItsUsualText()
+    {
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
+        AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint));
+        game.RunUntil(() => game.PopupName == MainPopupName);
+        Assert.Equal(game.Handler.GetEventText("key_main_popup_sentence"), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void TheTutorialLeadsThroughThePopupAndItsLastTapStartsTheEvent()
+    {
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId, lessons: true);
+        game.RunUntil(() => game.EventPopup?.ShownEventState == EventState.StartTime && game.AcceptsInput);
+        game.RunFor(1);
+        game.Tap("GalacticDreamPopup/PlayButton");
+        Assert.Null(game.Handler.GetDuePopupRequest());
+        var snapshot = new SnapshotRecorder(game);
+        CompleteStep(TutorialStepId.FeatureIcon, "GalacticDreamHomeIcon/Button");
+        CompleteStep(TutorialStepId.FeaturePurpose, "px:560,1000");
+        CompleteStep(TutorialStepId.FeaturePopupPart, $"{MainPopupName}/PlayButton");
+        CompleteStep(TutorialStepId.FeatureInfoButton, $"{MainPopupName}/InfoButton");
+        // Closes the info popup.
+        game.RunFor(2);
+        game.PressKey(Key.Escape);
+        CompleteStep(TutorialStepId.FeaturePlayButton, $"{MainPopupName}/PlayButton");
+        game.RunUntil(() => game.Handler.IsActive);
+        Assert.True(game.Handler.IsTutorialCompleted);
+        snapshot.CompareWithRecordedSnapshot("lesson dream");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        AssertPopupOpensWithoutIntroduction(game);
+
+        void CompleteStep(TutorialStepId step, string place)
+        {
+            game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == step && game.AcceptsInput);
+            game.RunFor(1.5f);
+            snapshot.AddEntry($"{step}");
+            game.Tap(place);
+        }
+    }
+}

@@ -1,0 +1,277 @@
+using Tests.DiariesTests;
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+
+namespace Tests.GuessWhoTests;
+
+/// <summary>Plays the event Guess Who with the pointer.</summary>
+public sealed class GuessWhoGameplayTests
+{
+    [Fact]
+    [NeedsFonts]
+    public void TheTutorialLetsThePlayerBreakATileThatHidesAnItem()
+    {
+        using var game = new GuessWhoTestGame(lessons: true);
+        AcceptInvitation();
+        List<Picture> picturesHighlightedInLastStep = [];
+        SnapshotRecorder? snapshot = null;
+        var follower = new TutorialFollower(game)
+        {
+            StepOpened = step =>
+            {
+                picturesHighlightedInLastStep = TutorialController.Instance.Guide.Target?.GetComponentsInChildren<Picture>(activeOnly: true)
+                    ?? [];
+                (snapshot ??= new(game)).AddEntry($"{(TutorialStepId)step}");
+            },
+        };
+        follower.PlayUntil(() => game.GuessWhoHandler.IsActive, timeoutSeconds: 120);
+        snapshot!.CompareWithRecordedSnapshot("lesson case");
+        TutorialStepId[] steps =
+        [
+            TutorialStepId.FeatureIcon,
+            TutorialStepId.FeaturePurpose,
+            TutorialStepId.FeatureInfoButton,
+            TutorialStepId.FeatureOpenOne,
+        ];
+        Assert.Equal(steps.Select(step => (int)step), follower.SeenStepNumbers);
+        Assert.Contains(picturesHighlightedInLastStep, picture => picture.Sprite != null);
+
+        game.RunFor(2);
+        const int HammersAfterFirstTile = 7;
+        Assert.Equal(HammersAfterFirstTile, game.HammerCount);
+        Assert.Equal(EventState.Active, game.PopupState);
+        Assert.Single(game.BrokenTiles);
+        var itemsUnderBrokenTiles = game.GuessWhoHandler.CurrentWall.Items.Where(item => item.Cells.Any(cell => cell.IsDestroyed));
+        Assert.NotEmpty(itemsUnderBrokenTiles);
+
+        void AcceptInvitation()
+        {
+            Assert.Equal(EventState.StartTime, game.PopupState);
+            game.RunFor(1);
+            game.PressPlayButton();
+        }
+    }
+
+    [Fact]
+    public void TwoHammersBreakOnlyTwoTilesHoweverQuicklyThePlayerTaps()
+    {
+        using var game = new GuessWhoTestGame();
+        game.JoinEvent();
+        game.GuessWhoHandler.SavedEvent.EventCurrency = 2;
+        game.TapTile(0, 0);
+        game.TapTile(0, 1);
+        game.TapTile(2, 0);
+        game.RunFor(2);
+        Assert.Equal(0, game.HammerCount);
+        Assert.Equal(2, game.BrokenTiles.Count);
+    }
+
+    [Fact]
+    public void HammersForSpentEnergyFlyInWithTheirNumber()
+    {
+        using var game = new GuessWhoTestGame();
+        game.JoinEvent();
+        game.GuessWhoHandler.SavedEvent.EventCurrency = 0;
+        GoToBoard();
+        const int EnergyForSeveralHammers = 300;
+        var spawner = game.Board.Spawners[0];
+        CurrentGame.Features!.NotifyOfSpawnerTap(
+            new(spawner, HasSpentEnergy: true, EnergyForSeveralHammers, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
+        );
+        game.RunFor(0.1f);
+        Assert.InRange(game.HammerCount, 2, EnergyForSeveralHammers);
+        Assert.Equal($"+{game.HammerCount}", Node.Root.GetComponentInChildren<GainedCurrencyFlight>()!.AmountText.Text);
+
+        void GoToBoard()
+        {
+            game.ClosePopupsUntil(() => false);
+            game.Tap("PlayButtonView/PlayButton");
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        }
+    }
+
+    [Fact]
+    public void ATapWhileAFoundItemFliesBreaksNoTileAndCostsNoHammer()
+    {
+        using var game = new GuessWhoTestGame();
+        game.JoinEvent();
+        game.GiveEventCurrency(10);
+        game.RunFor(1);
+        var items = game.GuessWhoHandler.CurrentWall.Items;
+        var tilesOfFoundItem = items[0].Cells.Select(cell => cell.Position).ToList();
+        var otherTile = items[1].Cells[0].Position;
+        var hammersBefore = game.HammerCount;
+        foreach (var tile in tilesOfFoundItem)
+            game.TapTile(tile.x, tile.y);
+        game.TapTile(otherTile.x, otherTile.y);
+        game.RunFor(4);
+        Assert.Equal(tilesOfFoundItem, game.BrokenTiles);
+        Assert.Equal(hammersBefore - tilesOfFoundItem.Count, game.HammerCount);
+
+        // The item has landed, so the same tap works now.
+        game.TapTile(otherTile.x, otherTile.y);
+        game.RunFor(1);
+        Assert.Contains(otherTile, game.BrokenTiles);
+    }
+
+    [Fact]
+    public void AFoundItemLandsOnItsPictureInTheListAtTheSameSize()
+    {
+        using var game = new GuessWhoTestGame();
+        game.JoinEvent();
+        game.GiveEventCurrency(10);
+        game.RunFor(1);
+        var popup = PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!;
+        var found = game.GuessWhoHandler.CurrentWall.Items.First(item => item.ColumnCount != item.RowCount);
+        var picture = popup
+            .ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>()
+            .Find(target => target.ItemId == found.ID)!
+            .ItemImage.Node;
+        Rect lastFlyingPosition = default;
+        game.FrameCompleted += () =>
+        {
+            if (popup.Node.Children.FirstOrDefault(child => child.Name == "GuessWhoTileItemView") is { } flying)
+                lastFlyingPosition = VisibleElement.GetScreenArea(flying);
+        };
+        foreach (var cell in found.Cells)
+            game.TapTile(cell.Position.x, cell.Position.y);
+        game.RunFor(4);
+        var target = VisibleElement.GetScreenArea(picture);
+        Assert.InRange(Vector2.Distance(lastFlyingPosition.Center, target.Center), 0, target.Height / 2);
+        // In the last frame before the landing, the item does not have quite its final size yet.
+        Assert.InRange(MathF.Max(lastFlyingPosition.Width, lastFlyingPosition.Height) / target.Height, 0.8f, 1.4f);
+    }
+
+    [Theory]
+    [InlineData("InfoButton", nameof(RecurringEventInfoPopup))]
+    [InlineData("CloseButton", "none")]
+    public void TheHelpAndCloseButtonsWaitUntilAFoundItemHasLanded(string button, string popupAfterLanding)
+    {
+        using var game = new GuessWhoTestGame();
+        game.JoinEvent();
+        game.GiveEventCurrency(10);
+        game.RunFor(1);
+        foreach (var cell in game.GuessWhoHandler.CurrentWall.Items[0].Cells)
+        {
+            game.TapTile(cell.Position.x, cell.Position.y);
+            game.RunFor(0.4f);
+        }
+        var popupDuringFlight = game.PopupName;
+        // An impatient player taps twice. This has the same effect as a single tap.
+        for (var tap = 0; tap < 2; tap++)
+        {
+            game.Tap($"GuessWhoMainPopup/{button}");
+            game.RunFor(0.3f);
+        }
+        Assert.Equal(popupDuringFlight, game.PopupName);
+        const float SecondsUntilLanding = 2.5f;
+        game.RunFor(SecondsUntilLanding);
+        Assert.Equal(popupAfterLanding, game.PopupName);
+        Assert.Equal(1, game.GuessWhoHandler.CurrentWall.GetFoundItemCount());
+    }
+
+    [Fact]
+    public void BrokenTilesStayBrokenAfterACrash()
+    {
+        using var game = new GuessWhoTestGame();
+        game.JoinEvent();
+        game.GiveEventCurrency(40);
+        game.TapTile(0, 0);
+        game.RunFor(1);
+        game.CrashAndRestart();
+        Assert.Equal([new(0, 0)], game.BrokenTiles);
+    }
+
+    [Theory]
+    [InlineData("while the last found item flies", 0.1f)]
+    [InlineData("at the beginning of the rewards show", 3)]
+    [InlineData("during the rewards show", 5)]
+    public void TheRewardsOfASolvedWallAreGrantedOnceDespiteACrash(string momentOfCrash, float secondsAfterLastHit)
+    {
+        using var game = new GuessWhoTestGame();
+        game.JoinEvent();
+        game.GiveEventCurrency(40);
+        game.BreakAllTilesOverItems(stopsWhenWallIsSolved: true);
+        game.RunFor(secondsAfterLastHit);
+        const int CoinsOfFirstWall = 50;
+        Assert.Equal(CoinsOfFirstWall, game.User.Coin);
+        game.CrashAndRestart();
+        Assert.True(CoinsOfFirstWall == game.User.Coin, $"{game.User.Coin} coins after a crash {momentOfCrash}");
+        // The game continues at the second wall, which is whole.
+        Assert.Equal(2, game.GuessWhoHandler.CurrentStepNumber);
+        Assert.Empty(game.BrokenTiles);
+    }
+
+    [Fact]
+    public void SolvingTheLastTwoWallsShowsTheirCluesAndEndsTheEvent()
+    {
+        using var game = new GuessWhoTestGame();
+        game.JoinEvent();
+        game.CallCheat("SetWall", "wall=4");
+        game.GoHome();
+        game.GiveEventCurrency(80);
+        OpenWallFromHome();
+
+        var shownRewards = SolveWallAndGetShownRewards();
+        Assert.Equal(5, game.GuessWhoHandler.CurrentStepNumber);
+        Assert.Empty(game.BrokenTiles);
+        Assert.DoesNotContain(game.GuessWhoHandler.GetEvidenceSprite(3), shownRewards);
+        Assert.Contains(game.GuessWhoHandler.GetEvidenceSprite(4), shownRewards);
+        Assert.DoesNotContain(game.GuessWhoHandler.GetEvidenceSprite(5), shownRewards);
+        AssertPopupShowsOnlyWallFive();
+        LeavePopupAndAssertCoinsFlyToCounter();
+
+        OpenWallFromHome();
+        game.BreakAllTilesOverItems();
+        Assert.True(game.GuessWhoHandler.AreAllRewardsClaimed());
+        const int CoinsOfFourthWall = 80,
+            CoinsOfLastWall = 140;
+        Assert.Equal(CoinsOfFourthWall + CoinsOfLastWall, game.User.Coin);
+        game.Tap("GuessWhoEndScreen/EndButton");
+        game.RunUntil(() => game.PopupState == EventState.Finished);
+        Assert.True(game.GuessWhoHandler.SavedEvent.IsFinishedCompletely);
+        Assert.Equal(0, game.HammerCount);
+
+        void OpenWallFromHome()
+        {
+            game.Tap("RecurringEventHomeIcon/Button");
+            game.RunFor(2);
+        }
+
+        HashSet<Sprite?> SolveWallAndGetShownRewards()
+        {
+            HashSet<Sprite?> rewards = [];
+            game.FrameCompleted += RecordShownRewards;
+            game.BreakAllTilesOverItems();
+            game.FrameCompleted -= RecordShownRewards;
+            return rewards;
+
+            void RecordShownRewards()
+            {
+                if (game.PopupName == nameof(RewardPresentationPopup))
+                    rewards.UnionWith(Node.Root.GetComponentsInChildren<DisplayedReward>().Select(plate => plate.Reward.Sprite));
+            }
+        }
+
+        void AssertPopupShowsOnlyWallFive()
+        {
+            var (popup, wall) = (PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!, game.GuessWhoHandler.CurrentWall);
+            Assert.Equal(1, popup.WallParent.ChildCount);
+            Assert.Equal(wall.Items.DistinctBy(item => item.ID).Count(), popup.ItemsToFindRow.Node.ChildCount);
+            Assert.Equal(game.GuessWhoHandler.CurrentWallRewards.Count, popup.ChestRewardsLayout.Node.ChildCount);
+            Assert.Equal("5", popup.WallNumberText.Text);
+            Assert.Equal($"0/{wall.Items.Count}", popup.ProgressBar.ProgressText!.Text);
+            Assert.NotNull(HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoItemToFindView"));
+            var clues = popup.EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>();
+            Assert.Equal([true, true, true, true, false], clues.Select(clue => clue.CheckMark.Active));
+        }
+
+        void LeavePopupAndAssertCoinsFlyToCounter()
+        {
+            game.PressKey(Key.Escape);
+            game.RunFor(6);
+            game.ClosePopupsUntil(() => false);
+            Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
+        }
+    }
+}

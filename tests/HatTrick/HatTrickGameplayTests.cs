@@ -1,0 +1,576 @@
+using Tests.FeaturesTests;
+using Tests.TasksTests;
+
+namespace Tests.HatTrickTests;
+
+/// <summary>Plays the event Hat Trick with the pointer.</summary>
+public sealed class HatTrickGameplayTests
+{
+    /// <summary>The event has ended when this time has passed since the start of a test.</summary>
+    private const int SecondsUntilEventHasEnded = 47 * 3600;
+
+    private const int SecondsInFourWeeks = 28 * 86_400;
+
+    [Fact]
+    public void TheTutorialLeadsToTheFirstOpenedHat()
+    {
+        using var game = new HatTrickTestGame(lessons: true);
+        AcceptInvitation(game);
+        AssertTutorialLeadsToFirstOpenedHat(game);
+    }
+
+    [Fact]
+    public void TheTutorialStartsAgainAfterACrashAndLeadsToTheFirstOpenedHat()
+    {
+        using var game = new HatTrickTestGame(lessons: true);
+        AcceptInvitation(game);
+        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
+        game.CrashAndRestart();
+        game.GoHome();
+        if (game.PopupState == EventState.StartTime)
+            game.PressPlayButton();
+        AssertTutorialLeadsToFirstOpenedHat(game);
+    }
+
+    private static void AcceptInvitation(HatTrickTestGame game)
+    {
+        Assert.Equal(EventState.StartTime, game.PopupState);
+        game.RunFor(1);
+        game.PressPlayButton();
+    }
+
+    private static void AssertTutorialLeadsToFirstOpenedHat(HatTrickTestGame game)
+    {
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.HatTrickHandler.IsActive, timeoutSeconds: 120);
+        TutorialStepId[] steps =
+        [
+            TutorialStepId.FeatureIcon,
+            TutorialStepId.FeaturePurpose,
+            TutorialStepId.FeatureInfoButton,
+            TutorialStepId.FeatureChoice,
+        ];
+        Assert.Equal(steps.Select(step => (int)step), follower.SeenStepNumbers);
+        game.RunFor(4);
+        // One of three wands is spent, and the hat may have contained another.
+        Assert.InRange(game.WandCount, 2, 3);
+        Assert.Equal(EventState.Active, game.PopupState);
+    }
+
+    [Fact]
+    public void ClosingTheInvitationWithEscapeOpensTheEvent()
+    {
+        using var game = new HatTrickTestGame();
+        game.RunFor(1);
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
+    }
+
+    [Fact]
+    public void ClosingTheInvitationWithItsButtonOpensTheEvent()
+    {
+        using var game = new HatTrickTestGame();
+        game.RunFor(1);
+        game.Tap("HatTrickPopup/CloseButton");
+        game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
+    }
+
+    [Theory]
+    [InlineData("HatTrickMainPopup/WonRewardsButton", "Nothing in it yet!")]
+    [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")]
+    public void TappingTheInventoryOrTheWandCounterShowsAMessage(string button, string message)
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        game.GoHome();
+        game.Tap("RecurringEventHomeIcon/Button");
+        game.RunFor(2);
+        game.Tap(button);
+        game.RunFor(0.3f);
+        Assert.Contains(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true), toast =>
+            toast.Node.GetComponentInChildren<Label>()!.Text == message
+        );
+    }
+
+    [Fact]
+    public void ACheatClosesTheOpenHatsOnlyIfItChangesTheLevel()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        var save = game.HatTrickHandler.SavedHatTrick;
+        save.PickedHats.Add(1);
+
+        HatTrickCheats.ChangeSavedEvent(entity => entity.EventCurrency = 7);
+        Assert.Equal(7, game.WandCount);
+        Assert.Single(save.PickedHats);
+
+        HatTrickCheats.ChangeSavedEvent(entity => entity.Step = 3);
+        Assert.Equal(3, game.HatTrickHandler.CurrentStepNumber);
+        Assert.Empty(save.PickedHats);
+    }
+
+    [Fact]
+    public void CheatsSetTheLevelAndTheRoundAndResetTheEvent()
+    {
+        const int UnknownLevel = 99,
+            RoundsBeforeThird = 2;
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        HatTrickCheats.SetHatLevel(level: 2, round: 3);
+        Assert.Equal(2, game.HatTrickHandler.CurrentStepNumber);
+        Assert.Equal(RoundsBeforeThird, game.HatTrickHandler.SavedHatTrick.CycleCount);
+        Assert.Throws<CheatRefusedException>(() => HatTrickCheats.SetHatLevel(UnknownLevel));
+
+        HatTrickCheats.ResetHatTrick();
+        game.RunFor(0.2f);
+        game.CrashAndRestart();
+        Assert.Equal(0, game.WandCount);
+        Assert.Equal(1, game.HatTrickHandler.CurrentStepNumber);
+        Assert.Equal(0, game.HatTrickHandler.SavedHatTrick.CycleCount);
+    }
+
+    [Fact]
+    [NeedsFonts]
+    public void TheBunnyOfTheLastLevelGrantsTheGrandRewardAndStartsTheNextRound()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        const int LastLevel = 6;
+        OpenLevelBeforeLastWithManyWands();
+        AssertNewWandsAreCountedAtOnce();
+        var gems = game.User.Gem;
+        var scenario = new FeatureScenario(game, hasClips: true)
+            .Tap("HatTrickMainPopup/ChestButton")
+            .PerformAndRecord("a bunny", game.OpenHatsUntilBunnyIsFound)
+            .PerformAndRecord("go on", game.CloseRewardPanel);
+        Assert.Equal(LastLevel, game.HatTrickHandler.GetCurrentLevel());
+        AssertPopupShowsAllRewardsOfTheLevel();
+        scenario
+            .PerformAndRecord("the last one", game.OpenHatsUntilBunnyIsFound)
+            .PerformAndRecord("go on to the grand prize", game.CloseRewardPanel)
+            .PerformAndRecord("take it", game.CloseRewardPanel);
+        var wands = game.WandCount;
+        const int GemsOfFifthLevel = 4,
+            GemsOfLastLevel = 3,
+            GemsOfGrandReward = 11;
+        Assert.Equal(gems + GemsOfFifthLevel + GemsOfLastLevel + GemsOfGrandReward, game.User.Gem);
+        Assert.Equal(1, game.HatTrickHandler.GetCompletedCycleCount());
+        Assert.Equal(nameof(RewardPresentationPopup), game.PopupName);
+        scenario.PerformAndRecord("see what it was", game.CloseRewardPresentation);
+        game.JoinEvent();
+        // The next round starts at the first level, and the player keeps the wands.
+        Assert.Equal(1, game.HatTrickHandler.GetCurrentLevel());
+        Assert.Equal(wands, game.WandCount);
+        Assert.True(game.HatTrickHandler.HasEventStarted);
+        scenario.CompareWithSnapshot("HatTrick-encore");
+
+        void OpenLevelBeforeLastWithManyWands()
+        {
+            game.CallCheat("SetHatLevel", $"level={LastLevel - 1}");
+            game.GoHome();
+            game.GiveEventCurrency(40);
+            game.Tap("RecurringEventHomeIcon/Button");
+            game.RunFor(2);
+        }
+
+        void AssertNewWandsAreCountedAtOnce()
+        {
+            game.GiveEventCurrency(2);
+            game.RunFrames(2);
+            Assert.Equal($"{game.WandCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
+        }
+
+        void AssertPopupShowsAllRewardsOfTheLevel()
+        {
+            var shownRewards = PopupManager
+                .FindActivePopup<HatTrickMainPopup>()!
+                .BunnyRewardsLayout.Node.GetComponentsInChildren<RewardView>(activeOnly: true);
+            Assert.Equal(game.HatTrickHandler.LevelRewards.Count, shownRewards.Count);
+        }
+    }
+
+    [Fact]
+    public void TheInventoryPanelIsLargeEnoughForAllWonRewards()
+    {
+        using var game = new HatTrickTestGame();
+        WinRewardsOfFirstLevelAndOpenInventory(game, out var itemRewardCount);
+        var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.WonRewardsTooltip.Node;
+        var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
+        // The level also grants coins, and the hats may have contained more.
+        Assert.InRange(rewards.Count, itemRewardCount + 1, 12);
+        Assert.Equal(game.HatTrickHandler.WonRewards.Count, rewards.Count);
+        Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
+            Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
+        );
+    }
+
+    [Fact]
+    public void RewardsThatWereShownWhenThePlayerLeftAreNotShownAgain()
+    {
+        using var game = new HatTrickTestGame();
+        WinRewardsOfFirstLevelAndOpenInventory(game, out _);
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
+        Assert.Empty(game.HatTrickHandler.WonRewards);
+    }
+
+    private static void WinRewardsOfFirstLevelAndOpenInventory(HatTrickTestGame game, out int itemRewardCount)
+    {
+        game.JoinEvent();
+        int[] setsOfWonItems =
+        [
+            ItemCodes.MakeupBagSetId,
+            ItemCodes.MakeupSetId,
+            ItemCodes.HairSetId,
+            ItemCodes.SportsBagSetId,
+            ItemCodes.SportswearSetId,
+            ItemCodes.SportsGearSetId,
+        ];
+        game.HatTrickHandler.Steps[0].Items = [.. setsOfWonItems.Select(set => new ItemReward { SetId = set, Level = 1 })];
+        game.GiveEventCurrency(40);
+        game.OpenHatsUntilBunnyIsFound();
+        game.CloseRewardPanel();
+        // Opens, closes and opens the panel again.
+        for (var tap = 0; tap < 3; tap++, game.RunFor(1))
+            game.Tap("HatTrickMainPopup/WonRewardsButton");
+        itemRewardCount = setsOfWonItems.Length;
+    }
+
+    /// <summary>Otherwise the tap would also open a hat that lies beside the panel.</summary>
+    [Theory]
+    [InlineData("LevelBar/ChestButton", "LevelBar/GrandPrizeTooltip")]
+    [InlineData("HatTrickMainPopup/WonRewardsButton", "HatTrickMainPopup/WonRewardsTooltip")]
+    public void ATapThatClosesAPanelCostsNoWand(string buttonThatOpensPanel, string panelName)
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        game.GiveEventCurrency(40);
+        game.OpenHatsUntilBunnyIsFound();
+        game.CloseRewardPanel();
+        var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/HatButton")!;
+        var (wands, hatPosition) = (game.WandCount, Camera.WorldToScreen(hat.WorldRect.Center));
+        game.Tap(buttonThatOpensPanel);
+        game.RunFor(1);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode(panelName));
+
+        game.Tap(hatPosition);
+        game.RunFor(1);
+        Assert.Null(HeadlessEngine.FindVisibleNode(panelName));
+        Assert.Equal(wands, game.WandCount);
+        game.Tap(hatPosition);
+        game.RunFor(1);
+        Assert.Equal(wands - 1, game.WandCount);
+    }
+
+    [Fact]
+    public void AfterReopeningThePopupOnlyTheHatsThatAreStillClosedCanBeTapped()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        game.HatTrickHandler.SavedHatTrick.PickedHats = [.. Enumerable.Range(0, game.HatTrickHandler.GetHatCountOfCurrentLevel() - 1)];
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
+        game.HatTrickHandler.OpenEventPopup();
+        game.RunFor(3);
+        var hats = Node.Root.GetComponentsInChildren<HatTrickHatView>();
+        var last = Assert.Single(hats, hat => hat.HatButton.Node.Active);
+        Assert.Equal([last], hats.Where(hat => hat.HatFigure.Node.Active));
+        Assert.Equal(hats.Except([last]), hats.Where(hat => hat.HatStandPicture.Node.Active));
+    }
+
+    [Fact]
+    public void TheTaskStripIconAddsEarnedWandsWhenTheyArriveAndOtherWandsAtOnce()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        GoToBoard(game);
+        var wandsBefore = game.WandCount;
+        FillEnergyBarTwiceAndStartThird(game);
+        game.RunFor(0.2f);
+        const int GivenWands = 5,
+            BoughtWands = 12;
+        game.GiveEventCurrency(GivenWands);
+        game.RunFor(0.05f);
+        Assert.Equal($"{wandsBefore + GivenWands}", GetWandCountTextOnIcon(game));
+        BuyWands(game, BoughtWands);
+        game.RunFor(0.05f);
+        Assert.Equal($"{wandsBefore + GivenWands + BoughtWands}", GetWandCountTextOnIcon(game));
+
+        const float SecondsUntilEarnedWandsArrive = 12;
+        game.RunFor(SecondsUntilEarnedWandsArrive);
+        AssertIconMatchesWandsAndEnergy(game);
+    }
+
+    [Fact]
+    public void TheTaskStripIconShowsAllWandsAtOnceWhileAPopupCoversIt()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        GoToBoard(game);
+        FillEnergyBarTwiceAndStartThird(game);
+        EarnCoinsPopup.Open();
+        game.RunFor(0.2f);
+        game.GiveEventCurrency(5);
+        game.RunFor(0.05f);
+        BuyWands(game, 12);
+        game.RunFor(0.15f);
+        AssertIconMatchesWandsAndEnergy(game);
+    }
+
+    private static void FillEnergyBarTwiceAndStartThird(HatTrickTestGame game)
+    {
+        SpendEnergy(game, game.HatTrickHandler.GetEnergyToFillBar(0));
+        SpendEnergy(game, game.HatTrickHandler.GetEnergyToFillBar(1));
+        SpendEnergy(game, 1);
+    }
+
+    private static void SpendEnergy(HatTrickTestGame game, int energy) =>
+        game.HatTrickHandler.OnSpawnerTapped(new(null!, HasSpentEnergy: true, energy, SpawnerInfo: default, SpawnerCoordinate: default));
+
+    private static void BuyWands(HatTrickTestGame game, int count) =>
+        ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(new() { EventID = game.HatTrickHandler.ID, EventCurrency = count }, "test");
+
+    private static string GetWandCountTextOnIcon(HatTrickTestGame game) =>
+        ((HatTrickIcon)game.HatTrickHandler.TaskStripIcon!).CurrencyBadge.NotificationText.Text;
+
+    /// <summary>
+    /// The icon shows all wands. It also shows the third energy bar, which contains one energy. A wand that is spent disappears from the
+    /// icon.
+    /// </summary>
+    private static void AssertIconMatchesWandsAndEnergy(HatTrickTestGame game)
+    {
+        var icon = (HatTrickIcon)game.HatTrickHandler.TaskStripIcon!;
+        Assert.Equal($"{game.WandCount}", GetWandCountTextOnIcon(game));
+        const int ThirdBar = 2;
+        Assert.Equal($"1/{game.HatTrickHandler.GetEnergyToFillBar(ThirdBar)}", icon.ProgressBar.ProgressText!.Text);
+        Assert.Equal($"+{game.HatTrickHandler.GetSticksForFilledBar(ThirdBar)}", icon.RewardStickCountText.Text);
+
+        game.HatTrickHandler.SpendOneEventCurrency();
+        game.RunFor(0.05f);
+        Assert.Equal($"{game.WandCount}", GetWandCountTextOnIcon(game));
+    }
+
+    [Fact]
+    public void TheCountdownOfTheTaskStripIconRunsWhileThePlayerIsIdle()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        GoToBoard(game);
+        var countdown = ((HatTrickIcon)game.HatTrickHandler.TaskStripIcon!).Countdown.CountdownText;
+        var before = countdown.Text;
+        const int HourAndABit = 3700;
+        Device.AdvanceVirtualTime(HourAndABit);
+        game.RunFor(1.5f);
+        Assert.NotEqual(before, countdown.Text);
+    }
+
+    [Fact]
+    public void EnergySpentAfterTheEventGivesNoWands()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        GoToBoard(game);
+        var wands = game.WandCount;
+        game.ShiftClock(SecondsUntilEventHasEnded);
+        game.RunFor(1);
+        SpendEnergy(game, 500);
+        Assert.Equal(wands, game.WandCount);
+    }
+
+    [Fact]
+    public void TheEnergyBarGrowsWhenTheNumberOfAddedEnergyReachesIt()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        GoToBoard(game);
+        game.Board.DestroyItemsWhere(_ => true);
+        game.PutItem($"{ItemCodes.MakeupBag4} full", 3, 4);
+        // The first tap only selects the bag.
+        game.Tap("3,4");
+        game.RunFor(1);
+        var icon = (HatTrickIcon)game.HatTrickHandler.TaskStripIcon!;
+        var falling = icon.AddedEnergyText;
+        List<string> shownTexts = [];
+        game.FrameCompleted = () =>
+        {
+            var text = falling.Node.Active
+                ? $"{falling.Text} over {icon.ProgressBar.ProgressText!.Text}"
+                : icon.ProgressBar.ProgressText!.Text;
+            if (shownTexts.LastOrDefault() != text)
+                shownTexts.Add(text);
+        };
+        game.Tap("3,4");
+        game.RunUntil(() => falling.Node.Active);
+        game.RunFor(0.2f);
+        // Two more taps follow while the first number still falls. Their energy falls as one number afterwards.
+        game.Tap("3,4");
+        game.RunFor(0.2f);
+        game.Tap("3,4");
+        game.RunFor(4);
+        var full = game.HatTrickHandler.GetEnergyToFillBar(0);
+        Assert.Equal([$"0/{full}", $"+1 over 0/{full}", $"1/{full}", $"+2 over 1/{full}", $"3/{full}"], shownTexts);
+    }
+
+    [Fact]
+    public void FindingTheLastBunnyOfARoundOnTheBoardLeadsHomeToTheNextRound()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        const int LastLevel = 6;
+        game.CallCheat("SetHatLevel", $"level={LastLevel}");
+        game.GiveEventCurrency(40);
+        game.RunFor(2);
+        if (game.ScreenName == "home")
+            game.Tap("PlayButtonView/PlayButton");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        game.HatTrickHandler.OpenEventPopup();
+        game.RunFor(2);
+        game.OpenHatsUntilBunnyIsFound();
+        // The first panel shows the rewards of the level, and the second one the grand reward of the round.
+        game.CloseRewardPanel();
+        game.CloseRewardPanel();
+        game.CloseRewardPresentation();
+        game.RunUntil(() => game.PopupState == EventState.StartTime);
+        Assert.Equal("home", game.ScreenName);
+    }
+
+    [Theory]
+    [InlineData("while the hat opens", 0.2f)]
+    [InlineData("after the bunny has jumped out", 2)]
+    public void ACrashDoesNotUndoAWonLevel(string momentOfCrash, float secondsAfterLastTap)
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        game.GiveEventCurrency(9);
+        OpenHatsUntilFirstLevelIsWon();
+        game.RunFor(secondsAfterLastTap);
+        var (coins, wands) = (game.User.Coin, game.WandCount);
+        const int CoinsOfFirstLevel = 20;
+        Assert.True(coins >= CoinsOfFirstLevel);
+
+        game.CrashAndRestart();
+        Assert.True(game.HatTrickHandler.GetCurrentLevel() == 2, $"The level was lost in a crash {momentOfCrash}");
+        Assert.Equal(coins, game.User.Coin);
+        Assert.Equal(wands, game.WandCount);
+        Assert.Empty(game.HatTrickHandler.SavedHatTrick.PickedHats);
+
+        void OpenHatsUntilFirstLevelIsWon()
+        {
+            for (var hats = 0; game.HatTrickHandler.GetCurrentLevel() == 1; hats++)
+            {
+                Assert.InRange(hats, 0, 40);
+                game.RunUntil(() => game.AcceptsInput);
+                game.Tap("HatTrickHatView/HatButton");
+                game.RunFor(0.05f);
+            }
+        }
+    }
+
+    [Fact]
+    public void APlayerWhoReturnsAfterFourWeeksGetsCoinsForOldWandsBeforeTheNewEventRun()
+    {
+        using var game = new HatTrickTestGame();
+        game.JoinEvent();
+        game.OpenHatsUntilBunnyIsFound();
+        game.CloseRewardPanel();
+        var (coins, remainingWands) = (game.User.Coin, game.WandCount);
+        SaveProgressOfEventRun();
+        game.Restart(SecondsInFourWeeks);
+        game.GoHome();
+        Assert.Equal(EventState.Finished, game.PopupState);
+
+        game.JoinNextEventRun();
+        Assert.Equal(coins + CoinsPerWand * remainingWands, game.User.Coin);
+        AssertEventRunStartsWithoutProgress();
+
+        void SaveProgressOfEventRun()
+        {
+            var save = game.HatTrickHandler.SavedHatTrick;
+            save.PickedHats = [1];
+            save.CycleCount = 1;
+            save.RewardIndex = 2;
+        }
+
+        void AssertEventRunStartsWithoutProgress()
+        {
+            const int WandsAtStart = 3;
+            Assert.Equal(1, game.HatTrickHandler.GetCurrentLevel());
+            Assert.Equal(WandsAtStart, game.WandCount);
+            var save = game.HatTrickHandler.SavedHatTrick;
+            Assert.Empty(save.PickedHats);
+            Assert.Equal(0, save.CycleCount);
+            Assert.Equal(0, save.RewardIndex);
+        }
+    }
+
+    private const int CoinsPerWand = 2;
+
+    [Fact]
+    public void WandsThatRemainAfterTheEndOfTheEventAreExchangedForCoins()
+    {
+        using var game = new HatTrickTestGame();
+        var expectedCoins = EndEventAndGetExpectedCoins(game);
+        game.RunFor(1);
+        game.PressPlayButton();
+        game.RunFor(1);
+        Assert.Equal(nameof(RecurringEventCurrencyConversionPopup), game.PopupName);
+        game.PressKey(Key.Escape);
+        game.RunFor(3);
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(expectedCoins, game.User.Coin);
+    }
+
+    [Fact]
+    public void ACrashAtTheEndOfTheEventDoesNotExchangeRemainingWandsTwice()
+    {
+        using var game = new HatTrickTestGame();
+        var expectedCoins = EndEventAndGetExpectedCoins(game);
+        game.RunFor(0.5f);
+        game.CrashAndRestart();
+        game.GoHome();
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(expectedCoins, game.User.Coin);
+    }
+
+    /// <summary>
+    /// Uses the wands after the end of the event, which is allowed while the popup stays open. The player opens one hat and closes the
+    /// popup, so that the end popup opens. Returns the player's coins, including those for the wands that remain.
+    /// </summary>
+    private static int EndEventAndGetExpectedCoins(HatTrickTestGame game)
+    {
+        game.JoinEvent();
+        game.ShiftClock(SecondsUntilEventHasEnded);
+        game.RunFor(1);
+        Assert.Equal(EventState.Finished, game.HatTrickHandler.EventState);
+        Assert.Equal(EventState.Active, game.PopupState);
+        game.Tap("HatTrickHatView/HatButton");
+        game.RunFor(4);
+        var hasFoundBunny = game.HatTrickHandler.GetCurrentLevel() > 1;
+        if (hasFoundBunny)
+            game.CloseRewardPanel();
+        // One of three wands is spent, and the hat may have contained another.
+        Assert.InRange(game.WandCount, 2, 3);
+        var expectedCoins = game.User.Coin + CoinsPerWand * game.WandCount;
+
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        game.CloseRewardPresentation();
+        game.RunFor(2);
+        Assert.Equal(EventState.Finished, game.PopupState);
+        return expectedCoins;
+    }
+
+    /// <summary>Closes the event's popup, if it is open, and goes to the board.</summary>
+    private static void GoToBoard(HatTrickTestGame game)
+    {
+        game.RunFor(1);
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
+        game.RunFor(1);
+        if (game.ScreenName == "home")
+            game.Tap("PlayButtonView/PlayButton");
+        game.RunFor(3);
+        Assert.True(game.ScreenName == "board" && game.AcceptsInput, game.DescribeGameState());
+    }
+}

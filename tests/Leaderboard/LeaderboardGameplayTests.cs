@@ -1,0 +1,570 @@
+using Tests.StartupTests;
+
+namespace Tests.LeaderboardTests;
+
+public sealed class LeaderboardGameplayTests : IDisposable
+{
+    /// <summary>The rank of a new player, behind all others.</summary>
+    private const int LowestRank = 200;
+
+    private const string TakenName = "mei_saturn",
+        NameFromServer = "Guest 7";
+    private const string ServerUrl = "https://backend.example";
+
+    private readonly HeadlessGame _game = new();
+
+    public LeaderboardGameplayTests()
+    {
+        HeadlessEngine.EnableFeatures("Leaderboard");
+        _game.Start();
+    }
+
+    private LeaderboardEntity AccountSave => _game.Master.LeaderboardController.LeaderboardEntity;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void ANewPlayerMustChooseAnAvailableNameBeforeTheLeaderboardOpens()
+    {
+        OpenLeaderboard();
+        Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
+        EnterName(TakenName);
+        Assert.Equal(nameof(ChangeNamePopup), _game.PopupName);
+        DeleteTypedName();
+        EnterName("Rosie");
+        Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
+        Assert.Equal("Rosie", AccountSave.display_name);
+        Assert.Equal(LowestRank, AccountSave.rank);
+
+        void DeleteTypedName()
+        {
+            _game.Tap("ChangeNamePopup/NameField");
+            for (var letter = 0; letter < TakenName.Length; letter++)
+                _game.PressKey(Key.Backspace);
+        }
+    }
+
+    [Fact]
+    public void EachTabShowsThePlayersRankOnce()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        Assert.Contains($"{AccountSave.rank}", GetTextsOfCurrentPlayerRow());
+        _game.Tap("CountryTab");
+        Assert.Contains($"{AccountSave.rank_country}", GetTextsOfCurrentPlayerRow());
+
+        // When the player's row is in view, the copy at the bottom disappears.
+        ScrollToLastRow();
+        Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardPopup/CurrentPlayerRow"));
+        var own = Assert.Single(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row =>
+            row.CurrentPlayerRowBackground.Active
+        );
+        Assert.Equal("Rosie", own.PlayerNameText.Text);
+    }
+
+    [Fact]
+    public void TheFirstThreePlayersHaveMedals()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        _game.Tap("CountryTab");
+        _game.RunFor(0.5f);
+        var winners = Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true).FindAll(row => row.MedalPicture.Node.Active);
+        Assert.Equal(3, winners.Count);
+        Assert.All(winners, row => Assert.Equal($"town/medal-{row.RankText.Text}", row.MedalPicture.Sprite!.Name));
+    }
+
+    [Fact]
+    public void TheLeaderboardKeepsItsScrollPositionWhenThePlayerReachesALevel()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        _game.Tap("CountryTab");
+        ScrollToLastRow();
+        ScrollUpALittle();
+        var list = PopupManager.FindActivePopup<LeaderboardPopup>()!.PlayerList;
+        var position = list.GetNormalizedScrollPosition();
+        ReachPlayerLevel(2);
+        Assert.Equal(position, list.GetNormalizedScrollPosition(), 0.02f);
+
+        void ScrollUpALittle()
+        {
+            _game.ScrollWheel("px:560,1300", 10);
+            _game.RunFor(1);
+        }
+    }
+
+    [Fact]
+    public void ATapOnATabScrollsToTheFirstRow()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        var list = PopupManager.FindActivePopup<LeaderboardPopup>()!.PlayerList;
+        _game.Tap("CountryTab");
+        ScrollToLastRow();
+        _game.Tap("WorldTab");
+        Assert.Contains(Node.Root.GetComponentsInChildren<LeaderboardRow>(activeOnly: true), row => row.RankText.Text == "1");
+
+        // A tap on the tab that is already open also scrolls to the first row.
+        ScrollToLastRow();
+        Assert.True(list.GetLastVisibleRowIndex() > 50);
+        _game.Tap("WorldTab");
+        _game.RunFor(0.1f);
+        Assert.InRange(list.GetLastVisibleRowIndex(), 1, 10);
+    }
+
+    [Fact]
+    public void ReachingALevelImprovesThePlayersRank()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        var countryRank = AccountSave.rank_country;
+        ReachPlayerLevel(2);
+        _game.RunFor(1);
+        Assert.True(AccountSave.rank < LowestRank);
+        Assert.True(AccountSave.rank_country < countryRank);
+        Assert.Single(AccountSave.country_leaderboard_items!, row => row.display_name == "Rosie");
+    }
+
+    [Fact]
+    public void ARenamedPlayerIsListedOnlyUnderTheNewName()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        foreach (var name in new[] { "Maisie", "Rosie" })
+        {
+            Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName(name)).IsSuccess);
+            Assert.Single(AccountSave.country_leaderboard_items!, row => row.display_name == name);
+        }
+    }
+
+    [Fact]
+    public void ThePlayerKeepsNameAndRankWithoutANetworkAndCanChangeTheNameLater()
+    {
+        OpenLeaderboardAndEnterName("Rosie");
+        var rank = AccountSave.rank;
+        SaveAndRestartWithoutNetwork();
+        OpenLeaderboard();
+        Assert.Equal("Rosie", AccountSave.display_name);
+        Assert.Equal(rank, AccountSave.rank);
+        Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
+
+        Device.IsOnline = true;
+        Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosalie")).IsSuccess);
+        Assert.Equal("Rosalie", AccountSave.display_name);
+
+        void SaveAndRestartWithoutNetwork()
+        {
+            EventBusRaiser.SavePlayerData();
+            _game.RunFor(1);
+            Store.Flush();
+            _game.SimulateCrash();
+            Device.IsOnline = false;
+            _game.Start();
+        }
+    }
+
+    [Fact]
+    public void AtLevelTwoTheTrophyButtonHasABadgeUntilTheLeaderboardIsOpened()
+    {
+        GoHomeAtLevel(2);
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
+        OpenLeaderboardAndRestart();
+        Assert.True(_game.User.SeenLeaderBoardBefore);
+    }
+
+    [Fact]
+    public void OpeningTheLeaderboardAtLevelOneDoesNotPreventTheBadgeAtLevelTwo()
+    {
+        GoHomeAtLevel(1);
+        Assert.Null(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
+        OpenLeaderboardAndRestart();
+        Assert.False(_game.User.SeenLeaderBoardBefore);
+    }
+
+    private void GoHomeAtLevel(int playerLevel)
+    {
+        _game.User.Level = playerLevel;
+        _game.GoHomeAndClosePopupsUntil(() => false);
+    }
+
+    private void OpenLeaderboardAndRestart()
+    {
+        OpenLeaderboard();
+        _game.RunFor(4);
+        _game.SimulateCrash();
+        _game.Start();
+    }
+
+    [Fact]
+    public void TheSecretsOfAnAccountAreStoredOnlyInTheAccountFile()
+    {
+        Store.Flush();
+        string[] secrets = [AccountSave.token, AccountSave.password, AccountSave.key];
+        var accountFile = PlayerDataFiles.ReadPrivateText("account.json")!;
+        Assert.All(secrets, secret => Assert.True(secret != "" && accountFile.Contains(secret)));
+        foreach (
+            var file in Directory
+                .GetFiles(PlayerDataFiles.Folder, "*", SearchOption.AllDirectories)
+                .Where(file => !file.EndsWith("account.json"))
+        )
+        {
+            var text = File.ReadAllText(file);
+            Assert.All(secrets, secret => Assert.DoesNotContain(secret, text));
+        }
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(PlayerDataFiles.GetPath("account.json")));
+    }
+
+    [Fact]
+    public void AccountDataOfAnOldSaveIsMovedToTheAccountFile()
+    {
+        CloseGameWithoutAccountFile();
+        StoreWriter.SaveString(StoreKeyOfOldAccount, OldAccountJson);
+        Store.Delete(StoreKeyOfOldCompressedAccount);
+        AssertOldAccountIsMovedToAccountFile();
+    }
+
+    [Fact]
+    public void CompressedAccountDataOfAnOldSaveIsMovedToTheAccountFile()
+    {
+        CloseGameWithoutAccountFile();
+        StoreWriter.SaveString(StoreKeyOfOldAccount, OldAccountJson);
+        StoreWriter.SaveString(StoreKeyOfOldCompressedAccount, JsonUtils.Compress(OldAccountJson));
+        AssertOldAccountIsMovedToAccountFile();
+    }
+
+    private const string StoreKeyOfOldAccount = "LeaderboardController",
+        StoreKeyOfOldCompressedAccount = "enc_" + StoreKeyOfOldAccount,
+        OldAccountJson = "{\"token\":\"old token\",\"password\":\"old password\"}";
+
+    private void CloseGameWithoutAccountFile()
+    {
+        // Without the leaderboard the game does not sign in. A sign-in would replace the token.
+        AppSettings.OverridesByName["OnlyFeatures"] = "Inbox";
+        _game.Close();
+        File.Delete(Path.Combine(_game.DataFolder, "account.json"));
+    }
+
+    private void AssertOldAccountIsMovedToAccountFile()
+    {
+        _game.Start();
+        Assert.Equal("old token", AccountSave.token);
+        Assert.Equal("old password", AccountSave.password);
+        Store.Flush();
+        Assert.DoesNotContain(
+            "old ",
+            Store.GetString(StoreKeyOfOldAccount) + JsonUtils.Decompress(Store.GetString(StoreKeyOfOldCompressedAccount))
+        );
+        _game.Restart();
+        Assert.Equal("old password", AccountSave.password);
+    }
+
+    [Fact]
+    public void IfTheServerFailsTheGameShowsItsLocalLeaderboard()
+    {
+        var localRank = AccountSave.rank;
+        CloseGameAndConnectServer(_ => new(500, ""));
+        _game.Start();
+        OpenLeaderboard();
+        Assert.Equal(nameof(LeaderboardPopup), _game.PopupName);
+        Assert.Equal(localRank, AccountSave.rank);
+        Assert.True(AccountSave.HasLeaderboards);
+
+        ReachPlayerLevel(7);
+        _game.RunFor(1);
+        Assert.Contains(AccountSave.country_leaderboard_items!, row => AccountSave.IsCurrentPlayerRow(row.id) && row.level == 7);
+    }
+
+    [Fact]
+    public void TheTokenOfTheLocalLeaderboardIsNotSentToTheServer()
+    {
+        var localToken = AccountSave.token;
+        List<HttpRequest> requests = [];
+        CloseGameAndConnectServer(request =>
+        {
+            requests.Add(request);
+            return new(500, "");
+        });
+        _game.Start();
+        OpenLeaderboard();
+        Assert.Contains(requests, request => request.Url == ServerUrl + "/user/create");
+        Assert.DoesNotContain(requests, request => request.Headers.ContainsValue(localToken));
+    }
+
+    [Fact]
+    public void ALevelReachedWhileTheServerIsOfflineIsReportedWhenTheLeaderboardOpens() =>
+        AssertMissedLevelReportIsRepeated(
+            (newLevel, setServerOffline) =>
+            {
+                setServerOffline(true);
+                ReachPlayerLevel(newLevel);
+                _game.RunFor(1);
+                setServerOffline(false);
+            }
+        );
+
+    /// <summary>The game restarts with a save of a higher level, which the player has not reached by playing.</summary>
+    [Fact]
+    public void TheLevelOfAnotherSaveIsReportedWhenTheLeaderboardOpens() =>
+        AssertMissedLevelReportIsRepeated(
+            (_, _) =>
+            {
+                EventBusRaiser.SavePlayerData();
+                _game.Master.RestartApp();
+            }
+        );
+
+    private void AssertMissedLevelReportIsRepeated(Action<int, Action<bool>> reachLevelWithoutReport)
+    {
+        var (reportedLevel, isOffline) = (0, false);
+        CloseGameAndConnectServer(request =>
+        {
+            if (isOffline)
+                return new(500);
+            if (request.Body?.Contains("\"kdw\"") == true)
+                reportedLevel = JsonUtils.Deserialize<BackendApiModels.SigninRequest>(request.Body)!.level;
+            return new(
+                200,
+                $$"""{ "token": "t", "rank": {{GetRank(reportedLevel)}}, "rank_country": 1, "items": [{ "id": "1" }, { "id": "2" }] }"""
+            );
+        });
+        _game.Start().RunFor(3);
+        OpenLeaderboard();
+        Assert.Equal(GetRank(_game.User.Level), AccountSave.rank);
+        _game.PressKey(Key.Escape);
+        _game.PressKey(Key.Escape);
+        _game.RunUntilIdle();
+
+        const int NewLevel = 7;
+        _game.User.Level = NewLevel;
+        reachLevelWithoutReport(NewLevel, offline => isOffline = offline);
+        OpenLeaderboard();
+        Assert.Equal(GetRank(NewLevel), AccountSave.rank);
+
+        static int GetRank(int level) => 100 - level;
+    }
+
+    [Fact]
+    public void AMessageTellsThePlayerToCheckTheNetworkIfNoLeaderboardCanBeLoaded()
+    {
+        CloseGameAndConnectServer(_ => new(500, ""));
+        _game.Start();
+        AccountSave.leaderboard_items = null;
+        OpenLeaderboard();
+        Assert.Equal(
+            LocalizedTexts.Get("key_checkyourinternet"),
+            HeadlessEngine.FindVisibleNode("LeaderboardStatusText")!.GetComponent<Label>()!.Text
+        );
+    }
+
+    [Fact]
+    public void AnOpenLeaderboardThatCouldNotBeLoadedIsRequestedAgainOnlyWhileTheDeviceIsOnline()
+    {
+        var requestCount = 0;
+        CloseGameAndConnectServer(_ =>
+        {
+            requestCount++;
+            return new(500, "");
+        });
+        _game.Start();
+        AccountSave.leaderboard_items = null;
+        OpenLeaderboard();
+
+        Assert.True(SendsRequests(isOnline: true));
+        Assert.False(SendsRequests(isOnline: false));
+        Assert.True(SendsRequests(isOnline: true));
+
+        bool SendsRequests(bool isOnline)
+        {
+            Device.IsOnline = isOnline;
+            requestCount = 0;
+            _game.RunFor(4);
+            return requestCount > 0;
+        }
+    }
+
+    /// <summary>A new server creates its leaderboard within an hour. Until then, its lists are empty.</summary>
+    [Fact]
+    public void AnEmptyLeaderboardShowsOnlyThePlayer()
+    {
+        AccountSave.is_temp_name_setted = true;
+        CloseGameAndConnectServer(_ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
+        _game.Start();
+        AccountSave.leaderboard_items = AccountSave.country_leaderboard_items = null;
+        OpenLeaderboard();
+        foreach (var tab in new[] { "CountryTab", "WorldTab" })
+        {
+            _game.Tap(tab);
+            Assert.Contains("1", GetTextsOfCurrentPlayerRow());
+        }
+        Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardStatusText"));
+    }
+
+    [Fact]
+    public void ANameFromTheLocalLeaderboardIsKeptIfItIsAvailableOnTheServer()
+    {
+        ChooseLocalNameAndConnectServer("Rosie", isAvailableOnServer: true);
+        Assert.Equal("Rosie", AccountSave.display_name);
+
+        // The response to a change of name contains no rank, so the player keeps the previous one.
+        _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
+        Assert.Equal("Rosie", AccountSave.display_name);
+        Assert.Equal(PlayerRankOnServer, AccountSave.rank);
+    }
+
+    [Fact]
+    public void APlayerWhoseNameIsTakenOnTheServerIsListedAsAGuest()
+    {
+        ChooseLocalNameAndConnectServer("Rosie", isAvailableOnServer: false);
+        Assert.Equal(NameFromServer, AccountSave.display_name);
+
+        // The name is still taken when the player enters it again.
+        _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
+        Assert.Equal(NameFromServer, AccountSave.display_name);
+        Assert.Equal(PlayerRankOnServer, AccountSave.rank);
+    }
+
+    private const int PlayerRankOnServer = 9;
+
+    private void ChooseLocalNameAndConnectServer(string name, bool isAvailableOnServer)
+    {
+        OpenLeaderboard();
+        EnterName(name);
+        CloseGameAndConnectServer(request =>
+        {
+            if (request.Url.EndsWith("/user/create"))
+                return new(200, $$"""{ "token": "t", "display_name": "{{NameFromServer}}", "rank": {{PlayerRankOnServer}} }""");
+            if (request.Body != null && !request.Body.Contains($"\"{name}\""))
+                return new(404);
+            return isAvailableOnServer ? new(200, $$"""{ "token": "t", "display_name": "{{name}}" }""") : new(409);
+        });
+        _game.Start().RunFor(3);
+    }
+
+    [Theory]
+    [InlineData(0, "key_no_internet")]
+    [InlineData(422, "key_invalid_nickname")]
+    [InlineData(409, "key_username_already_taken")]
+    [InlineData(200, "key_default_error")] // The response has no name.
+    public void TheResponseStatusDeterminesWhyANameIsRefused(int responseStatus, string reason)
+    {
+        ConnectServerWithNameChangeStatus(responseStatus);
+        Assert.Equal(reason, _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie")).ErrorTextKey);
+    }
+
+    [Fact]
+    public void APlayerWhoHasDeletedHerAccountCannotChangeHerName()
+    {
+        ConnectServerWithNameChangeStatus(responseStatus: 0);
+        Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
+        var result = _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
+        Assert.Equal("key_town_movedout", result.ErrorTextKey);
+    }
+
+    private void ConnectServerWithNameChangeStatus(int responseStatus)
+    {
+        CloseGameAndConnectServer(request =>
+            request.Url.EndsWith("/user/update") ? new(responseStatus) : new(200, """{ "token": "t", "is_success": true }""")
+        );
+        _game.Start().RunFor(3);
+    }
+
+    [Fact]
+    public void AFormerTesterMovesToTheLeaderboardsOfNormalPlayersOnce()
+    {
+        List<HttpRequest> requests = [];
+        CloseGameAndConnectServer(request =>
+        {
+            requests.Add(request);
+            string isTester = request.Url.EndsWith("/user/update") ? "false" : "true";
+            return new(200, $$"""{ "token": "t", "country": "Germany", "country_code": "DE", "items": [], "is_tester": {{isTester}} }""");
+        });
+        _game.Start().RunFor(3);
+        requests.Clear();
+        // The second call has nothing left to report.
+        UpdateTesterStatus();
+        UpdateTesterStatus();
+        Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));
+        Assert.Contains(requests, request => request.Url.Contains("/leaderboard/country/DE/"));
+        Assert.Single(requests, request => request.Url.EndsWith("/user/update") && request.Body!.Contains("\"is_tester\":false"));
+
+        void UpdateTesterStatus()
+        {
+            _game.Master.LeaderboardController.ReportTesterStatus().FireAndForget();
+            _game.RunFor(1);
+        }
+    }
+
+    [Fact]
+    public void ABlockedPlayerGetsNoLeaderboardAndReportsNoScore()
+    {
+        List<string> requests = [];
+        CloseGameAndConnectServer(request =>
+        {
+            requests.Add(request.Url);
+            return new(200, """{ "token": "t", "is_blocked": true, "items": [] }""");
+        });
+        _game.Start().RunFor(3);
+        ReachPlayerLevel(_game.User.Level);
+        _game.RunFor(1);
+        Assert.Contains(requests, url => url.EndsWith("/user/create"));
+        Assert.DoesNotContain(requests, url => url.Contains("leaderboard") || url.EndsWith("/user/score/submit"));
+    }
+
+    [Fact]
+    public void TheFirstStartAfterAnAccountDeletionShowsTheLocalLeaderboard()
+    {
+        Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
+        _game.Master.RestartApp();
+        _game.RunUntilIdle();
+        Assert.False(AccountSave.HasLeaderboards);
+        _game.Restart();
+        Assert.Equal(LowestRank, AccountSave.rank);
+    }
+
+    /// <summary>Returns the texts of the copy of the player's row at the bottom, which is shown while the row itself is out of view.</summary>
+    private IEnumerable<string> GetTextsOfCurrentPlayerRow()
+    {
+        _game.RunFor(0.5f);
+        return HeadlessEngine.FindVisibleNode("CurrentPlayerRow")!.GetComponentsInChildren<Label>().Select(label => label.Text);
+    }
+
+    private void ScrollToLastRow()
+    {
+        _game.ScrollWheel("px:560,1300", -100);
+        _game.RunFor(1);
+    }
+
+    /// <summary>Closes the game. From its next start on, it uses a server with these responses instead of its local one.</summary>
+    private void CloseGameAndConnectServer(Func<HttpRequest, HttpResponse?> getResponse)
+    {
+        _game.Close();
+        AppSettings.OverridesByName["BackendAddress"] = ServerUrl;
+        Http.AddLocalServer(ServerUrl, getResponse);
+    }
+
+    private void OpenLeaderboard()
+    {
+        _game.RunUntilIdle();
+        if (_game.ScreenName == "board")
+            _game.Tap("HomeButton");
+        _game.RunUntilIdle();
+        _game.Tap("TrophyButton");
+        _game.RunFor(2);
+    }
+
+    private void OpenLeaderboardAndEnterName(string name)
+    {
+        OpenLeaderboard();
+        EnterName(name);
+    }
+
+    private void ReachPlayerLevel(int level)
+    {
+        _game.User.Level = level;
+        EventBus<TaskEvents.LevelUpFinished>.Raise(new(_game.User, IsEventBoard: false));
+    }
+
+    private void EnterName(string name)
+    {
+        Keyboard.QueueInput(name);
+        _game.RunFor(0.1f);
+        _game.Tap("DoneButton");
+        _game.RunFor(1);
+    }
+}

@@ -1,0 +1,1076 @@
+using Newtonsoft.Json.Linq;
+using Tests.TasksTests;
+
+namespace Tests.MiniBoardTests;
+
+public class DollsHouseGameplayTests
+{
+    /// <summary>
+    /// Two pieces of furniture of one level are merged to one of the next level. The first room is finished with level 6, and each further
+    /// room needs a higher level.
+    /// </summary>
+    private const string Furniture1Code = "5000_1",
+        Furniture2Code = "5000_2",
+        Furniture3Code = "5000_3",
+        Furniture4Code = "5000_4",
+        Furniture5Code = "5000_5",
+        RoomFinishingFurnitureCode = "5000_6",
+        Furniture8Code = "5000_8",
+        Furniture9Code = "5000_9";
+
+    /// <summary>Crates of level 3 and higher give furniture when they are tapped. The levels below are parts of a crate.</summary>
+    private const string CratePart1Code = "5001_1",
+        CratePart2Code = "5001_2",
+        CrateCode = "5001_3";
+
+    /// <summary>A present contains other rewards.</summary>
+    private const string PresentCode = "5003_1";
+
+    private const string LipstickCode = "11_3",
+        GreenCardPackCode = "1_1",
+        Energy2Code = "61_2",
+        Energy3Code = "61_3",
+        Gem1Code = "62_1",
+        Gem3Code = "62_3",
+        Coin1Code = "63_1",
+        Coin3Code = "63_3";
+
+    private const int FurnitureSetId = 5000,
+        CrateSetId = 5001,
+        DoorSetId = 5002,
+        PresentSetId = 5003;
+
+    /// <summary>The pieces of furniture that wait in the bubble when the event starts.</summary>
+    private const int FurnitureInBubbleAtStart = 4;
+
+    [Fact]
+    public void TheTutorialLeadsIntoTheHouse()
+    {
+        using var game = new DollsHouseTestGame(lessons: true);
+        AcceptInvitation(game);
+        AssertTutorialLeadsIntoTheHouse(game);
+    }
+
+    [Theory]
+    [InlineData(TutorialStepId.FeaturePurpose)]
+    [InlineData(TutorialStepId.FeatureInfoButton)]
+    public void AfterACrashTheTutorialStartsAgainAndLeadsIntoTheHouse(TutorialStepId stepOfCrash)
+    {
+        using var game = new DollsHouseTestGame(lessons: true);
+        AcceptInvitation(game);
+        new TutorialFollower(game).PlayUntilStep((int)stepOfCrash);
+        game.RunFor(1);
+        game.CrashAndRestart();
+        game.GoHome();
+        if (game.PopupState == EventState.StartTime)
+            AcceptInvitation(game);
+        AssertTutorialLeadsIntoTheHouse(game);
+    }
+
+    private static void AcceptInvitation(DollsHouseTestGame game)
+    {
+        game.RunUntil(() => game.PopupState == EventState.StartTime && game.AcceptsInput);
+        game.RunFor(1);
+        game.PressPlayButton();
+    }
+
+    private static void AssertTutorialLeadsIntoTheHouse(DollsHouseTestGame game)
+    {
+        var follower = new TutorialFollower(game) { StepOpened = _ => Assert.NotNull(TutorialController.Instance.Guide.TextBox.Config) };
+        follower.PlayUntil(() => game.HouseHandler.IsActive, timeoutSeconds: 120);
+        TutorialStepId[] steps = [TutorialStepId.FeatureIcon, TutorialStepId.FeaturePurpose, TutorialStepId.FeatureInfoButton];
+        Assert.Equal(steps.Select(step => (int)step), follower.SeenStepNumbers);
+        Assert.NotNull(game.HousePopup);
+        Assert.Equal(FurnitureInBubbleAtStart, game.HouseSave.ActiveRewards.Count);
+    }
+
+    [Fact]
+    public void TheMergeHintsShowTwoPairsInSuccessionBeforeALongPause()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.PlaceItems((Furniture1Code, 1, 1), (Furniture1Code, 2, 1), (Furniture2Code, 1, 3), (Furniture2Code, 2, 3));
+        var hints = game.RoomController.HintManager.MergeHintController;
+        List<int> pauses = [];
+        for (var hint = 0; hint < 5; hint++)
+        {
+            var hintEnd = game.PlayedSeconds;
+            game.RunUntil(() => hints.IsHintAnimationPlaying);
+            pauses.Add((int)Math.Round(game.PlayedSeconds - hintEnd));
+            game.RunUntil(() => !hints.IsHintAnimationPlaying);
+        }
+        // A short pause between the two pairs, and a long one after both.
+        const int ShortPause = 2,
+            LongPause = 5;
+        Assert.Equal([ShortPause, LongPause, ShortPause, LongPause], pauses.Skip(1));
+    }
+
+    [Fact]
+    public void FurnitureBoughtAtHomeFliesIntoTheIconOfTheEvent()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
+        game.AddItemToBubble(Furniture2Code);
+        game.AddItemToBubble(Furniture2Code);
+        var boughtPackage = new PackageContents(Gems: 10)
+        {
+            EventID = FeatureIDs.MiniBoardProgression,
+            Items =
+            [
+                new()
+                {
+                    SetID = FurnitureSetId,
+                    LevelID = 2,
+                    Amount = 2,
+                },
+            ],
+        };
+        ShopSpecialOfferPackage.GrantOrPostponeEventCurrency(boughtPackage, "test");
+        game.RunUntil(() => Node.Root.GetComponentInChildren<FlyingHomeBadge>() != null);
+        var badge = Node.Root.GetComponentInChildren<FlyingHomeBadge>()!;
+        // The icon is at the edge of the screen, so the badge must start at the icon and not beyond the edge.
+        Assert.Same(badge.Node, HeadlessEngine.FindVisibleNode("AnimatedEventCurrency"));
+        Assert.Equal("x2", badge.CountText.Text);
+        Assert.Equal(game.HouseHandler.GetItemSetsById()[FurnitureSetId].Items[1].Image, badge.Image!.Sprite);
+    }
+
+    [Fact]
+    public void FurnitureFromARewardOutsideTheHouseWaitsInTheBubble()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        new GameItemReward { SetIDLevel = Furniture2Code, Quantity = 2 }.GrantReward("test");
+        Assert.Equal([Furniture2Code, Furniture2Code], game.ItemCodesInBubble.Skip(FurnitureInBubbleAtStart));
+    }
+
+    /// <summary>No built-in room has a locked cell, so the test adds one.</summary>
+    [Fact]
+    public void AnItemThatIsDroppedOnALockedCellLandsBesideIt()
+    {
+        const int UnlockLevel = 12,
+            LevelOfLockedFurniture = 3;
+        using var game = new DollsHouseTestGame().OpenHouse();
+        BuildRoomWithLockedCorner();
+        game.PlaceItems((Furniture2Code, 1, 1));
+        game.Drag(game.GetScreenPositionOfCell(1, 1), game.GetScreenPositionOfCell(0, 0));
+        game.RunFor(1);
+        AssertCornerIsStillLocked();
+        Assert.Equal(new Coordinate(0, 1), game.SavedRoomItems.First(item => $"{item.ToItemInfo()}" == Furniture2Code).BoardIndex);
+
+        void BuildRoomWithLockedCorner()
+        {
+            var layout = game.HouseHandler.InitialLayout.InitialPositionData;
+            var original = layout[0];
+            layout[0] = new()
+            {
+                IsCellLocked = true,
+                UnlockLevel = UnlockLevel,
+                IsItemPresent = true,
+                SetID = FurnitureSetId,
+                LevelID = LevelOfLockedFurniture,
+            };
+            game.HouseSave.MiniBoardAreaEntity.Positions.Clear();
+            game.RoomController.BuildRoom();
+            layout[0] = original;
+        }
+
+        void AssertCornerIsStillLocked()
+        {
+            var corner = game.RoomController.GetPosition(new(0, 0))!;
+            Assert.Null(corner.Item);
+            var cell = corner.SavedPosition.Cell;
+            Assert.True(cell.IsLocked);
+            Assert.Equal(UnlockLevel, cell.UnlockLevel);
+            Assert.Equal(FurnitureSetId, cell.LockedItemSetID);
+            Assert.Equal(LevelOfLockedFurniture, cell.LockedItemLevel);
+        }
+    }
+
+    [Fact]
+    public void ABoughtRemovalVanIsUnloadedIntoTheBubble()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        OpenHouseWithPaymentStore(game);
+        game.Tap("MiniBoardProgressionMainPopup/OfferButton");
+        game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
+        game.Tap("PackageViews/PurchaseButton");
+        game.ConfirmPurchase();
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
+        var itemsFromVan = game.ItemCodesInBubble.Skip(FurnitureInBubbleAtStart);
+        Assert.Equal([CrateCode, CrateCode, Furniture5Code], itemsFromVan.OrderDescending());
+    }
+
+    [Fact]
+    public void IfTheEventEndsDuringThePurchaseARemovalVanIsKeptForTheNextEventRun()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        OpenHouseWithPaymentStore(game);
+        int itemsInBubble = game.ItemCodesInBubble.Count();
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
+        game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
+        game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
+        game.RunFor(1);
+        game.Tap("PaymentStoreDialog/TakeButton");
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        Assert.Equal(
+            Localizer.GetText("key_purchase_later"),
+            PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
+        );
+        Assert.Equal(itemsInBubble, game.ItemCodesInBubble.Count());
+        AssertVanIsKeptForNextEventRun(game);
+    }
+
+    private static void OpenHouseWithPaymentStore(DollsHouseTestGame game)
+    {
+        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.Restart();
+        game.OpenHouse();
+    }
+
+    private static void AssertVanIsKeptForNextEventRun(DollsHouseTestGame game)
+    {
+        const int ItemsInVan = 3;
+        var keptPackage = Assert.Single(game.Master.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
+        Assert.Equal(ItemsInVan, keptPackage.Contents.Items.Sum(item => item.Amount));
+    }
+
+    [Fact]
+    public void ARemovalVanBoughtLongAfterTheEventIsKeptForTheNextEventRun()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        HeadlessEngine.EnableFeatures("SpecialOffers");
+        HeadlessEngine.SetPaymentStoreOpen(true);
+        game.HouseHandler.OnEndPopupShown();
+        const int TenDays = 10 * 86_400;
+        game.Restart(TenDays);
+        game.RunFor(2);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
+        game.ConfirmPurchase();
+        game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
+        AssertVanIsKeptForNextEventRun(game);
+    }
+
+    [Fact]
+    public void ThePlayerGetsAPieceOfFurnitureForEveryTenEnergySpent()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        for (var tap = 0; tap < 3; tap++)
+            TapMakeupBag(game, energyCost: 4, hasSpentEnergy: true);
+        const int EnergyLeftForNextPiece = 3 * 4 - 10;
+        Assert.Equal(FurnitureInBubbleAtStart + 1, game.HouseSave.ActiveRewards.Count);
+        Assert.Equal(EnergyLeftForNextPiece, game.HouseSave.SpawnerEnergyConsumeAmount);
+    }
+
+    [Fact]
+    public void ATapThatSpendsNoEnergyGivesNoFurniture()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        TapMakeupBag(game, energyCost: 40, hasSpentEnergy: false);
+        Assert.Equal(FurnitureInBubbleAtStart, game.HouseSave.ActiveRewards.Count);
+    }
+
+    /// <summary>Taps a spawner, which gives a piece of furniture for every 10 energy.</summary>
+    private static void TapMakeupBag(DollsHouseTestGame game, int energyCost, bool hasSpentEnergy)
+    {
+        game.HouseHandler.ExtraConfig.SpawnerItemProbabilityList = [new() { EnergyConsumeAmount = 10, Probability = 1 }];
+        game.HouseHandler.OnSpawnerTapped(new(null!, hasSpentEnergy, energyCost, new(ItemSetIDs.MakeUpBag, 4), SpawnerCoordinate: default));
+    }
+
+    [Fact]
+    public void TheCoinsOfATaskDetermineHowMuchFurnitureItGives()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseHandler.ExtraConfig.TaskRewardConfigList = [CreateReward(5, 10, pieces: 1), CreateReward(11, 20, pieces: 2)];
+        Assert.Equal(0, game.HouseHandler.GetEventPointsOfTask(4));
+        Assert.Equal(1, game.HouseHandler.GetEventPointsOfTask(5));
+        Assert.Equal(1, game.HouseHandler.GetEventPointsOfTask(10));
+        Assert.Equal(2, game.HouseHandler.GetEventPointsOfTask(11));
+        Assert.Equal(2, game.HouseHandler.GetEventPointsOfTask(20));
+        Assert.Equal(0, game.HouseHandler.GetEventPointsOfTask(21));
+
+        static MiniBoardTaskRewardConfig CreateReward(int minCoins, int maxCoins, int pieces) =>
+            new()
+            {
+                MinAmount = minCoins,
+                MaxAmount = maxCoins,
+                ItemRewardList = [new() { SetIDLevel = Furniture1Code, Quantity = pieces }],
+            };
+    }
+
+    [Fact]
+    public void TheHelpExplainsOnlyTheWaysToGetFurnitureThatTheConfigAllows()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseHandler.ExtraConfig.UseTasksForItemGet = false;
+        game.Tap("MiniBoardProgressionMainPopup/InfoButton");
+        game.RunFor(2);
+        var help = PopupManager.FindTopLayerPopup<MiniBoardProgressionInfoPopup>()!;
+        Assert.True(help.SpawnerExplanation.Active);
+        Assert.False(help.TasksExplanation.Active);
+        Assert.Equal(game.HouseHandler.GetEventText("key_info_popup_0_spawner"), help.TutorialTexts[0].Text);
+    }
+
+    [Fact]
+    public void ItemsFromAMergeWaitForFreeCellsEvenAfterACrash()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseHandler.ExtraConfig.ItemMergeRewardList =
+        [
+            new()
+            {
+                SetIDLevel = Furniture1Code,
+                Rewards = [.. Enumerable.Repeat(new MiniBoardItemReward { SetIDLevel = CratePart1Code }, 3)],
+            },
+        ];
+        // The merge frees a second cell, so there is room for two of its three crate parts.
+        PlaceItemsInFullRoom(
+            game,
+            freeCell: new(4, 4),
+            (Furniture1Code, 0, 0),
+            (Furniture1Code, 0, 1),
+            (CratePart2Code, 0, 2),
+            (CrateCode, 0, 3),
+            (Furniture3Code, 0, 4)
+        );
+        game.MergeItems(0, 0, 0, 1);
+        game.RunFor(2);
+        Assert.Equal(2, FindItems(CratePart1Code).Count);
+        Assert.Single(game.HouseSave.MergedRewardsQueue.Single().MergedRewards);
+        AssertCrateGivesNothingInFullRoom();
+
+        game.CrashAndReopenHouse();
+        Assert.Single(game.HouseSave.MergedRewardsQueue.Single().MergedRewards);
+        // If a later version has no item of this level, the highest level of its set takes its place.
+        const int UnknownLevel = 9;
+        game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Peek().Level = UnknownLevel;
+        var crateParts = FindItems(CratePart1Code);
+        game.MergeItems(crateParts[0].x, crateParts[0].y, crateParts[1].x, crateParts[1].y);
+        game.RunFor(2);
+        Assert.Empty(game.HouseSave.MergedRewardsQueue);
+        Assert.Equal(2, FindItems(CrateCode).Count);
+
+        List<Coordinate> FindItems(string code) =>
+            [.. game.SavedRoomItems.Where(item => $"{item.ToItemInfo()}" == code).Select(item => item.BoardIndex)];
+
+        void AssertCrateGivesNothingInFullRoom()
+        {
+            var crate = game.SavedRoomItems.Single(item => item.BoardIndex == new Coordinate(0, 3));
+            var charges = crate.CurrentCapacity;
+            game.Tap(game.GetScreenPositionOfCell(0, 3));
+            game.RunFor(0.5f);
+            AssertShowsMessage(game, () => game.Tap(game.GetScreenPositionOfCell(0, 3)));
+            Assert.Equal(charges, crate.CurrentCapacity);
+        }
+    }
+
+    /// <summary>Places items, and fills all other cells except one with items that cannot be merged.</summary>
+    private static void PlaceItemsInFullRoom(DollsHouseTestGame game, Coordinate? freeCell, params (string Item, int X, int Y)[] items)
+    {
+        var doorCell = new Coordinate(2, 0);
+        var cellsToFill = game
+            .RoomController.Positions.Select(position => position.Coordinate)
+            .Except(items.Select(item => new Coordinate(item.X, item.Y)))
+            .Where(cell => cell != doorCell && cell != freeCell);
+        game.PlaceItems([.. items, .. cellsToFill.Select(cell => ($"{DoorSetId}_{1 + (cell.x + cell.y) % 2}", cell.x, cell.y))]);
+    }
+
+    private static void AssertShowsMessage(DollsHouseTestGame game, Action action)
+    {
+        const string StartOfMessage = "“";
+        Assert.Contains(StartOfMessage, GameReactionRecorder.PerformActionAndGetReactions(game, action));
+    }
+
+    [Fact]
+    public void ItemsThatAMergeCannotPlaceAppearWhenLaterMergesFreeCells()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseHandler.ExtraConfig.ItemMergeRewardList =
+        [
+            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = CratePart1Code, Quantity = 4 }] },
+        ];
+        PlaceItemsInFullRoom(game, freeCell: null, (Furniture1Code, 0, 0), (Furniture1Code, 0, 1), (Furniture2Code, 0, 2));
+        game.AddItemToBubble(Furniture1Code);
+        AssertShowsMessage(game, game.TapBubbleOfWaitingItems);
+
+        // Each merge frees a cell for one of the four crate parts.
+        game.MergeItems(0, 0, 0, 1);
+        game.RunFor(2);
+        game.MergeItems(0, 1, 0, 2);
+        game.RunFor(2);
+        var waiting = game.HouseSave.MergedRewardsQueue.Single();
+        Assert.Equal(4 - 2, waiting.MergedRewards.Count);
+        Assert.Equal(Furniture3Code, $"{waiting.ItemEntity!.ToItemInfo()}");
+
+        game.CrashAndReopenHouse();
+        game.MergeItems(0, 0, 0, 1);
+        game.RunFor(2);
+        Assert.Single(game.HouseSave.MergedRewardsQueue.Single().MergedRewards);
+        Assert.Equal(
+            [CratePart1Code, CratePart2Code],
+            game.SavedRoomItems.Where(item => item.SetID == CrateSetId).Select(item => $"{item.ToItemInfo()}").Order()
+        );
+    }
+
+    [Fact]
+    public void ItemsThatAMergeCannotPlaceAppearInTheNextRoom()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseHandler.ExtraConfig.ItemMergeRewardList =
+        [
+            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = Gem3Code, Quantity = 2 }] },
+            new() { SetIDLevel = Furniture5Code, Rewards = [new() { SetIDLevel = Energy3Code, Quantity = 3 }] },
+        ];
+        PlaceItemsInFullRoom(
+            game,
+            freeCell: null,
+            (Furniture1Code, 0, 0),
+            (Furniture1Code, 0, 1),
+            (Furniture5Code, 0, 2),
+            (Furniture5Code, 0, 3)
+        );
+        game.MergeItems(0, 0, 0, 1);
+        game.RunFor(2);
+        FinishRoom();
+        game.OpenNextRoom(2);
+        Assert.Equal(3, game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Count);
+        Assert.DoesNotContain(game.SavedRoomItems, IsExtra);
+        game.TapBubbleOfWaitingItems();
+        game.RunFor(2);
+        Assert.Equal(
+            [(int)CollectableType.Energy, (int)CollectableType.Energy, (int)CollectableType.Gem],
+            game.SavedRoomItems.Where(IsExtra).Select(item => item.SetID).Order()
+        );
+        Assert.Empty(game.HouseSave.MergedRewardsQueue);
+
+        void FinishRoom() => game.MergeItems(0, 2, 0, 3);
+
+        static bool IsExtra(MiniBoardItemEntity item) =>
+            item is { SetID: (int)CollectableType.Energy or (int)CollectableType.Gem, Level: 3 };
+    }
+
+    /// <summary>The button leads to the customers, who pay with furniture.</summary>
+    [Fact]
+    public void ThePlayButtonAppearsWhenTheBubbleIsEmpty()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        while (game.HouseSave.ActiveRewards.Count > 0)
+        {
+            Assert.False(game.HousePopup!.PlayButton.Node.Active);
+            game.TapBubbleOfWaitingItems();
+            game.RunFor(0.5f);
+        }
+        Assert.True(game.HousePopup!.PlayButton.Node.Active);
+    }
+
+    [Fact]
+    public void AMergeFreesTheBoxedItemNextToIt()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
+        game.PlaceItems((Furniture1Code, 0, 2), (Furniture1Code, 0, 3), (Furniture3Code, 1, 3));
+        PutIntoBox(1, 3);
+        game.MergeItems(0, 2, 0, 3);
+        game.RunFor(1);
+        AssertItemCanBeMoved(1, 3);
+
+        void PutIntoBox(int x, int y)
+        {
+            game.RoomController.GetPosition(new(x, y))!.SavedPosition.Item!.IsBoxed = true;
+            game.RoomController.BuildRoom();
+            game.RunFor(0.5f);
+        }
+
+        void AssertItemCanBeMoved(int x, int y)
+        {
+            game.Drag(game.GetScreenPositionOfCell(x, y), game.GetScreenPositionOfCell(3, 3));
+            game.RunFor(1);
+            Assert.Equal(Furniture3Code, $"{game.RoomController.GetPosition(new(3, 3))!.Item?.Entity.ToItemInfo()}");
+        }
+    }
+
+    [Fact]
+    public void AMergeFillsTheFurnitureShelfFurther()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
+        game.PlaceItems((Furniture1Code, 0, 2), (Furniture1Code, 0, 3));
+        var shelf = game.RoomController.FurnitureShelf;
+        var filledBefore = shelf.ProgressFillPicture.Node.AnchorMax.X;
+        game.MergeItems(0, 2, 0, 3);
+        game.RunFor(1);
+        var filledAfterMerge = shelf.ProgressFillPicture.Node.AnchorMax.X;
+        Assert.True(filledAfterMerge > filledBefore);
+        // When the room is opened again, the shelf shows the same.
+        shelf.ShowFurnitureAndProgress();
+        Assert.Equal(filledAfterMerge, shelf.ProgressFillPicture.Node.AnchorMax.X, 0.001f);
+    }
+
+    private static void EmptyBubble(DollsHouseTestGame game)
+    {
+        while (game.HouseSave.ActiveRewards.Count > 0)
+        {
+            game.TapBubbleOfWaitingItems();
+            game.RunFor(0.5f);
+        }
+    }
+
+    [Fact]
+    public void TheIconOnTheBoardCountsWaitingItemsWhenTheyHaveArrived()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        EmptyBubble(game);
+        game.TapNode(game.HousePopup!.PlayButton.Node);
+        game.RunUntil(() => SceneController.Instance!.ScreenNavigator.CurrentScreen == ScreenType.Gameplay && game.AcceptsInput);
+        game.AddItemToBubble(Furniture1Code);
+        game.AddItemToBubble(Furniture1Code);
+        game.RunFor(0.05f);
+        Assert.Equal("2", GetBadgeText());
+        // One of the items is still flying, so it counts later.
+        game.HouseHandler.NotifyOfWaitingRewards(flyingCount: 1);
+        game.RunFor(0.05f);
+        Assert.Equal("1", GetBadgeText());
+        game.RunFor(6);
+        Assert.Equal("2", GetBadgeText());
+
+        string GetBadgeText() => ((MiniBoardIcon)game.HouseHandler.TaskStripIcon!).WaitingItemsBadge.NotificationText.Text;
+    }
+
+    [Fact]
+    public void AMergeGivesAllConfiguredItems()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        MiniBoardItemReward[] threeCoinsAndALipstick =
+        [
+            new() { SetIDLevel = Coin3Code, Quantity = 3 },
+            new() { SetIDLevel = LipstickCode },
+        ];
+        var items = MergeAndGetItemsFromMerge(game, threeCoinsAndALipstick);
+        // The lipstick belongs to another board, so it comes in a present.
+        Assert.Equal(
+            [PresentCode, Coin3Code, Coin3Code, Coin3Code],
+            items.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
+        );
+    }
+
+    [Fact]
+    public void AMergePutsAnItemOfAnotherBoardIntoAPresent()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        var present = Assert.Single(MergeAndGetItemsFromMerge(game, new MiniBoardItemReward { SetIDLevel = LipstickCode }));
+        Assert.Equal(PresentCode, $"{present.ToItemInfo()}");
+        Assert.Equal([RewardEntry.CreateItem(ItemSetIDs.MakeUp, 3, 1)], new[] { present.GameMainReward }.GetValidRewards());
+    }
+
+    [Fact]
+    public void AMergeNeverGivesAnEmptyPresent()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        MiniBoardItemReward[] emptyPresents = [new() { SetIDLevel = PresentCode }, new() { SetIDLevel = PresentCode, Reward = new() }];
+        Assert.Empty(MergeAndGetItemsFromMerge(game, emptyPresents));
+    }
+
+    [Fact]
+    public void WithoutARunningCardAlbumAPresentContainsChestsInsteadOfCardPacks()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        var presentWithTwoPacks = new MiniBoardItemReward
+        {
+            SetIDLevel = PresentCode,
+            Reward = new() { Items = [new() { SetIDLevel = GreenCardPackCode, Quantity = 2 }] },
+        };
+        var present = Assert.Single(MergeAndGetItemsFromMerge(game, presentWithTwoPacks));
+        const int ChestInsteadOfPack = 601;
+        Assert.Equal([RewardEntry.CreateItem(ChestInsteadOfPack, 1, 2)], new[] { present.GameMainReward }.GetValidRewards());
+    }
+
+    [Fact]
+    public void ABoosterStaysInAPresentWhenTheCardPackBesideItIsReplaced()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        var presentWithPackAndBooster = new MiniBoardItemReward
+        {
+            SetIDLevel = PresentCode,
+            Reward = new()
+            {
+                Items = [new() { SetIDLevel = GreenCardPackCode }],
+                Boosters = [new() { Id = (int)BoosterType.Wand, Quantity = 1 }],
+            },
+        };
+        var present = Assert.Single(MergeAndGetItemsFromMerge(game, presentWithPackAndBooster));
+        Assert.Single(present.GameMainReward!.Boosters!);
+    }
+
+    private static List<MiniBoardItemEntity> MergeAndGetItemsFromMerge(
+        DollsHouseTestGame game,
+        params MiniBoardItemReward[] configuredRewards
+    )
+    {
+        game.HouseHandler.ExtraConfig.ItemMergeRewardList = [new() { SetIDLevel = Furniture1Code, Rewards = [.. configuredRewards] }];
+        game.PlaceItems([(Furniture1Code, 0, 0), (Furniture1Code, 0, 1)]);
+        game.MergeItems(0, 0, 0, 1);
+        game.RunFor(2);
+        return [.. game.SavedRoomItems.Where(item => item.SetID is (int)CollectableType.Coin or PresentSetId)];
+    }
+
+    [Fact]
+    public void CollectedCurrencyIsCountedPieceByPieceEvenIfThePlayerClosesTheHouse()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.PlaceItems((Energy3Code, 1, 2), (Gem3Code, 1, 3), (Coin3Code, 3, 3));
+        var counters = CurrentGame.CurrencyCounters!;
+        foreach (var (x, y) in new[] { (1, 2), (1, 3), (3, 3) })
+        {
+            var textBefore = DescribeCounters();
+            SelectAndCollectItem(x, y);
+            Assert.Equal(textBefore, DescribeCounters());
+
+            HashSet<string> shownTexts = [textBefore];
+            // The popup closes only after the last piece has landed.
+            game.PressKey(Key.Escape);
+            game.RunUntil(() =>
+            {
+                shownTexts.Add(DescribeCounters());
+                return FlyingObject.FlyingObjectCount == 0;
+            });
+            Assert.Equal(DescribeCurrencies(game.User.Energy, game.User.Gem, game.User.Coin), DescribeCounters());
+            Assert.True(shownTexts.Count > 3, $"The counters did not change piece by piece: {string.Join("; ", shownTexts)}");
+        }
+
+        void SelectAndCollectItem(int x, int y)
+        {
+            game.Tap(game.GetScreenPositionOfCell(x, y));
+            game.Tap(game.GetScreenPositionOfCell(x, y));
+        }
+
+        string DescribeCounters() => DescribeCurrencies(counters.DisplayedEnergy, counters.DisplayedGems, counters.DisplayedCoins);
+
+        static string DescribeCurrencies(int energy, int gems, int coins) => $"{energy} energy, {gems} gems, {coins} coins";
+    }
+
+    [Fact]
+    public void ThePlayerCanLeaveTheHouseWhileATaskRewardIsFlying()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
+        game.Tap("PlayButtonView/PlayButton");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        game.PutItemsForTasks();
+        game.RunFor(2);
+        game.Tap("DoneButton");
+        game.RunUntil(() => FlyingObject.FlyingObjectCount > 0 && game.AcceptsInput);
+        game.Tap("VisibleContent/PopupButton");
+        game.RunUntil(() => game.HousePopup != null && game.AcceptsInput);
+        Assert.True(FlyingObject.FlyingObjectCount > 0);
+        game.PressKey(Key.Escape);
+        game.RunFor(0.5f);
+        Assert.Null(game.HousePopup);
+    }
+
+    [Fact]
+    public void AnEmptyCrateTurnsIntoTheConfiguredItem()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        ContinueSaveFromBeforeTheGameHadCrates();
+        game.HouseHandler.ExtraConfig.PerishableSpawnerList[0].PerishedSpawn = Coin1Code;
+        AddItemThatWasRemovedFromTheGameToCrates();
+        const int FurnitureInCrate = 2,
+            TapToSelectCrate = 1;
+        game.PlaceItems((CrateCode, 1, 3));
+        game.SavedRoomItems.Single(item => item.SetID == CrateSetId).CurrentCapacity = FurnitureInCrate;
+        for (var tap = 0; tap < TapToSelectCrate + FurnitureInCrate; tap++, game.RunFor(1))
+            game.Tap(game.GetScreenPositionOfCell(1, 3));
+
+        var itemInPlaceOfCrate = game.SavedRoomItems.Single(item => item.BoardIndex == new Coordinate(1, 3));
+        Assert.Equal(Coin1Code, $"{itemInPlaceOfCrate.ToItemInfo()}");
+        Assert.Equal(FurnitureInCrate, game.SavedRoomItems.Count(item => item.SetID == FurnitureSetId));
+
+        void ContinueSaveFromBeforeTheGameHadCrates()
+        {
+            game.HouseSave.PerishableSpawnerEntityList.Clear();
+            game.User.SavePlayerData();
+            game.RunFor(1);
+            game.CrashAndReopenHouse();
+        }
+
+        void AddItemThatWasRemovedFromTheGameToCrates()
+        {
+            const string RemovedItem = "5009_1";
+            game.HouseSave.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!
+                .SpawnedItems.Insert(0, new() { SetIDLevel = RemovedItem, Probability = 1 });
+        }
+    }
+
+    [Fact]
+    public void TheHintPointsToACrateOnlyIfTheRoomHasAFreeCell()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        var places = game.RoomController.Positions.Select(cell => cell.Coordinate).Where(cell => cell != new Coordinate(2, 0)).ToList();
+        game.PlaceItems([(CrateCode, places[0].x, places[0].y), .. places.Skip(1).Select(cell => ($"{DoorSetId}_1", cell.x, cell.y))]);
+        game.RunFor(4);
+        Assert.False(game.RoomController.HintManager.HintHand.Node.Active);
+        game.RoomController.GetPosition(places[1])!.SavedPosition.Item = null;
+        game.RoomController.BuildRoom();
+        game.RunFor(4);
+        Assert.True(game.RoomController.HintManager.HintHand.Node.Active);
+    }
+
+    [Fact]
+    public void TheDraggedItemStaysSelectedWhenItSwapsCellsWithAnother()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.PlaceItems((Furniture4Code, 1, 3), (Furniture3Code, 2, 3));
+        game.Drag(game.GetScreenPositionOfCell(1, 3), game.GetScreenPositionOfCell(2, 3));
+        game.RunFor(1);
+        Assert.Equal(new Coordinate(2, 3), game.RoomController.SelectedPosition!.Coordinate);
+        Assert.Equal(Furniture4Code, $"{game.RoomController.SelectedPosition.Item!.Entity.ToItemInfo()}");
+    }
+
+    [Fact]
+    public void FurnitureThatIsLeftInAFinishedRoomIsExchangedForCoins()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.PlaceItems((Furniture5Code, 1, 2), (Furniture5Code, 3, 2), (Furniture4Code, 1, 3), (Furniture3Code, 2, 3));
+        var coins = game.User.Coin;
+        game.MergeItems(1, 2, 3, 2);
+        game.OpenNextRoom(2);
+        const int CoinsForLevel4 = 4,
+            CoinsForLevel3 = 2;
+        Assert.Equal(coins + CoinsForLevel4 + CoinsForLevel3, game.User.Coin);
+        Assert.DoesNotContain(Furniture4Code, game.ItemCodesInBubble);
+        // The glow around the door must not appear in the next room.
+        Assert.DoesNotContain(game.RoomController.Node.GetSelfAndDescendants(), part => part.Name == "TopLevelShine");
+    }
+
+    [Fact]
+    public void ACrateMovesToTheNextRoomAndKeepsItsContents()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.PlaceItems((Furniture5Code, 1, 2), (Furniture5Code, 3, 2));
+        game.RoomController.TrySpawnItemAtRandomPosition(new(new(CrateSetId, 3)) { CurrentCapacity = 1 }, game.RoomController.Node);
+        game.RunFor(1);
+        game.MergeItems(1, 2, 3, 2);
+        game.OpenNextRoom(2);
+        Assert.Equal(1, game.HouseSave.ActiveRewards.Single(waiting => waiting.SetID == CrateSetId).ToItemEntity().CurrentCapacity);
+
+        // Each kind of item is reported once in each room.
+        var reports = new RecordedBusEvents<AnalyticsEvents.BoardItemSpawn>();
+        EmptyBubble(game);
+        Assert.Single(reports, seen => seen.BoardItemData.SetID == CrateSetId);
+    }
+
+    [Fact]
+    public void FurnitureOfAHigherLevelThanNeededCanFinishSeveralRooms()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.AddItemToBubble(Furniture8Code);
+        for (var room = 2; room <= 4; room++)
+        {
+            game.TapBubbleOfWaitingItems();
+            game.OpenNextRoom(room);
+            Assert.Equal(Furniture8Code, game.ItemCodesInBubble.Last());
+        }
+        game.TapBubbleOfWaitingItems();
+        game.RunFor(2);
+        Assert.Equal(4, game.RoomNumber);
+        Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
+        Assert.Contains(game.SavedRoomItems, item => item.Level == 8);
+    }
+
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(1)]
+    [InlineData(2.5f)]
+    [InlineData(30)]
+    public void ACrashAfterARoomWasFinishedLosesNoItem(float secondsUntilCrash)
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        FinishFirstRoom(game);
+        game.RunFor(secondsUntilCrash);
+        game.CrashAndReopenHouse();
+        AssertAllItemsAreInTheNextRoom(game);
+    }
+
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(1.5f)]
+    [InlineData(3)]
+    public void ACrashWhileTheNextRoomOpensLosesNoItem(float secondsUntilCrash)
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        FinishFirstRoom(game);
+        game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionNextRoomPopup) && game.AcceptsInput);
+        game.RunFor(0.5f);
+        const int CrateInRoom = 1;
+        Assert.Equal(
+            $"{FurnitureInBubbleAtStart + CrateInRoom}",
+            PopupManager.FindActivePopup<MiniBoardProgressionNextRoomPopup>()!.RewardCountText.Text
+        );
+        game.Tap("MiniBoardProgressionNextRoomPopup/ContinueButton");
+        game.RunFor(secondsUntilCrash);
+        game.CrashAndReopenHouse();
+        AssertAllItemsAreInTheNextRoom(game);
+    }
+
+    private static void FinishFirstRoom(DollsHouseTestGame game)
+    {
+        game.PlaceItems((Furniture5Code, 0, 3), (Furniture5Code, 1, 3), (Coin3Code, 3, 3), (CrateCode, 4, 3));
+        game.MergeItems(0, 3, 1, 3);
+    }
+
+    private static void AssertAllItemsAreInTheNextRoom(DollsHouseTestGame game)
+    {
+        const int CellsOfSecondRoom = 30;
+        Assert.Equal(2, game.RoomNumber);
+        Assert.Equal(CellsOfSecondRoom, game.RoomController.Positions.Count);
+        Assert.False(game.RoomController.AreItemMovesBlocked);
+        Assert.Equal(
+            [Coin3Code, CrateCode, Furniture1Code, Furniture1Code, Furniture1Code, Furniture1Code, RoomFinishingFurnitureCode],
+            game.ItemCodesInBubble.OrderBy(kind => kind.StartsWith($"{FurnitureSetId}"))
+        );
+        game.TapBubbleOfWaitingItems();
+        game.RunFor(1);
+        Assert.Contains(game.SavedRoomItems, item => $"{item.ToItemInfo()}" == RoomFinishingFurnitureCode);
+    }
+
+    [Fact]
+    public void AfterTheLastRoomThePlayerIsCongratulatedAndCanPlayOn()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseSave.SwitchToRoom(4);
+        game.User.SavePlayerData();
+        game.RunFor(1);
+        game.CrashAndReopenHouse();
+        Assert.NotNull(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
+
+        FinishLastRoom();
+        AssertPopupCongratulatesAndBlocksTheRoom();
+        game.Tap("MiniBoardProgressionCompletedPopup/ContinueButton");
+        game.RunFor(2);
+        Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
+        Assert.True(game.HouseSave.IsLastBoardCompleted);
+        Assert.Null(HeadlessEngine.FindVisibleNode("MiniBoardFurnitureShelf/KeyBubble"));
+        Assert.False(game.RoomController.AreItemMovesBlocked);
+        AssertHintAppearsUntilThePlayerTapsTheBubble();
+
+        void FinishLastRoom()
+        {
+            game.PlaceItems((Furniture9Code, 0, 3), (Furniture9Code, 1, 3));
+            game.MergeItems(0, 3, 1, 3);
+        }
+
+        void AssertPopupCongratulatesAndBlocksTheRoom()
+        {
+            game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup) && game.AcceptsInput);
+            game.PressKey(Key.Escape);
+            game.RunFor(3.5f);
+            Assert.True(Node.Root.GetComponentInChildren<MiniBoardProgressionController>()!.AreItemMovesBlocked);
+        }
+
+        void AssertHintAppearsUntilThePlayerTapsTheBubble()
+        {
+            game.RunFor(3);
+            Assert.True(game.RoomController.HintManager.HintHand.Node.Active);
+            var itemsInBubble = game.HouseSave.ActiveRewards.Count;
+            game.TapBubbleOfWaitingItems();
+            game.RunFor(1);
+            Assert.Equal(itemsInBubble - 1, game.HouseSave.ActiveRewards.Count);
+            Assert.False(game.RoomController.HintManager.HintHand.Node.Active);
+        }
+    }
+
+    [Fact]
+    public void APlayerInTheLastRoomContinuesInThePreviousRoomIfTheConfigRemovesTheLastOne()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseSave.SwitchToRoom(4);
+        game.RoomController.BuildRoom();
+        game.User.SavePlayerData();
+        game.RunFor(1);
+        var items = game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}").ToList();
+        PublishConfigWithoutLastRoom();
+        game.CrashAndReopenHouse();
+        Assert.Equal("Room 4 of 4", game.HousePopup!.RoomNumberText.Text);
+        // The room keeps its items. If it got those of another room, the player would be paid for them a second time.
+        Assert.Equal(items, game.SavedRoomItems.Select(item => $"{item.ToItemInfo()}"));
+        game.TapBubbleOfWaitingItems();
+        game.RunFor(1);
+        Assert.False(game.HouseSave.IsLastBoardCompleted);
+        game.PlaceItems((Furniture9Code, 0, 3), (Furniture9Code, 3, 3));
+        game.MergeItems(0, 3, 3, 3);
+        game.RunUntil(() => game.PopupName == nameof(MiniBoardProgressionCompletedPopup));
+
+        void PublishConfigWithoutLastRoom()
+        {
+            const int LastRoomIndex = 4;
+            var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
+            var config = SaveCopier.CreateCopy(house.Value);
+            config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomIndex);
+            config.MiniBoardProgression.TargetItemLevels.RemoveAt(0);
+            game.StartFakeOnlineServices().PublishFeature(house.Key, JObject.FromObject(config));
+        }
+    }
+
+    [Fact]
+    public void APlayerWhoHadFinishedAllRoomsContinuesWhenARoomIsAdded()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.HouseSave.SwitchToRoom(3);
+        game.HouseSave.IsLastBoardCompleted = true;
+        game.User.SavePlayerData();
+        game.RunFor(1);
+        game.CrashAndReopenHouse();
+        game.PlaceItems((Furniture8Code, 0, 3), (Furniture8Code, 1, 3));
+        game.MergeItems(0, 3, 1, 3);
+        game.OpenNextRoom(roomNumber: 5);
+    }
+
+    /// <summary>The player makes a thousand random moves, and the game crashes after every hundredth.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void RandomMovesAndCrashesNeitherLoseNorDuplicateFurniture(int seed)
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        var random = new Random(seed);
+        DisableRewardsAndGoals();
+        var (total, merges) = (game.TotalFurnitureValue, 0);
+        for (var move = 1; move <= 1000; move++)
+        {
+            if (move % 10 == 0)
+            {
+                game.AddItemToBubble(Furniture1Code);
+                total++;
+            }
+            if (random.Next(4) == 0)
+                game.TapBubbleOfWaitingItems();
+            else
+            {
+                var pieces = game.RoomController.Items.Select(item => item.Entity).Where(item => !item.IsBoxed).ToList();
+                var (from, to) = (pieces[random.Next(pieces.Count)], pieces[random.Next(pieces.Count)]);
+                var twin = pieces.Find(item => item != from && item.ToItemInfo() == from.ToItemInfo());
+                merges += twin == null ? 0 : 1;
+                var place = (twin ?? to).BoardIndex;
+                game.Drag(
+                    game.GetScreenPositionOfCell(from.BoardIndex.x, from.BoardIndex.y),
+                    random.Next(3) == 0
+                        ? game.GetScreenPositionOfCell(random.Next(5), random.Next(5))
+                        : game.GetScreenPositionOfCell(place.x, place.y),
+                    0.05f
+                );
+            }
+            game.RunFrames(random.Next(1, 12));
+            if (move % 100 == 0)
+            {
+                game.CrashAndReopenHouse();
+                DisableRewardsAndGoals();
+            }
+            Assert.Equal(total, game.TotalFurnitureValue);
+        }
+        Assert.True(merges > 50);
+        Assert.Equal(game.SavedRoomItems.Count(), game.RoomController.Items.Count());
+
+        // Otherwise merges would add items, and rooms would be finished.
+        void DisableRewardsAndGoals()
+        {
+            game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
+            game.HouseHandler.ExtraConfig.TargetItemLevels = [99, 99, 99, 99, 99];
+        }
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AllRemainingItemsAreExchangedForRewardsOnceWhenTheEventEnds(bool isCrashed)
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        // The contents of a crate are exchanged, too.
+        var rules = game.HouseSave.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!;
+        (rules.Capacity, rules.NonProbabilistic) = (2, true);
+        rules.SpawnedItems =
+        [
+            new() { SetIDLevel = Gem1Code },
+            new()
+            {
+                SetIDLevel = PresentCode,
+                Reward = new() { Boosters = [new() { Id = 2, Quantity = 1 }] },
+            },
+        ];
+        game.PlaceItems((Energy2Code, 0, 3), (Furniture3Code, 1, 3), (CrateCode, 2, 3));
+        game.CallCheat("AddDollPresent", "booster=2", "isInRoom=true");
+        game.CallCheat("ClearDollBubble");
+        Assert.Null(game.HousePopup!.RewardBubble.VisibleRewardNode);
+        game.CallCheat("AddDollItem", "count=3");
+        Assert.NotNull(game.HousePopup.RewardBubble.VisibleRewardNode);
+        game.CallCheat("AddDollItem", "itemLevel=2");
+        // Items that wait for room are exchanged, too.
+        game.HouseSave.AddWaitingMergeReward(new(new(FurnitureSetId, 9)), new(new((int)CollectableType.Gem, 1)));
+        game.RunFor(1);
+        var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());
+        game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
+        game.RunFor(2);
+        game.PressKey(Key.Escape);
+        game.RunFor(2);
+        Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
+        var explained = PopupManager.FindActivePopup<RecurringEventGrantedRewardsPopup>()!.ExplanationText.Text;
+        Assert.All(["key_unclaimed_popup_info", "key_currency_conversion_text"], key =>
+            Assert.Contains(game.HouseHandler.GetEventText(key), explained)
+        );
+        if (isCrashed)
+            game.CrashAndRestart();
+        for (var i = 0; i < 10 && game.PopupName != "none"; i++, game.RunFor(2))
+            game.PressKey(Key.Escape);
+        game.RunFor(2);
+        Assert.Equal((energy + 6, coins + 3, gems + 2, wands + 2), (game.User.Energy, game.User.Coin, game.User.Gem, Wands()));
+        Assert.Empty(game.SavedRoomItems);
+
+        int Wands() => game.User.Boosters.Find(booster => booster.ID == 2)!.BoosterCount;
+    }
+
+    [Fact]
+    [SlowTest]
+    public void APlayerWhoTapsAndDragsAtRandomFinishesAllRoomsAndIsNeverBlocked()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        var random = new Random(5);
+        const int TwentyMinutes = 1200;
+        var timeOfLastInput = Time.RealSeconds;
+        for (var end = timeOfLastInput + TwentyMinutes; Time.RealSeconds < end; game.RunFor(random.Next(1, 8) * 0.05f))
+        {
+            if (!Pointer.IsBlocked)
+                timeOfLastInput = Time.RealSeconds;
+            Assert.True(Time.RealSeconds - timeOfLastInput < 10, $"Held up at {game.PopupName}");
+            if (game.PopupName == "none" && game.AcceptsInput)
+            {
+                game.OpenHouse();
+                timeOfLastInput = Time.RealSeconds;
+            }
+            if (random.Next(12) == 0)
+                game.AddItemToBubble($"{FurnitureSetId}_{random.Next(1, 8)}");
+            if (game.HousePopup != null && random.Next(3) > 0 && !game.RoomController.AreItemMovesBlocked)
+            {
+                var items = game.RoomController.Items.ToList();
+                var from = items[random.Next(items.Count)];
+                var to = items.Find(item => item != from && item.Entity.ToItemInfo() == from.Entity.ToItemInfo());
+                game.Drag(Camera.WorldToScreen(from.Node.WorldPosition), Camera.WorldToScreen((to ?? items[0]).Node.WorldPosition), 0.05f);
+            }
+            else
+                game.Tap($"px:{random.Next(20, 1100)},{random.Next(700, 2300)}");
+        }
+        Assert.Equal(5, game.RoomNumber);
+    }
+
+    [Fact]
+    public void ASavedRoomWithAMissingCellIsBuiltAgainAndItsItemsGoIntoTheBubble()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        const int CellsOfFirstRoom = 25;
+        game.PlaceItems((Furniture3Code, 0, 3), (Coin3Code, 1, 3));
+        game.HouseSave.MiniBoardAreaEntity.Positions.RemoveAt(CellsOfFirstRoom - 1);
+        game.User.SavePlayerData();
+        game.RunFor(1);
+        game.CrashAndReopenHouse();
+        Assert.Equal(CellsOfFirstRoom, game.RoomController.Positions.Count);
+        Assert.Equal([Furniture3Code, Coin3Code], game.ItemCodesInBubble.Skip(FurnitureInBubbleAtStart));
+    }
+}

@@ -1,0 +1,69 @@
+namespace Tests.ModelTests;
+
+/// <summary>The base of tests that need a new player with the built-in balance values and item chains, but no screen.</summary>
+public abstract class GameModelTestBase : IDisposable
+{
+    protected readonly HeadlessEngine Engine = new();
+
+    protected GameModelTestBase()
+    {
+        // The controller is disabled, so that it holds the player's data but starts no game.
+        new Node("Master").AddComponent<MasterController>().Enabled = false;
+        MasterController.Instance.SetBoardEntity(new(Board));
+        for (int x = 0; x < Board.ColumnCount; x++)
+        for (int y = 0; y < Board.RowCount; y++)
+            Player.Positions.Add(new(new(x, y), new BoardCellEntity(new Coordinate(x, y)), item: null));
+        CreateItemChains();
+    }
+
+    protected static PlayerSave Player => MasterController.Instance.PlayerSave;
+
+    protected static UserEntity User => Player.User;
+
+    protected static BoardData Board => BoardDataLoader.LoadMainBoard();
+
+    protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
+
+    protected static FeatureManager FeatureManager => MasterController.Instance.FeatureManager;
+
+    protected static ItemChainManager ItemChainManager => FeatureManager.ItemChainManager;
+
+    public void Dispose()
+    {
+        Engine.Dispose();
+        GC.SuppressFinalize(this);
+    }
+
+    protected static T GetItemData<T>(int setID, int itemLevel) =>
+        Assert.IsAssignableFrom<T>(Board.GetItemDataWithExactSetId(setID, itemLevel));
+
+    protected static List<SpawnableItemConfig> CreateSpawnableItems(params (string Item, float Share)[] itemProbabilities) =>
+        [.. itemProbabilities.Select(row => new SpawnableItemConfig { SetIDLevel = row.Item, Probability = row.Share })];
+
+    /// <summary>Closes the game: replaces the player's data by what a save file would contain, and removes all features.</summary>
+    internal static void CloseGame()
+    {
+        FeatureManager.RemoveAllHandlers();
+        MasterController.Instance.SetBoardEntity(JsonUtils.Deserialize<PlayerSave>(JsonUtils.SerializeWithRetries(Player)));
+    }
+
+    /// <summary>Creates the item chains for the player's level, as the start of the game does.</summary>
+    protected static void CreateItemChains() => FeatureManager.InitializeItemChainManager(Player);
+
+    protected static ItemEntity PutItemOnBoard(int cellIndex, int setID, int itemLevel)
+    {
+        var item = ItemEntityFactory.Create(new(setID, itemLevel), "extra", Player.Positions[cellIndex].Index);
+        Player.Positions[cellIndex].Item = item;
+        return item;
+    }
+
+    protected static string[] GetWonItemCodes() => [.. User.ActiveRewards.Select(reward => reward.ToItemInfo().ToString())];
+}
+
+/// <summary>A feature that does nothing but call <see cref="UpdateAction"/> in each update.</summary>
+public class TestFeatureHandler : FeatureHandlerBase
+{
+    public Action? UpdateAction { get; set; }
+
+    public override void UpdateFeature() => UpdateAction?.Invoke();
+}

@@ -1,0 +1,57 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+
+namespace Tests.RacesTests;
+
+/// <summary>Plays the air race with the pointer.</summary>
+public sealed class AirRaceGameplayTests
+{
+    [Fact]
+    public void TheTutorialStartsTheRaceAndEnoughCoinsWinTheFirstSprint()
+    {
+        using var game = new AirRaceTestGame();
+        StartRaceWithTutorial();
+        EarnEnoughCoinsForSprintAtHome();
+
+        game.Tap("RaceHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(AirRaceMainPopup));
+        // The popup first shows the player's plane at the start, and then lets it fly to the chest.
+        var playersPlane = Node.Root.GetComponentsInChildren<AirRacePlaneView>().Single(plane => plane.ShownRacer.ID == 0);
+        Assert.Equal("0", playersPlane.PointsText.Text);
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
+        game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup));
+        Assert.Equal(2, game.Race.CurrentStepNumber);
+        Assert.Equal(0, game.Race.PointsInCurrentStep);
+
+        void StartRaceWithTutorial()
+        {
+            game.RunFor(1);
+            game.PressPlayButton();
+            var follower = new TutorialFollower(game);
+            follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
+            TutorialStepId[] steps =
+            [
+                TutorialStepId.FeatureIcon,
+                TutorialStepId.FeaturePurpose,
+                TutorialStepId.FeatureInfoButton,
+                TutorialStepId.FeaturePlayButton,
+            ];
+            Assert.Equal(steps.Select(step => (int)step), follower.SeenStepNumbers);
+        }
+
+        void EarnEnoughCoinsForSprintAtHome()
+        {
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+            game.GoHome();
+            const int MoreCoinsThanTheSprintNeeds = 300;
+            game.User.ChangeCoins(MoreCoinsThanTheSprintNeeds);
+        }
+    }
+
+    private sealed class AirRaceTestGame()
+        : EnergyEventTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsLater: 1_721_400, lessons: true)
+    {
+        public AirRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<AirRaceHandler>(FeatureIDs.AirRace)!;
+    }
+}

@@ -1,0 +1,408 @@
+using Tests.RecurringEventsTests;
+using Tests.TasksTests;
+
+namespace Tests.RacesTests;
+
+/// <summary>Plays the pool race with the pointer.</summary>
+public sealed class PoolRaceGameplayTests
+{
+    private const int FourDaysInSeconds = 4 * 86_400,
+        FourWeeksInSeconds = 28 * 86_400;
+
+    /// <summary>The player's 100 energy and the 15 from the chest of the first sprint.</summary>
+    private const int PlayerEnergyAfterFirstChest = 115;
+
+    [Fact]
+    public void TheTutorialStartsTheRace()
+    {
+        using var game = new PoolRaceTestGame(lessons: true);
+        Assert.Equal(EventState.StartTime, game.PopupState);
+        game.RunFor(1);
+        game.PressPlayButton();
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Race.IsActive, timeoutSeconds: 120);
+        TutorialStepId[] steps =
+        [
+            TutorialStepId.FeatureIcon,
+            TutorialStepId.FeaturePurpose,
+            TutorialStepId.FeatureInfoButton,
+            TutorialStepId.FeaturePlayButton,
+        ];
+        Assert.Equal(steps.Select(step => (int)step), follower.SeenStepNumbers);
+        Assert.True(game.Race.Race!.IsActive);
+    }
+
+    /// <summary>The race starts even if the player closes the invitation without pressing its button.</summary>
+    [Fact]
+    public void CoinsEarnedAfterTheInvitationCountForTheRace()
+    {
+        using var game = new PoolRaceTestGame();
+        game.RunUntil(() => game.PopupState == EventState.StartTime);
+        AssertCoinsCountForRaceAfterRestart(game);
+    }
+
+    [Fact]
+    public void CoinsCountForTheRaceEvenIfAnOlderVersionDidNotStartIt()
+    {
+        using var game = new PoolRaceTestGame();
+        game.RunUntil(() => game.PopupState == EventState.StartTime);
+        game.Race.SavedRace.IsActive = false;
+        AssertCoinsCountForRaceAfterRestart(game);
+    }
+
+    private static void AssertCoinsCountForRaceAfterRestart(PoolRaceTestGame game)
+    {
+        game.User.SavePlayerData();
+        game.Restart();
+        game.User.ChangeCoins(40);
+        Assert.Equal(40, game.Race.PointsInCurrentStep);
+    }
+
+    [Fact]
+    public void ACrashWhileTheRacerMovesLeavesTheChestForTheNextVisit()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.EarnAllCoinsAndOpenRace();
+        game.RunFor(1);
+        game.SaveAndCrash();
+        Assert.Equal(1, game.Race.CurrentStepNumber);
+        Assert.True(game.Race.Race!.IsActive);
+        game.GoHome();
+        game.Tap("RaceHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
+        AssertSecondSprintOpens(game, screen: "home");
+    }
+
+    [Fact]
+    public void ACrashBeforeTheChestIsOpenedGrantsTheChestOnce() => AssertChestIsGrantedOnceDespiteCrash(playUntilCrash: _ => { });
+
+    [Fact]
+    public void ACrashAfterTheChestIsOpenedGrantsTheChestOnce()
+    {
+        AssertChestIsGrantedOnceDespiteCrash(playUntilCrash: OpenChest);
+
+        static void OpenChest(PoolRaceTestGame game)
+        {
+            game.Tap("px:560,2300");
+            game.RunFor(1);
+        }
+    }
+
+    private static void AssertChestIsGrantedOnceDespiteCrash(Action<PoolRaceTestGame> playUntilCrash)
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.EarnAllCoinsAndOpenRace();
+        const int SecondsUntilRewardsShow = 9;
+        game.RunFor(SecondsUntilRewardsShow);
+        playUntilCrash(game);
+        game.SaveAndCrash();
+        Assert.Equal(2, game.Race.CurrentStepNumber);
+        // The rivals wait until the player has seen the start of the new sprint.
+        Assert.False(game.Race.Race!.IsActive);
+        AssertSecondSprintOpens(game, screen: "board");
+    }
+
+    /// <summary>The second sprint is announced on any screen, the first chest was granted once, and coins count for the new sprint.</summary>
+    private static void AssertSecondSprintOpens(PoolRaceTestGame game, string screen)
+    {
+        game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
+        Assert.Equal(screen, game.ScreenName);
+        Assert.Equal((2, PlayerEnergyAfterFirstChest), (game.Race.CurrentStepNumber, game.User.Energy));
+        game.PressPlayButton();
+        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+        Assert.Equal(
+            $"{LocalizedTexts.Get("RecurringEvent6Strings/key_main_popup_title")} 2",
+            PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.TitleText!.Text
+        );
+        game.User.ChangeCoins(40);
+        Assert.Equal(40, game.Race.PointsInCurrentStep);
+    }
+
+    [Fact]
+    public void TheFinalMovesAndTheChestAreShownBeforeTheEndPopup()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.EarnAllCoinsAndOpenRace();
+        CrashBeforeChestIsGranted();
+        PretendThatPlayerWasThirdAndSecondInEarlierSprints();
+
+        game.Restart(FourDaysInSeconds);
+        OpenRaceAtHome();
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
+        game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
+        AssertEndPopupShowsRanksOfAllSprints();
+        game.PressPlayButton();
+        game.RunFor(1);
+        Assert.False(game.Race.IsInitialized);
+
+        void CrashBeforeChestIsGranted()
+        {
+            game.RunFor(1);
+            game.CrashAndRestart();
+        }
+
+        void PretendThatPlayerWasThirdAndSecondInEarlierSprints()
+        {
+            game.Race.SavedRace.RaceUserEntity.HistoryRank = [3, 2];
+            game.User.SavePlayerData();
+        }
+
+        void OpenRaceAtHome()
+        {
+            game.GoHome();
+            var hasRaceOpenedAutomatically = game.PopupName != "none";
+            if (!hasRaceOpenedAutomatically)
+                game.Tap("RaceHomeIcon/Button");
+        }
+
+        // The player was first in the last sprint.
+        void AssertEndPopupShowsRanksOfAllSprints()
+        {
+            Assert.Equal([3, 2, 1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
+            var badges = Node.Root.GetComponentInChildren<RaceInfoPopup>()!.BadgesLayout.Node.GetComponentsInChildren<Picture>();
+            Assert.Equal(["3", "2", "1"], badges.Select(badge => badge.Sprite!.Name.Split('-')[^1]));
+        }
+    }
+
+    [Fact]
+    public void OnlyChestsThatNoRivalHasWonShowTheirContents()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.Race.SavedRace.BotEntity.Bots[0].Progress = game.Race.CurrentStepData!.NeededPoint;
+        // During the first visit, the rival reaches the chest. During the second visit, the chest is gone.
+        VisitRace();
+        VisitRace();
+        var chests = PopupManager.FindTopLayerPopup<RaceMainPopup>()!.Chests;
+        Assert.False(ShowsContentsAfterTap(chests[0]));
+        Assert.True(ShowsContentsAfterTap(chests[1]));
+        Assert.True(ShowsContentsAfterTap(chests[2]));
+
+        void VisitRace()
+        {
+            game.PressKey(Key.Escape);
+            game.RunFor(1);
+            game.Tap("RaceHomeIcon/Button");
+            game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+            game.RunFor(5);
+        }
+
+        bool ShowsContentsAfterTap(RaceChest chest)
+        {
+            game.TapNode(chest.ChestButton.Node);
+            game.RunFor(0.5f);
+            return chest.RewardTooltip.Node.Active;
+        }
+    }
+
+    [Fact]
+    public void TheRivalsMoveBeforeTheEndPopupIfTheRaceEndsWhileItsPopupIsOpen()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        var popupBeforeTheEnd = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
+        game.ShiftClock(FourDaysInSeconds);
+        game.RunFor(1);
+        WaitUntilRivalsHaveMoved();
+        var popupWithLastMoves = PopupManager.FindTopLayerPopup<RaceMainPopup>()!;
+        Assert.NotSame(popupBeforeTheEnd, popupWithLastMoves);
+        Assert.Equal(Localizer.GetText("key_ok"), popupWithLastMoves.PlayButtonText.Text);
+        game.TapNode(popupWithLastMoves.PlayButton.Node);
+        game.RunUntil(() => game.PopupState == EventState.Finished);
+
+        void WaitUntilRivalsHaveMoved()
+        {
+            game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+            game.RunFor(8);
+        }
+    }
+
+    [Fact]
+    public void TheRivalsFinishTheRaceWhileThePlayerIsAway()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        Assert.DoesNotContain(game.Race.Race!.Bots, rival => rival.Progress > 0);
+        game.Restart(FourDaysInSeconds);
+        Assert.Equal(EventState.Finished, game.Race.EventState);
+        Assert.Contains(game.Race.Race!.Bots, rival => rival.Progress > 0);
+    }
+
+    [Fact]
+    public void TheEndPopupOfAFourWeekOldRaceComesBeforeTheNewRace()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.User.ChangeCoins(120);
+        game.Restart(FourWeeksInSeconds);
+        WatchLastMovesOfOldRace();
+        game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
+        game.PressKey(Key.Escape);
+        game.RunFor(2);
+
+        VisitBoardAndReturnHome();
+        game.JoinEvent();
+        Assert.Equal(1, game.Race.CurrentStepNumber);
+        Assert.Equal(0, game.Race.PointsInCurrentStep);
+        Assert.True(game.Race.Race!.IsActive);
+
+        void WatchLastMovesOfOldRace()
+        {
+            game.GoHome();
+            var hasRaceOpenedAutomatically = game.PopupName != "none";
+            if (!hasRaceOpenedAutomatically)
+                game.Tap("RaceHomeIcon/Button");
+            game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+            game.RunFor(3);
+            game.PressKey(Key.Escape);
+        }
+
+        void VisitBoardAndReturnHome()
+        {
+            game.Tap("PlayButtonView/PlayButton");
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+            game.GoHome();
+        }
+    }
+
+    [Fact]
+    public void ATapBringsARivalInFrontOfThePlayerAndAnotherTapPutsItBack()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.Tap("px:560,2000");
+        game.RunFor(1);
+        // The last child is in front of the others.
+        var pins = PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.RacersParent;
+        var (player, rival) = (pins.Children[^1], pins.Children[0]);
+        Assert.Equal("Player Pin", player.Name);
+        game.Tap($"{rival.Name}/ComeForwardButton");
+        Assert.Same(rival, pins.Children[^1]);
+        game.Tap($"{rival.Name}/ComeForwardButton");
+        Assert.Same(player, pins.Children[^1]);
+    }
+
+    [Fact]
+    public void NewCoinsAreCountedUpWhenTheRaceOpens()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        game.User.ChangeCoins(20);
+        game.Tap("RaceHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup));
+        var points = HeadlessEngine.FindVisibleNode("Player Pin")!.GetComponent<PoolRacerView>()!.PointsText;
+        Assert.Equal("0", points.Text);
+        game.RunUntil(() => points.Text == "20");
+    }
+
+    [Fact]
+    public void CoinsThatArriveWhileTheRaceIsOpenWinTheChestWhenThePlayerPressesPlay() =>
+        AssertCoinsDuringOpenRaceWinChest(continueRace: game =>
+            game.TapNode(PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayButton.Node)
+        );
+
+    [Fact]
+    public void CoinsThatArriveWhileTheRaceIsOpenWinTheChestWhenTheRaceIsOpenedAgain()
+    {
+        AssertCoinsDuringOpenRaceWinChest(continueRace: CloseAndOpenRace);
+
+        static void CloseAndOpenRace(PoolRaceTestGame game)
+        {
+            game.PressKey(Key.Escape);
+            game.RunFor(2);
+            game.Tap("RaceHomeIcon/Button");
+        }
+    }
+
+    private static void AssertCoinsDuringOpenRaceWinChest(Action<PoolRaceTestGame> continueRace)
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.User.ChangeCoins(game.Race.CurrentStepData!.NeededPoint);
+        game.RunFor(2);
+        continueRace(game);
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
+        game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
+        Assert.Equal(2, game.Race.CurrentStepNumber);
+        Assert.Equal(PlayerEnergyAfterFirstChest, game.User.Energy);
+        Assert.Equal([1], game.Race.SavedRace.RaceUserEntity.HistoryRank);
+        game.PressPlayButton();
+        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+        Assert.Equal(Localizer.GetText("key_play"), PopupManager.FindTopLayerPopup<RaceMainPopup>()!.PlayButtonText.Text);
+    }
+
+    [Fact]
+    public void TheEndPopupFollowsTheChestOfTheLastSprintAtHome()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.Race.AdvanceByCompletedSteps(SprintCountBeforeLastSprint);
+        game.EarnAllCoinsAndOpenRace();
+        AssertEndPopupFollowsChestAtHome(game);
+    }
+
+    [Fact]
+    public void OpeningTheLastChestOnTheBoardLeadsHomeToTheEndPopup()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.Race.AdvanceByCompletedSteps(SprintCountBeforeLastSprint);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        game.Tap("PlayButtonView/PlayButton");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        game.User.ChangeCoins(game.Race.CurrentStepData!.NeededPoint);
+        game.RunFor(2);
+        game.TapNode(game.Race.TaskStripIcon!.PopupButton.Node);
+        AssertEndPopupFollowsChestAtHome(game);
+    }
+
+    private const int SprintCountBeforeLastSprint = 4;
+
+    private static void AssertEndPopupFollowsChestAtHome(PoolRaceTestGame game)
+    {
+        game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
+        game.CloseRewardPresentation();
+        game.RunUntil(() => game.PopupState == EventState.Finished);
+        Assert.Equal("home", game.ScreenName);
+    }
+
+    [Fact]
+    public void ASwimRingDoesNotTiltWhenManyRacersLandOnIt()
+    {
+        using var game = new PoolRaceTestGame();
+        game.JoinEvent();
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        var half = game.Race.CurrentStepData!.NeededPoint / 2;
+        game.Race.SavedRace.BotEntity.Bots.ForEach(rival => rival.Progress = half);
+        game.User.ChangeCoins(half);
+        game.Tap("RaceHomeIcon/Button");
+        game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
+        game.RunFor(6);
+        Assert.All(PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.Bagels, bagel => Assert.Equal(0, bagel.BagelNode.Rotation));
+    }
+
+    private sealed class PoolRaceTestGame(bool lessons = false)
+        : EnergyEventTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsLater: 511_400, lessons)
+    {
+        public PoolRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
+
+        /// <summary>Earns the coins for the whole sprint, and looks at the race.</summary>
+        public void EarnAllCoinsAndOpenRace()
+        {
+            PressKey(Key.Escape);
+            RunFor(1);
+            User.ChangeCoins(Race.CurrentStepData!.NeededPoint);
+            Tap("RaceHomeIcon/Button");
+        }
+    }
+}

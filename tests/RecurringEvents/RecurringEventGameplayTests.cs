@@ -1,0 +1,706 @@
+using Tests.PopupsTests;
+using Tests.TasksTests;
+
+namespace Tests.RecurringEventsTests;
+
+/// <summary>Weekly events, played by tapping.</summary>
+public sealed class RecurringEventGameplayTests
+{
+    /// <summary>The set of the items that count as points of the piñata party.</summary>
+    private const int SweetsSetId = 4101;
+
+    private const int StepCount = 8,
+        FourWeeksInSeconds = 28 * WeeklyEventTestGame.SecondsPerDay;
+
+    private const long FourWeeksInMs = 1000L * FourWeeksInSeconds;
+
+    /// <summary>What the first two steps of the piñata party give.</summary>
+    private const int EnergyRewardForTwoSteps = 15,
+        CoinRewardForTwoSteps = 25;
+
+    /// <summary>The steps of an event's tutorial in their order.</summary>
+    private static readonly int[] s_tutorialStepIds =
+    [
+        (int)TutorialStepId.FeatureIcon,
+        (int)TutorialStepId.FeaturePurpose,
+        (int)TutorialStepId.FeatureInfoButton,
+        (int)TutorialStepId.FeaturePlayButton,
+    ];
+
+    [Fact]
+    public void AnEventInvitationGetsMoreUrgentEachDay()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.CallCheat("SetEventTime", $"eventID={WeeklyEventTestGame.DateNightId}", "moment=Start");
+        var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventTestGame.DateNightId)!;
+        int orderOnFirstDay = dateNight.GetDuePopupRequest()!.OrderWithinPriority;
+        game.ShiftClock(2 * WeeklyEventTestGame.SecondsPerDay);
+        Assert.True(dateNight.GetDuePopupRequest()!.OrderWithinPriority < orderOnFirstDay);
+    }
+
+    [Theory]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.DateNightId)]
+    public void ClaimingTheLastStepOpensTheEndPopupOnceOnTheHomeScreen(int eventID)
+    {
+        using var game = new WeeklyEventTestGame(eventID).JoinEvent();
+        for (var step = 1; step < StepCount; step++)
+        {
+            Assert.Equal(step, game.Handler.CurrentStepNumber);
+            CompleteAndClaimStepOnBoard();
+        }
+        Assert.Equal(StepCount, game.Handler.CurrentStepNumber);
+        Assert.Equal("board", game.ScreenName);
+
+        CompleteAndClaimStepOnBoard();
+        Assert.Equal("home", game.ScreenName);
+        game.WaitUntilIdle();
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.True(game.SavedEvent!.IsFinishedCompletely);
+
+        game.PressKey(Key.Escape);
+        game.RunFor(2);
+        Assert.Equal("none", game.PopupName);
+        AssertEventDoesNotComeBack();
+
+        void CompleteAndClaimStepOnBoard()
+        {
+            game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
+            game.RunFor(1);
+            game.ClaimCurrentStep();
+        }
+
+        void AssertEventDoesNotComeBack()
+        {
+            game.GoToBoard();
+            Assert.False(WeeklyEventTestGame.IsEventIconOnTaskStrip(eventID));
+            game.GoHome();
+            Assert.Equal("none", game.PopupName);
+        }
+    }
+
+    [Theory]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.DateNightId)]
+    public void AStepCanBeClaimedOnTheHomeScreen(int eventID)
+    {
+        using var game = new WeeklyEventTestGame(eventID).JoinEvent();
+        CompleteAndClaimStepOnHomeScreen(game);
+        Assert.Equal(2, game.SavedEvent!.Step);
+        Assert.Equal("home", game.ScreenName);
+        Assert.NotEqual(EventState.Finished, game.EventPopup?.ShownEventState);
+    }
+
+    [Theory]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.DateNightId)]
+    public void TheEndPopupOpensAfterTheLastStepIsClaimedOnTheHomeScreen(int eventID)
+    {
+        using var game = new WeeklyEventTestGame(eventID).JoinEvent();
+        game.Handler.AdvanceByCompletedSteps(StepCount - 1);
+        CompleteAndClaimStepOnHomeScreen(game);
+        Assert.Equal(StepCount + 1, game.SavedEvent!.Step);
+        Assert.Equal("home", game.ScreenName);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+    }
+
+    private static void CompleteAndClaimStepOnHomeScreen(WeeklyEventTestGame game)
+    {
+        game.GoHomeAndClosePopupsUntil(() => false);
+        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
+        game.RunFor(1);
+        game.Tap("RecurringEventHomeIcon/Button");
+        game.RunFor(1);
+        game.Tap("RecurringEventPopup/PlayButton");
+        game.WaitUntilIdle();
+    }
+
+    /// <summary>
+    /// If the popup of the smashed piñata closed earlier, the board would be visible for a moment before the rewards show.
+    /// </summary>
+    [Fact]
+    public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
+        game.RunFor(1);
+        game.Tap("PinataPartyIcon/PopupButton");
+        game.RunUntil(() =>
+            game.PopupName == nameof(RecurringEventUniqueRewardPopup) && HeadlessEngine.FindVisibleNode("OpenFigureButton") != null
+        );
+        game.RunFor(2);
+        game.Tap("OpenFigureButton");
+        game.RunUntil(PopupManager.IsPopupActive<RewardPresentationPopup>);
+        game.RunFor(0.2f);
+        Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
+        game.RunFor(1);
+        Assert.False(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
+    }
+
+    [Fact]
+    public void ThePinataHangsOutOfViewUntilTheBoardHasAppeared()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        var pinata = ((RecurringEventFigureIcon)game.Handler.TaskStripIcon!).EventFigure;
+        float usualHeight = GetPinataHeight();
+        game.GoHome();
+        game.Tap("PlayButtonView/PlayButton");
+        game.RunUntil(() => CurrentGame.IsBoardShown);
+        game.RunFor(0.1f);
+        Assert.True(GetPinataHeight() > usualHeight + pinata.Node.WorldRect.Height / 2);
+        game.GoToBoard();
+        Assert.Equal(usualHeight, GetPinataHeight(), 0.1f);
+
+        float GetPinataHeight() => pinata.GetBoneWorldPosition("body").Y;
+    }
+
+    [Theory]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.ArtStudioId)]
+    public void EachStepHasItsOwnPicture(int eventID)
+    {
+        using var game = new WeeklyEventTestGame(eventID);
+        var pictures = game.Handler.Steps.Select(step => ((IStepImageHandler)game.Handler).FindStepSprite(step.Id));
+        Assert.Equal(game.Handler.Steps.Count, pictures.OfType<Sprite>().Distinct().Count());
+    }
+
+    [Fact]
+    public void ThePlayButtonOfThePopupLeadsToTheBoardAlthoughAnotherInvitationIsWaiting()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.GoHome();
+        game.CallCheat("SetEventTime", $"eventID={WeeklyEventTestGame.DateNightId}", "moment=Start");
+        Assert.NotNull(CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventTestGame.DateNightId)!.GetDuePopupRequest());
+        // After a purchase no popup opens automatically for some seconds.
+        PopupManager.AutoPopupRules.OnPurchased();
+        game.Handler.OpenEventPopup();
+        game.RunFor(1);
+        game.Tap("RecurringEventPopup/PlayButton");
+        game.RunUntil(() => game.ScreenName == "board");
+    }
+
+    /// <summary>The crash comes while the rewards of the last step are shown, or before the end popup.</summary>
+    [Theory]
+    [InlineData(0.2f)]
+    [InlineData(1.5f)]
+    [InlineData(4)]
+    [InlineData(9)]
+    public void ACrashDuringTheLastClaimRepeatsNeitherTheRewardsNorTheEndPopup(float secondsUntilCrash)
+    {
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
+        const int GemsOfLastStep = 15;
+        game.Handler.AdvanceByCompletedSteps(StepCount - 1);
+        var gems = game.User.Gem;
+        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
+        game.RunFor(1);
+        game.Tap("RecurringEventIcon/PopupButton");
+        game.RunFor(secondsUntilCrash);
+        game.CrashAndRestart();
+
+        OpenEndPopup();
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        Assert.Equal(StepCount + 1, game.SavedEvent!.Step);
+        Assert.Equal(gems + GemsOfLastStep, game.User.Gem);
+        game.Restart();
+        game.GoHome();
+        Assert.Equal("none", game.PopupName);
+
+        void OpenEndPopup()
+        {
+            game.WaitForEventPopup();
+            var wasCrashBeforeClaim = game.Handler.IsActive;
+            if (wasCrashBeforeClaim)
+                game.ClaimCurrentStep();
+            else
+                game.GoHome();
+            game.WaitUntilIdle();
+        }
+    }
+
+    [Fact]
+    public void TheOpenHelpPopupClosesWhenTheEventEnds()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.Handler.OpenEventPopup();
+        game.RunFor(1);
+        game.Tap("InfoButton");
+        game.RunFor(1);
+        Assert.Equal(nameof(RecurringEventInfoPopup), game.PopupName);
+        game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
+        game.RunFor(1);
+        Assert.Equal(EventState.Finished, game.Handler.EventState);
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
+    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedSteps() =>
+        AssertEventEndConvertsItemsAndGrantsSteps(whileRewardsAreShown: _ => { });
+
+    [Fact]
+    public void ACrashWhileTheRewardsOfAnEndedEventAreShownDoesNotGrantThemTwice()
+    {
+        AssertEventEndConvertsItemsAndGrantsSteps(whileRewardsAreShown: CrashAndGoHome);
+
+        static void CrashAndGoHome(WeeklyEventTestGame game)
+        {
+            game.CrashAndRestart();
+            game.GoHome();
+        }
+    }
+
+    private static void AssertEventEndConvertsItemsAndGrantsSteps(Action<WeeklyEventTestGame> whileRewardsAreShown)
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        var (energy, coins) = (game.User.Energy, game.User.Coin);
+        // Sweets of level 3, 1 and 5 lie on the board, in the reward box and in the inventory.
+        game.PutItem($"{SweetsSetId}_3", 1, 1);
+        game.User.AddWonItem(SweetsSetId, 1, "test", featureID: WeeklyEventTestGame.PinataPartyId);
+        game.Master.PlayerSave.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new(SweetsSetId, 5), "DP"));
+        const int PointsOfSweets = 7 + 1 + 36,
+            Surplus = 19;
+        game.AddEventPoints(game.PointsForTwoSteps + Surplus - PointsOfSweets);
+        game.User.SavePlayerData();
+
+        game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
+        game.RunFor(1);
+        game.GoHome();
+        Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
+        game.RunFor(1);
+        whileRewardsAreShown(game);
+        game.WaitUntilIdle();
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(3, game.SavedEvent!.Step);
+        Assert.Equal(Surplus, game.SavedEvent.Progress);
+        Assert.Equal(energy + EnergyRewardForTwoSteps, game.User.Energy);
+        Assert.Equal(coins + CoinRewardForTwoSteps, game.User.Coin);
+        Assert.Equal($"{game.User.Coin}", TopBarController.CurrentTopBar!.CoinText.Text);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == SweetsSetId);
+        Assert.DoesNotContain(game.Master.PlayerSave.Inventory.InventoryItems, item => item?.SetID == SweetsSetId);
+    }
+
+    /// <summary>Galactic Dream comes again after eleven days, and the other events after four weeks.</summary>
+    [Theory]
+    [InlineData(WeeklyEventTestGame.PinataPartyId, FourWeeksInSeconds)]
+    [InlineData(WeeklyEventTestGame.ArtStudioId, FourWeeksInSeconds)]
+    [InlineData(WeeklyEventTestGame.RushId, FourWeeksInSeconds)]
+    [InlineData(WeeklyEventTestGame.GalacticDreamId, 11 * WeeklyEventTestGame.SecondsPerDay + 600)]
+    public void TheNextEventRunStartsFromTheBeginningAfterTheEndPopupOfThePreviousRun(int eventID, int secondsToNextRun)
+    {
+        using var game = new WeeklyEventTestGame(eventID).JoinEvent();
+        game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint + 1);
+        game.Restart(secondsToNextRun);
+        game.GoHome();
+        game.WaitUntilIdle();
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        game.PressKey(Key.Escape);
+
+        WaitForInvitation();
+        game.JoinEvent();
+        Assert.True(game.SavedEvent!.IsStarted);
+        Assert.Equal(1, game.SavedEvent.Step);
+        Assert.Equal(0, game.SavedEvent.Progress);
+        Assert.True(WeeklyEventTestGame.IsEventIconOnTaskStrip(eventID));
+
+        void WaitForInvitation()
+        {
+            game.WaitForEventPopup();
+            if (game.EventPopup != null)
+                return;
+            // Only two popups open automatically on one visit, so the invitation waits for the next.
+            game.GoToBoard();
+            game.GoHome();
+        }
+    }
+
+    [Fact]
+    public void AChangedCalendarNeitherShortensNorRepeatsTheCurrentEventRun() =>
+        AssertCurrentEventRunKeepsItsEndTime(hasSavedEndTime: true);
+
+    [Fact]
+    public void AChangedCalendarNeitherShortensNorRepeatsTheEventRunOfASaveWithoutItsEndTime() =>
+        AssertCurrentEventRunKeepsItsEndTime(hasSavedEndTime: false);
+
+    private static void AssertCurrentEventRunKeepsItsEndTime(bool hasSavedEndTime)
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.AddEventPoints(1);
+        var end = PretendThatEventBeganThreeDaysAgo();
+
+        game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
+        Assert.Equal(EventState.Active, game.Handler.EventState);
+        Assert.Equal(1, game.SavedEvent!.Progress);
+        Assert.Equal(end, game.Handler.Config.EndTime);
+
+        // Seven days after its beginning, the event ends.
+        game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
+        game.GoHome();
+        game.WaitUntilIdle();
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        game.PressKey(Key.Escape);
+        game.RunFor(2);
+
+        // According to the calendar the event is still running, but the player has already completed it.
+        game.Restart(WeeklyEventTestGame.SecondsPerDay);
+        game.GoHome();
+        Assert.True(game.SavedEvent.IsFinishedCompletely);
+        Assert.Null(game.EventPopup);
+
+        long PretendThatEventBeganThreeDaysAgo()
+        {
+            const long ThreeDaysMs = 3000L * WeeklyEventTestGame.SecondsPerDay;
+            var savedEvent = game.SavedEvent!;
+            savedEvent.StartUnix -= ThreeDaysMs;
+            var newEnd = savedEvent.EndUnix - ThreeDaysMs;
+            savedEvent.EndUnix = hasSavedEndTime ? newEnd : 0;
+            return newEnd;
+        }
+    }
+
+    /// <summary>Earlier versions saved an entry for the next event run as soon as the previous one was over.</summary>
+    [Fact]
+    public void APlayerWhoWaitsForTheNextEventRunIsNotInvitedToTheCurrentOneAgain()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        ReplaceSavedEventByNextEventRun();
+        game.Restart(60);
+        game.GoHome();
+        Assert.Equal(EventState.BeforeTeaser, game.Handler.EventState);
+        Assert.Null(game.EventPopup);
+        game.Restart(FourWeeksInSeconds);
+        game.GoHome();
+        Assert.Equal(EventState.StartTime, game.EventPopup?.ShownEventState);
+
+        void ReplaceSavedEventByNextEventRun()
+        {
+            var savedEvent = game.SavedEvent!;
+            savedEvent.IsStarted = false;
+            savedEvent.IsTeaserShown = false;
+            savedEvent.StartUnix += FourWeeksInMs;
+            savedEvent.EndUnix += FourWeeksInMs;
+        }
+    }
+
+    [Fact]
+    public void AnExpensiveTaskGivesThreeSweets()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        CompleteTaskWithThreeSweets(game);
+        game.WaitUntilIdle();
+        Assert.True(game.User.Coin > 0);
+        Assert.Equal(3, CountWonSweets(game));
+    }
+
+    [Theory]
+    [InlineData(0.3f)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void ACrashLosesEitherBothOrNeitherOfATasksCoinsAndSweets(float secondsUntilCrash)
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        CompleteTaskWithThreeSweets(game);
+        game.RunFor(secondsUntilCrash);
+        game.CrashAndRestart();
+        game.WaitUntilIdle();
+        var wasTaskSaved = game.User.Coin > 0;
+        var expectedSweets = wasTaskSaved ? 3 : 0;
+        Assert.Equal(expectedSweets, CountWonSweets(game));
+    }
+
+    private static void CompleteTaskWithThreeSweets(WeeklyEventTestGame game)
+    {
+        const int ManyCoins = 81;
+        var card = game.FindCard(BoardTaskType.Default)!;
+        card.CustomerTask.CoinReward = ManyCoins;
+        card.CustomerTask.FeatureExtraTaskInfo = null;
+        ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks(game.SavedTasks.ActiveTasks);
+        Assert.Equal(3, GetEventPoints(card.CustomerTask));
+        game.PutItemsForTaskOnBoard(card);
+        game.TapNode(card.DoneButton.Node);
+    }
+
+    private static int CountWonSweets(WeeklyEventTestGame game) => game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
+
+    /// <summary>After a purchase no popup opens for some seconds, so the rewards wait as well.</summary>
+    [Fact]
+    public void TheRewardsOfAnEndedEventAreGrantedOnlyWhenTheirPopupOpens()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.AddEventPoints(game.PointsForTwoSteps);
+        var (energy, coins) = (game.User.Energy, game.User.Coin);
+        game.Restart(7 * WeeklyEventTestGame.SecondsPerDay);
+        game.Tap("HomeButton");
+        PopupManager.AutoPopupRules.OnPurchased();
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        game.RunFor(4);
+        Assert.Equal("none", game.PopupName);
+        Assert.Equal(coins, game.User.Coin);
+        game.RunFor(10);
+        Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
+        Assert.Equal(energy + EnergyRewardForTwoSteps, game.User.Energy);
+        Assert.Equal(coins + CoinRewardForTwoSteps, game.User.Coin);
+        game.WaitUntilIdle();
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+        Assert.Equal(coins + CoinRewardForTwoSteps, game.User.Coin);
+    }
+
+    [Fact]
+    public void AnEventThatEndsWhileThePlayerIsIdleOnTheHomeScreenShowsItsRewardsAtOnce()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.AddEventPoints(game.PointsForTwoSteps);
+        game.GoHome();
+        game.RunFor(1);
+        Assert.Equal("none", game.PopupName);
+        game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
+        game.RunFor(5);
+        Assert.True(game.ClosePopupsUntil(() => game.PopupName == nameof(RecurringEventGrantedRewardsPopup)));
+    }
+
+    [Fact]
+    public void SettingTheClockBackBeforeAnEventDoesNotRemoveItsItems()
+    {
+        const int TwoHours = 7200;
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        game.PutItem($"{SweetsSetId}_5", 1, 1);
+        game.User.SavePlayerData();
+        game.Restart(-TwoHours);
+        Assert.Equal(SweetsSetId, game.FindItem(1, 1)!.Entity.SetID);
+        Assert.False(WeeklyEventTestGame.IsEventIconOnTaskStrip(WeeklyEventTestGame.PinataPartyId));
+        game.Restart(TwoHours);
+        game.RunFor(1);
+        Assert.Equal(SweetsSetId, game.FindItem(1, 1)!.Entity.SetID);
+        Assert.True(WeeklyEventTestGame.IsEventIconOnTaskStrip(WeeklyEventTestGame.PinataPartyId));
+        Assert.True(game.Handler.IsActive);
+    }
+
+    [Fact]
+    public void TheOpenEventPopupBecomesTheEndPopupWhenTheEventEnds()
+    {
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
+        game.Tap("RecurringEventIcon/PopupButton");
+        game.RunFor(1);
+        Assert.Equal(EventState.Active, game.EventPopup?.ShownEventState);
+        game.ShiftClock(7 * WeeklyEventTestGame.SecondsPerDay);
+        game.RunFor(1);
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+    }
+
+    [Fact]
+    public void TheTutorialEndsWithItsEventAndTheEndPopupFollows()
+    {
+        using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId);
+        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
+        game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
+        game.RunFor(2);
+        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.False(game.Handler.IsTutorialRunning);
+        game.WaitUntilIdle();
+        Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
+    }
+
+    private static int GetEventPoints(CustomerTask task) => task.FeatureExtraTaskInfo?.GetPointsOfFirstFeature() ?? 0;
+
+    [Fact]
+    public void ACrashWhileSweetsFlyToTheEventLosesNoPoints()
+    {
+        using var game = new WeeklyEventTestGame().JoinEvent();
+        const int PointsOfLevel3 = 7;
+        game.PutItem($"{SweetsSetId}_3", 1, 1);
+        game.RunFor(0.5f);
+        // The first tap selects the sweet, and the second lets it fly.
+        game.Tap("1,1");
+        game.RunFor(0.2f);
+        game.Tap("1,1");
+        game.RunFor(0.4f);
+        game.CrashAndRestart();
+        Assert.Equal(PointsOfLevel3, game.SavedEvent!.Progress);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.SetID == SweetsSetId);
+    }
+
+    [Theory]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.DateNightId)]
+    [InlineData(WeeklyEventTestGame.ArtStudioId)]
+    [InlineData(WeeklyEventTestGame.RushId)]
+    public void TheTutorialOfAnEventCanBeCompleted(int eventID)
+    {
+        using var game = new WeeklyEventTestGame(eventID, lessons: true);
+        AcceptOpenInvitation(game);
+        AssertTutorialCanBeCompleted(game);
+    }
+
+    [Theory]
+    [InlineData(WeeklyEventTestGame.PinataPartyId, TutorialStepId.FeatureIcon)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId, TutorialStepId.FeaturePurpose)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId, TutorialStepId.FeatureInfoButton)]
+    [InlineData(WeeklyEventTestGame.PinataPartyId, TutorialStepId.FeaturePlayButton)]
+    [InlineData(WeeklyEventTestGame.ArtStudioId, TutorialStepId.FeatureInfoButton)]
+    [InlineData(WeeklyEventTestGame.RushId, TutorialStepId.FeaturePurpose)]
+    public void TheTutorialOfAnEventCanBeCompletedAfterACrashDuringAStep(int eventID, TutorialStepId crashStep)
+    {
+        using var game = new WeeklyEventTestGame(eventID, lessons: true);
+        AcceptOpenInvitation(game);
+        new TutorialFollower(game).PlayUntilStep((int)crashStep);
+        game.RunFor(1);
+        game.CrashAndRestart();
+        game.GoHome();
+        if (game.EventPopup?.ShownEventState == EventState.StartTime)
+            AcceptOpenInvitation(game);
+        AssertTutorialCanBeCompleted(game);
+    }
+
+    private static void AcceptOpenInvitation(WeeklyEventTestGame game)
+    {
+        Assert.Equal(EventState.StartTime, game.EventPopup?.ShownEventState);
+        game.RunFor(1);
+        game.Tap($"{game.EventPopup!.GetType().Name}/PlayButton");
+    }
+
+    /// <summary>Plays the tutorial. Until its end, the popup of the event has no close button.</summary>
+    private static void AssertTutorialCanBeCompleted(WeeklyEventTestGame game)
+    {
+        var closeButtonsSeen = 0;
+        var follower = new TutorialFollower(game)
+        {
+            StepOpened = _ =>
+            {
+                if (game.EventPopup is { } popup && HeadlessEngine.FindVisibleNode($"{popup.GetType().Name}/CloseButton") != null)
+                    closeButtonsSeen++;
+            },
+        };
+        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 120);
+        Assert.Equal(s_tutorialStepIds, follower.SeenStepNumbers);
+        Assert.True(game.SavedEvent!.IsStarted);
+        Assert.Equal(0, closeButtonsSeen);
+    }
+
+    /// <summary>In this save, the player has served only one customer since another tutorial.</summary>
+    [Fact]
+    public void TheTutorialOfAnEventStartsEvenShortlyAfterAnotherTutorial()
+    {
+        using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId);
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
+        Assert.Equal(s_tutorialStepIds, follower.SeenStepNumbers);
+    }
+
+    [Fact]
+    public void NoOtherPopupOpensBetweenAnInvitationAndItsTutorial()
+    {
+        using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId, otherDuePopup: "news");
+        game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == "NoticePopup");
+        Assert.Equal("none", game.PopupName);
+    }
+
+    /// <summary>
+    /// A tap on the highlighted play button while the text is shown ends both the step with the text and the step about the button.
+    /// </summary>
+    [Fact]
+    public void PressingPlayEarlyInTheTutorialContinuesItWithTheNextStep()
+    {
+        using var game = AcceptInvitationAndPressPlayDuringTutorialText();
+        var follower = new TutorialFollower(game);
+        follower.PlayUntil(() => game.Handler.IsActive, timeoutSeconds: 30);
+        var lastTwoSteps = s_tutorialStepIds[^2..];
+        Assert.Equal(lastTwoSteps, follower.SeenStepNumbers);
+    }
+
+    [Fact]
+    public void ClosingThePopupAfterPressingPlayEarlyInTheTutorialStartsTheEvent()
+    {
+        using var game = AcceptInvitationAndPressPlayDuringTutorialText();
+        game.RunUntil(() => game.AcceptsInput);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        Assert.True(game.Handler.IsActive);
+    }
+
+    private static WeeklyEventTestGame AcceptInvitationAndPressPlayDuringTutorialText()
+    {
+        var game = AcceptInvitation(WeeklyEventTestGame.GalacticDreamId);
+        new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
+        game.RunFor(2);
+        game.Tap("GalacticDreamMainPopup/PlayButton");
+        return game;
+    }
+
+    /// <summary>The tutorial may still wait on the home screen while the player serves a customer.</summary>
+    [Theory]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.RushId)]
+    public void EventPointsOfATaskAreGrantedEvenBeforeTheTutorial(int eventID)
+    {
+        using var game = AcceptInvitation(eventID);
+        var task = game.SavedTasks.ActiveTasks[0];
+        task.FeatureExtraTaskInfo = null;
+        ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks([task]);
+        game.Handler.OnBoardTaskDoneClicked(task);
+        Assert.True(GetEventPoints(task) > 0);
+        // Some events count the points at once. The piñata party gives a sweet for each point.
+        var grantedPoints = game.Handler.PointsInCurrentStep + game.User.ActiveRewards.Count(reward => reward.SetID == SweetsSetId);
+        Assert.Equal(GetEventPoints(task), grantedPoints);
+    }
+
+    [Theory]
+    [InlineData(WeeklyEventTestGame.PinataPartyId)]
+    [InlineData(WeeklyEventTestGame.RushId)]
+    public void AnEventThatStartsDuringALevelUpHasNoTutorial(int eventID)
+    {
+        using var game = AcceptInvitation(eventID);
+        game.User.TempLevelUpPopupInfo.Set = true;
+        game.Handler.StartEventOrTutorial();
+        Assert.True(game.Handler.IsActive);
+        Assert.True(game.Handler.IsTutorialCompleted);
+    }
+
+    [Fact]
+    public void CheatsForAnEventAreRefusedUntilTheEventIsStarted()
+    {
+        using var game = new HeadlessGame();
+        HeadlessEngine.EnableFeatures("GalacticDream");
+        game.StartAtLevel(9);
+        var eventId = $"EventID={WeeklyEventTestGame.GalacticDreamId}";
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat("SetSeenProgress", eventId));
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat("ResetEvent", eventId));
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat("SetEventStep", eventId, "Step=2"));
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat("SetEventTime", eventId, "Moment=End"));
+        game.CallCheat("SetEventTime", eventId, "Moment=Start");
+        game.CallCheat("SetSeenProgress", eventId);
+    }
+
+    [Theory]
+    [InlineData("GuessWhoHammerCount=3")]
+    [InlineData("GuessWhoHStep=3")]
+    public void CheatsForGuessWhoAreRefusedBeforeTheEventStarts(string cheatValue)
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessEngine.EnableFeatures("GuessWho");
+        game.StartAtLevel(20);
+        Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheatValue));
+    }
+
+    private static WeeklyEventTestGame AcceptInvitation(int eventID, string? otherDuePopup = null)
+    {
+        var game = new WeeklyEventTestGame(eventID, lessons: true);
+        var player = game.Master.PlayerSave;
+        // Another tutorial was completed one customer ago.
+        player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
+        game.Restart(WeeklyEventTestGame.SecondsPerDay / 4);
+        game.GoHome();
+        Assert.Equal(EventState.StartTime, game.EventPopup?.ShownEventState);
+        game.RunFor(1);
+        if (otherDuePopup != null)
+            Teller.StartPopupHandler(() =>
+                new(PopupPriority.News, () =>
+                    PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", otherDuePopup), isAutomatic: true)
+                )
+                {
+                    PopupKey = otherDuePopup,
+                }
+            );
+        game.Tap($"{game.EventPopup!.GetType().Name}/PlayButton");
+        return game;
+    }
+}

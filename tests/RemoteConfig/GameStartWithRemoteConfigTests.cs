@@ -1,0 +1,105 @@
+using static Tests.ItemCodes;
+
+namespace Tests.RemoteConfigTests;
+
+/// <summary>The remote config at the start of the whole game.</summary>
+public sealed class GameStartWithRemoteConfigTests : IDisposable
+{
+    private const int BalanceGroupA = 0,
+        BalanceGroupB = 1;
+
+    private readonly HeadlessEngine _engine = new();
+
+    public void Dispose() => _engine.Dispose();
+
+    [Fact]
+    public void TheGameStartsWithinSecondsIfTheConfigServiceDoesNotAnswerAndTheCacheIsDamaged()
+    {
+        var usualSeconds = StartAndMeasureSeconds();
+        Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
+        Store.Flush();
+        PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
+        _engine.RestartProcess();
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => null);
+
+        const int MaxExtraSeconds = 5;
+        Assert.True(StartAndMeasureSeconds() - usualSeconds < MaxExtraSeconds);
+    }
+
+    [Theory]
+    [InlineData("default", BalanceGroupB, 5)]
+    [InlineData("group-a", BalanceGroupA, 4)]
+    public void EachServiceProfileHasItsOwnBalanceGroupAndGiftBox(string profile, int group, int giftBoxLevels)
+    {
+        AppSettings.OverridesByName["ServiceProfile"] = profile;
+        StartAndMeasureSeconds();
+        Assert.Equal(group, MasterController.Instance!.PlayerSave!.User.BalanceTestEntity!.SavedGroup);
+        Assert.Equal(giftBoxLevels, BoardDataLoader.LoadMainBoard().FindItems(GiftBoxSetId)!.Count);
+    }
+
+    [Fact]
+    public void EarlyConfigErrorsAreReportedAfterTheNextConfigError()
+    {
+        var connectReportService = StartWithSlowAnalyticsService([]);
+        var reports = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
+        ConfigLogger.LogAndReportError(ConfigError.GetFeatures, "first early error");
+        ConfigLogger.LogAndReportError(ConfigError.DecompressGzip, "second early error");
+        connectReportService();
+        ConfigLogger.LogAndReportError(ConfigError.ProcessExperiment, "next error");
+        Assert.Equal(["next error", "first early error", "second early error"], reports.Select(report => report.Message));
+    }
+
+    [Fact]
+    public void EachKindOfConfigErrorIsReportedOnlyOnce()
+    {
+        var connectReportService = StartWithSlowAnalyticsService([]);
+        var reports = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
+        ConfigLogger.LogAndReportError(ConfigError.GetFeatures, "first of its kind");
+        connectReportService();
+        ConfigLogger.LogAndReportError(ConfigError.GetFeatures, "second of its kind");
+        ConfigLogger.LogAndReportError(ConfigError.ProcessExperiment, "another kind");
+        Assert.Equal(["another kind", "first of its kind"], reports.Select(report => report.Message));
+    }
+
+    [Fact]
+    public void AnEarlyReportIsSentWhenTheAnalyticsServiceConnects()
+    {
+        List<string> sent = [];
+        var connectReportService = StartWithSlowAnalyticsService(sent);
+        SDKController.Instance!.AnalyticsController.SendReport("early", []);
+        Assert.Empty(sent);
+        connectReportService();
+        Assert.Contains("early", sent);
+    }
+
+    /// <summary>Starts the game with a report service that connects only when the returned action is called.</summary>
+    private Action StartWithSlowAnalyticsService(List<string> sent)
+    {
+        var connection = new TaskCompletionSource<bool>();
+        AnalyticsController.PlatformAnalyticsServiceFactory = () => new SlowAnalyticsService(connection.Task, sent);
+        StartAndMeasureSeconds();
+        return () =>
+        {
+            connection.SetResult(true);
+            _engine.RunFrames(2);
+        };
+    }
+
+    private double StartAndMeasureSeconds()
+    {
+        GameBoot.StartGame();
+        _engine.RunUntil(() => MasterController.Instance is { IsMainSceneStarted: true } && !Pointer.IsBlocked);
+        return Time.RealSeconds;
+    }
+
+    private sealed class SlowAnalyticsService(Task<bool> answer, List<string> sent) : IAnalyticsService
+    {
+        public Task<bool> Connect() => answer;
+
+        public void SetPlayerId(string id) { }
+
+        public void SetProperty(string name, string value) { }
+
+        public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values) => sent.Add(reportName);
+    }
+}

@@ -1,0 +1,69 @@
+using Newtonsoft.Json.Linq;
+
+namespace Tests.StartupTests;
+
+/// <summary>Starts while the developers' services are slow, silent or failing.</summary>
+public sealed class GameStartWithFailingServicesTests : IDisposable
+{
+    private readonly HeadlessGame _game = new(hasTutorials: true);
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(ServiceState.Slow, false)]
+    [InlineData(ServiceState.Silent, false)]
+    [InlineData(ServiceState.Failing, false)]
+    [InlineData(ServiceState.Slow, true)]
+    [InlineData(ServiceState.Silent, true)]
+    [InlineData(ServiceState.Failing, true)]
+    public void AStartDoesNotWaitForFailingServicesAndTheNextStartUsesTheirData(ServiceState state, bool isNewPlayer)
+    {
+        var normalStartSeconds = StartAndMeasureSeconds();
+        if (!isNewPlayer)
+            normalStartSeconds = RestartAndGetSeconds();
+
+        using var game = new HeadlessGame(hasTutorials: true);
+        var services = game.StartFakeOnlineServices();
+        if (!isNewPlayer)
+        {
+            StartAndMeasureSeconds();
+            game.Close();
+        }
+        services.SetAllServiceStates(state);
+        services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        (services.AttributionData["af_status"], services.AttributionData["media_source"]) = ("Non-organic", "a magazine");
+        Assert.InRange(StartAndMeasureSeconds() - normalStartSeconds, 0, 0.5);
+        game.RunFor(2);
+
+        game.Close();
+        services.SetAllServiceStates(ServiceState.Well);
+        StartAndMeasureSeconds();
+        Assert.Equal(33, RemoteFeatures.EnergyPerRewardedAd.Value);
+        Assert.Equal("US", $"{UserAttributes.GetAttribute("country")}");
+        Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
+        // The country of the installation stays the same when the player's country changes.
+        UserAttributes.SetCountry("FR");
+        Assert.Equal("FR", $"{UserAttributes.GetAttribute("country")}");
+        Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
+        Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{UserAttributes.GetAttribute("media_source")}");
+        game.RunFor(130);
+        // A slow service receives many reports twice, so the test counts different ids. Each start sends one summary.
+        var summaries = services
+            .ReceivedReports.DistinctBy(report => report.event_id)
+            .Where(report => report.event_name == "session_start_summary");
+        Assert.Equal(isNewPlayer ? 2 : 3, summaries.Count());
+
+        double RestartAndGetSeconds()
+        {
+            _game.Close();
+            return StartAndMeasureSeconds();
+        }
+    }
+
+    private double StartAndMeasureSeconds()
+    {
+        GameBoot.StartGame();
+        _game.RunUntil(() => _game.AcceptsInput);
+        return Time.RealSeconds;
+    }
+}
