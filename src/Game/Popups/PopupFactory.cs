@@ -18,22 +18,9 @@ public sealed class PopupFactory(PopupService service)
             LogManager.LogWarning($"The popup {viewName} has no view or no screen to open on.");
             return null;
         }
-        BasePopup? popup = null;
-        try
-        {
-            popup = CreatePopup(viewName, screenType);
-            bool isOpen = TryInitializeAndOpen(popup, isOpenedByPlayer, initialize);
-            if (!isOpen)
-                return null;
-        }
-        catch (Exception failure)
-        {
-            // If an error occurs, the popup is closed. Otherwise it would count as open although nobody can see it, and would block the
-            // board and all other popups.
-            Log.Exception(failure);
-            popup?.Close(isSilent: true);
+        var popup = CreateAndOpenOrCloseAfterError(viewName, initialize, isOpenedByPlayer, screenType);
+        if (popup is null)
             return null;
-        }
 
         popup.PlayOpeningSound();
         // Several events use the same view for their popups. The log also contains the reported name and reason, which show the event.
@@ -43,6 +30,30 @@ public sealed class PopupFactory(PopupService service)
         return popup;
     }
 
+    private BasePopup? CreateAndOpenOrCloseAfterError(
+        string viewName,
+        Action<BasePopup> initialize,
+        bool isOpenedByPlayer,
+        PopupScreenType screenType
+    )
+    {
+        BasePopup? popup = null;
+        try
+        {
+            popup = CreatePopup(viewName, screenType);
+            bool isOpen = TryInitializeAndOpen(popup, isOpenedByPlayer, initialize);
+            return isOpen ? popup : null;
+        }
+        catch (Exception failure)
+        {
+            // If an error occurs, the popup is closed. Otherwise it would count as open although nobody can see it, and would block the
+            // board and all other popups.
+            Log.Exception(failure);
+            popup?.Close(isSilent: true);
+            return null;
+        }
+    }
+
     /// <summary>Returns false if the popup has closed during its initialization because it has nothing to show.</summary>
     private bool TryInitializeAndOpen(BasePopup popup, bool isOpenedByPlayer, Action<BasePopup> initialize)
     {
@@ -50,7 +61,8 @@ public sealed class PopupFactory(PopupService service)
         if (popup.IsOpenedAutomatically)
             Pointer.DropTapsWithoutTarget(Time.RealSeconds);
         initialize(popup);
-        if (!service.ActivePopups.Contains(popup))
+        bool hasClosedItself = !service.ActivePopups.Contains(popup);
+        if (hasClosedItself)
             return false;
 
         popup.SetOpenReason(isOpenedByPlayer, CurrentGame.IsBoardShown);

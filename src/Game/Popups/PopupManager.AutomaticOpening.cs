@@ -31,28 +31,27 @@ public static partial class PopupManager
             _isDuePopupCheckPending = true;
             return false;
         }
-        if (!WasPlayerActiveRecently)
-            return false;
-        var isCheckDue = _isDuePopupCheckPending || IsEventEndPopupDue;
+        var isCheckDue = WasPlayerActiveRecently && (_isDuePopupCheckPending || IsEventEndPopupDue);
         if (!isCheckDue)
             return false;
         var hasOpened = TryOpenMostUrgentPopup();
         // If a popup opens and closes again at once, it has requested another check. This request is removed here, because it would
         // otherwise repeat in every frame.
         _isDuePopupCheckPending = false;
-        // Counts how often the game has searched for a popup. On the board, searches without a result are not counted, because there is one
-        // after each merge.
-        var isSearchCounted = hasOpened || CurrentScreen == ScreenType.Meta;
-        if (isSearchCounted)
-            CurrentGame.Session.PopupSearchCount++;
+        CountPopupSearch(hasOpened);
         if (!hasOpened)
-        {
             EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
-            return false;
-        }
-        if (FindTopLayerPopup<BasePopup>() is { } opened)
+        else if (FindTopLayerPopup<BasePopup>() is { } opened)
             FirstPopupSequenceReporter.StartTrackingIfIdle(opened.GetReportedName());
-        return true;
+        return hasOpened;
+    }
+
+    // Counts how often the game has searched for a popup. On the board, searches without a result are not counted, because there is one
+    // after each merge.
+    private static void CountPopupSearch(bool hasOpened)
+    {
+        if (hasOpened || CurrentScreen == ScreenType.Meta)
+            CurrentGame.Session.PopupSearchCount++;
     }
 
     /// <summary>

@@ -25,38 +25,36 @@ public static partial class PopupManager
     private static bool IsEventEndPopupDue => AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.IsEndPopupDue == true;
 
     /// <summary>Opens the most urgent popup: first those that the player caused, then the end popups of events, then the others.</summary>
-    private static bool TryOpenMostUrgentPopup()
+    private static bool TryOpenMostUrgentPopup() => TryOpenPopupCausedByPlayer() || TryOpenEventEndPopup() || TryOpenOtherDuePopup();
+
+    private static bool TryOpenPopupCausedByPlayer()
     {
-        var queuedRequest = FindQueuedRequestCausedByPlayer();
-        while (queuedRequest != null)
+        while (FindQueuedRequestCausedByPlayer() is { } request)
         {
-            var hasOpened = TryOpenRequestedPopup(queuedRequest);
-            if (hasOpened)
+            if (RemoveFromQueueAndTryOpen(request))
                 return true;
-            queuedRequest = FindQueuedRequestCausedByPlayer();
         }
+        return false;
+    }
 
-        if (AutoPopupRules.CanInterruptPlayer)
-        {
-            var hasOpenedEndPopup = CurrentGame.Features?.EndFinishedEventsUntilPopupOpens() == true;
-            if (hasOpenedEndPopup)
-            {
-                AutoPopupRules.OnEventEndPopupOpened();
-                return true;
-            }
-        }
+    private static bool TryOpenEventEndPopup()
+    {
+        var hasOpened = AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.EndFinishedEventsUntilPopupOpens() == true;
+        if (hasOpened)
+            AutoPopupRules.OnEventEndPopupOpened();
+        return hasOpened;
+    }
 
+    private static bool TryOpenOtherDuePopup()
+    {
         // The due popups are determined only once, before the loop. Each one is then tried at most once. Otherwise a popup that fails to
         // open would be tried again and again.
-        var dueRequests = GetDuePopupRequests();
-        var nextRequest = FindMostUrgentRequest(dueRequests);
-        while (nextRequest != null)
+        var untriedRequests = GetDuePopupRequests();
+        while (FindMostUrgentRequest(untriedRequests) is { } request)
         {
-            dueRequests.Remove(nextRequest);
-            var hasOpened = TryOpenRequestedPopup(nextRequest);
-            if (hasOpened)
+            untriedRequests.Remove(request);
+            if (RemoveFromQueueAndTryOpen(request))
                 return true;
-            nextRequest = FindMostUrgentRequest(dueRequests);
         }
         return false;
     }
@@ -94,7 +92,7 @@ public static partial class PopupManager
         return due;
     }
 
-    private static bool TryOpenRequestedPopup(PopupRequest request)
+    private static bool RemoveFromQueueAndTryOpen(PopupRequest request)
     {
         AutoPopupRules.OnPopupOpened(request);
         _queuedRequests.Remove(request);

@@ -96,27 +96,29 @@ public static class LevelUpChestPicker
 
     private static List<RewardType> PickExtraRewardTypes(LevelUpChestChances chances, string? levelDifficulty)
     {
-        var table = levelDifficulty switch
+        var slotChances = levelDifficulty switch
         {
             "hard" => chances.SlotChancesHard,
             "superhard" => chances.SlotChancesSuperHard,
             _ => chances.SlotChancesDefault,
         };
-        int slots = PickEntryByProbability(table, chance => chance.Probability)?.SlotCount ?? GuaranteedRewardSlotCount;
+        int slotCount = PickEntryByProbability(slotChances, chance => chance.Probability)?.SlotCount ?? GuaranteedRewardSlotCount;
 
         List<RewardType> picked = [];
-        for (int slot = GuaranteedRewardSlotCount; slot < slots; slot++)
-        {
-            // Picks what the slot contains. Coins and gems can fill only one slot each. After three boosters, only coins and gems are
-            // possible.
-            bool hasThreeBoosters = picked is [RewardType.BOOSTER, RewardType.BOOSTER, RewardType.BOOSTER];
-            var possibleTypes = chances.RewardTypeChances.FindAll(chance =>
-                chance.RewardType == RewardType.BOOSTER ? !hasThreeBoosters : !picked.Contains(chance.RewardType)
-            );
-            picked.Add(PickEntryByProbability(possibleTypes, chance => chance.Probability)?.RewardType ?? RewardType.BOOSTER);
-        }
-
+        for (int slot = GuaranteedRewardSlotCount; slot < slotCount; slot++)
+            picked.Add(PickNextRewardType(chances, picked));
         return picked;
+    }
+
+    // Picks what the slot contains. Coins and gems can fill only one slot each. After three boosters, only coins and gems are
+    // possible.
+    private static RewardType PickNextRewardType(LevelUpChestChances chances, List<RewardType> pickedTypes)
+    {
+        bool hasThreeBoosters = pickedTypes is [RewardType.BOOSTER, RewardType.BOOSTER, RewardType.BOOSTER];
+        var possibleTypes = chances.RewardTypeChances.FindAll(chance =>
+            chance.RewardType == RewardType.BOOSTER ? !hasThreeBoosters : !pickedTypes.Contains(chance.RewardType)
+        );
+        return PickEntryByProbability(possibleTypes, chance => chance.Probability)?.RewardType ?? RewardType.BOOSTER;
     }
 
     private static void PickBooster(LevelUpChestChances chances, List<LevelBoosterReward> boosters)

@@ -59,6 +59,19 @@ public sealed partial class SDKController
         if (CurrentGame.Player is not { } player)
             return;
         CurrentGame.Session.IsPreviousSessionReported = true;
+        var previousSession = TakeSummaryOfPreviousSession(player);
+        EventBusRaiser.SavePlayerData();
+
+        var master = MasterController.Instance;
+        long seconds = master.PreviousSessionDurationMs / 1000;
+        LogManager.LogAlways($"Last Session Duration: {seconds}");
+        EventBus<SessionAndAdEvents.PreviousSessionSummarized>.Raise(
+            new(player, seconds, previousSession, master.GetMillisecondsSinceSdkStart())
+        );
+    }
+
+    private static SessionSummary TakeSummaryOfPreviousSession(PlayerSave player)
+    {
         bool containsEarlierSessions = !player.GetSessionSummary().IsOfOneRun;
         if (containsEarlierSessions)
         {
@@ -70,12 +83,7 @@ public sealed partial class SDKController
         SessionSummary.AddMissingFullBoardCounters(summary);
         // Starts the summary of the new session.
         player.ResetSessionSummary();
-        EventBusRaiser.SavePlayerData();
-
-        var master = MasterController.Instance;
-        long seconds = master.PreviousSessionDurationMs / 1000;
-        LogManager.LogAlways($"Last Session Duration: {seconds}");
-        EventBus<SessionAndAdEvents.PreviousSessionSummarized>.Raise(new(player, seconds, summary, master.GetMillisecondsSinceSdkStart()));
+        return summary;
     }
 
     protected override void OnCreate()

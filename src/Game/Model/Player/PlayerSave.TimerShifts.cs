@@ -24,14 +24,17 @@ public partial class PlayerSave
             ShiftTimestamp(ref boardWeek.NextEnergyUpdatesAt, milliseconds);
         var tasksOfAllBoards = (BoardEventEntities ?? []).Select(boardWeek => boardWeek.BoardTask).Append(BoardTask);
         foreach (var tasks in tasksOfAllBoards.OfType<SavedTasksEntity>())
+            ShiftTaskTimers(tasks, milliseconds);
+    }
+
+    private static void ShiftTaskTimers(SavedTasksEntity tasks, long milliseconds)
+    {
+        ShiftTimestamp(ref tasks.BackupRefillEndTime, milliseconds);
+        ShiftTimestamp(ref tasks.BoardTimeTrackingStartMs, milliseconds);
+        foreach (var slot in tasks.SlotCooldowns ?? [])
         {
-            ShiftTimestamp(ref tasks.BackupRefillEndTime, milliseconds);
-            ShiftTimestamp(ref tasks.BoardTimeTrackingStartMs, milliseconds);
-            foreach (var slot in tasks.SlotCooldowns ?? [])
-            {
-                ShiftTimestamp(ref slot.StartTime, milliseconds);
-                ShiftTimestamp(ref slot.EndTime, milliseconds);
-            }
+            ShiftTimestamp(ref slot.StartTime, milliseconds);
+            ShiftTimestamp(ref slot.EndTime, milliseconds);
         }
     }
 

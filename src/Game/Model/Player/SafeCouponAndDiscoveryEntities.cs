@@ -86,9 +86,7 @@ public partial class CouponEntity
         var claimedCoupons = replacedSave.CouponItems.Select(item => item.Coupon).OfType<CouponModel>();
         var grantedCoupons = replacedSave.PaidLetters ?? [];
         var missingCoupons = claimedCoupons.Concat(grantedCoupons).Where(IsMissing).ToList();
-        // This save may already list some of these coupons, but without their contents, because the player has claimed them only on the
-        // other device.
-        CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
+        RemoveEntriesWithoutContents(missingCoupons);
         CouponItems.AddRange(missingCoupons.Select(coupon => new SavedCoupon { CouponID = coupon.CouponId, Coupon = coupon }));
         return missingCoupons.Count > 0;
 
@@ -99,6 +97,11 @@ public partial class CouponEntity
             return !isClaimed && !isGranted;
         }
     }
+
+    // This save may already list some of these coupons, but without their contents, because the player has claimed them only on the
+    // other device.
+    private void RemoveEntriesWithoutContents(List<CouponModel> missingCoupons) =>
+        CouponItems.RemoveAll(item => missingCoupons.Exists(coupon => coupon.CouponId == item.CouponID));
 }
 
 /// <summary>The state of one coupon.</summary>

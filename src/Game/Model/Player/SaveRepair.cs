@@ -96,11 +96,7 @@ public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
         user.CreateBoosters(board);
         var newBoosters = user.Boosters!;
         user.Boosters = [.. newBoosters.Select((newBooster, index) => savedBoosters.ElementAtOrDefault(index) ?? newBooster)];
-        for (var index = 0; index < savedBoosters.Count; index++)
-        {
-            if (savedBoosters[index] == null)
-                changes.Add($".User.Boosters[{index}]");
-        }
+        changes.AddRange(savedBoosters.Index().Where(saved => saved.Item == null).Select(saved => $".User.Boosters[{saved.Index}]"));
     }
 
     /// <summary>Limits all currencies to valid amounts. With a negative amount, the player could never buy anything again.</summary>

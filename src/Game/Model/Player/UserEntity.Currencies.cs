@@ -13,13 +13,16 @@ public partial class UserEntity
         EventBusRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, "");
         SavePlayerData();
         if (change < 0)
-        {
-            if (ConfigClient.IsTester())
-                CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, change);
-            EventBus<PlayerDataEvents.EnergyConsume>.Raise(new() { Amount = -change });
-        }
+            ReportSpentEnergy(change);
         if (updatesCounter)
             CurrentGame.CurrencyCounters?.ShowEnergyChange(change);
+    }
+
+    private static void ReportSpentEnergy(int change)
+    {
+        if (ConfigClient.IsTester())
+            CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, change);
+        EventBus<PlayerDataEvents.EnergyConsume>.Raise(new() { Amount = -change });
     }
 
     public void ChangeGems(int change, bool updatesCounter = true)
@@ -67,6 +70,7 @@ public partial class UserEntity
     /// <returns>True if this completed the level.</returns>
     public bool ChangeCurrency(CollectableType currency, int change, bool updatesCounter, string reason)
     {
+        var isLevelCompleted = false;
         switch (currency)
         {
             case CollectableType.Energy:
@@ -79,11 +83,12 @@ public partial class UserEntity
                 ChangeCoins(change, updatesCounter, reason);
                 break;
             case CollectableType.XP:
-                return ChangeXP(change, updatesCounter, reason);
+                isLevelCompleted = ChangeXP(change, updatesCounter, reason);
+                break;
             default:
                 throw new ArgumentOutOfRangeException(nameof(currency), currency, "Nothing pays this currency");
         }
-        return false;
+        return isLevelCompleted;
     }
 
     public void CountGemChangeInLevel(int gemChange)

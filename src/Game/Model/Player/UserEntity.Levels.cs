@@ -6,28 +6,24 @@ public partial class UserEntity
     /// <returns>True if this completed the level.</returns>
     public bool GrantTaskRewards(CustomerTask task)
     {
-        string itemReason,
-            gemReason,
-            reason;
-        if (task.BoardTaskType == BoardTaskType.TimeLimited)
-        {
-            itemReason = "time_limited_task";
-            reason = $"{itemReason}_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForReports()}";
-            gemReason = reason;
-        }
-        else
-        {
-            itemReason = task.RequiresOnlyOwnedItems ? "dynamic_item_task" : "item_task";
-            reason = $"{itemReason}_{task.TaskNo}";
-            gemReason = itemReason;
-        }
-
+        var (itemReason, gemReason, coinAndXPReason) = GetReportedRewardReasons(task);
         (task.ExtraItems ?? []).GrantReward(itemReason);
-        Wallet.Add(CollectableType.Coin, task.CoinReward, reason);
+        Wallet.Add(CollectableType.Coin, task.CoinReward, coinAndXPReason);
         Wallet.Add(CollectableType.Gem, task.GemReward, gemReason);
         LogManager.Log($"Task completed, total XP is {TotalXP + task.XP}");
-        bool isLevelCompleted = Wallet.Add(CollectableType.XP, task.XP, reason);
+        bool isLevelCompleted = Wallet.Add(CollectableType.XP, task.XP, coinAndXPReason);
         return isLevelCompleted;
+    }
+
+    private static (string Items, string Gems, string CoinsAndXP) GetReportedRewardReasons(CustomerTask task)
+    {
+        if (task.BoardTaskType == BoardTaskType.TimeLimited)
+        {
+            string timedTaskReason = $"time_limited_task_{CurrentGame.Player?.BoardTask.TimeLimitedTaskEntity?.GetTaskIdForReports()}";
+            return ("time_limited_task", timedTaskReason, timedTaskReason);
+        }
+        string taskType = task.RequiresOnlyOwnedItems ? "dynamic_item_task" : "item_task";
+        return (taskType, taskType, $"{taskType}_{task.TaskNo}");
     }
 
     /// <returns>True if this completed the level.</returns>
@@ -39,21 +35,26 @@ public partial class UserEntity
             return true;
         var isLastLevelUpUnseen = TempLevelUpPopupInfo.Set;
         if (isLastLevelUpUnseen)
-        {
-            LevelXP += addedXP;
-            TempLevelUpPopupInfo.ExtraXp = LevelXP;
-        }
+            AddXPToUnseenLevelUp(addedXP);
         else
-        {
-            var currentLevel = levelData.GetCurrentLevelRow(this);
-            var grantedRewards = GrantRewardsReachedInLevel(currentLevel, LevelXP + addedXP);
-            if (grantedRewards != null)
-                EventBusRaiser.RequestRewardsAreaUpdate();
-            LevelXP += addedXP;
-            EventBus<PlayerDataEvents.LevelXpChanged>.Raise(new() { CurrentLevelRow = currentLevel });
-        }
+            AddXPWithinLevel(levelData.GetCurrentLevelRow(this), addedXP);
         SavePlayerData();
         return false;
+    }
+
+    private void AddXPToUnseenLevelUp(int addedXP)
+    {
+        LevelXP += addedXP;
+        TempLevelUpPopupInfo.ExtraXp = LevelXP;
+    }
+
+    private void AddXPWithinLevel(LevelTableRow currentLevel, int addedXP)
+    {
+        var grantedRewards = GrantRewardsReachedInLevel(currentLevel, reachedXP: LevelXP + addedXP);
+        if (grantedRewards != null)
+            EventBusRaiser.RequestRewardsAreaUpdate();
+        LevelXP += addedXP;
+        EventBus<PlayerDataEvents.LevelXpChanged>.Raise(new() { CurrentLevelRow = currentLevel });
     }
 
     /// <summary>
@@ -100,19 +101,21 @@ public partial class UserEntity
         Level = newLevel;
         LevelXP = levelXP;
         TotalXP = totalXP;
-        if (reward?.Rewards == null)
-            return;
+        if (reward?.Rewards != null)
+            GrantSkippedLevelUpReward(reward, reason: $"level_up_{newLevel - 1}");
+    }
 
-        string trigger = $"level_up_{newLevel - 1}";
+    private void GrantSkippedLevelUpReward(LevelUpReward reward, string reason)
+    {
         foreach (var item in reward.Rewards)
         {
             LogChange($"item added: {item.ItemSet}_{item.ItemLevel}");
-            AddWonItem(item.ItemSet, item.ItemLevel, trigger, item.Amount);
+            AddWonItem(item.ItemSet, item.ItemLevel, reason, item.Amount);
         }
         foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
         {
             LogChange($"booster added with ID: {booster.ID} amount: {booster.Amount}");
-            ChangeBoosterCount(booster.ID, booster.Amount, trigger);
+            ChangeBoosterCount(booster.ID, booster.Amount, reason);
         }
         AddCurrency(CollectableType.Coin, "coin", reward.MaxCoinCount);
         AddCurrency(CollectableType.Gem, "gem", reward.MaxGemCount);
@@ -123,7 +126,7 @@ public partial class UserEntity
             if (amount <= 0)
                 return;
             LogChange($"{name} added {amount}");
-            Wallet.Add(currency, amount, trigger);
+            Wallet.Add(currency, amount, reason);
         }
 
         static void LogChange(string change) => LogManager.Log($"Rollout operation levelup {change}");
@@ -154,13 +157,18 @@ public partial class UserEntity
             Set = true,
             PrePopup = true,
         };
+        RaiseLevelIncreased(nextLevel, TempLevelUpPopupInfo);
+    }
+
+    private void RaiseLevelIncreased(LevelTableRow nextLevel, PendingLevelUp levelUp)
+    {
         EventBus<PlayerDataEvents.LevelIncreased>.Raise(
             new()
             {
                 NewLevelRow = nextLevel,
-                ExtraXp = LevelXP,
-                RewardsReachedInLevel = grantedRewards,
-                LevelUpReward = TempLevelUpReward,
+                ExtraXp = levelUp.ExtraXp,
+                RewardsReachedInLevel = levelUp.RegularRewardsGained,
+                LevelUpReward = levelUp.TempLevelUpReward,
                 NewLevel = Level + 1,
             }
         );

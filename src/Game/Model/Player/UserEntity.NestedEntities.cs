@@ -48,8 +48,9 @@ public partial class UserEntity
         )
         {
             int days = CurrentGame.Balance.CheckInCalendarConfig?.UseVolatileProgress == true ? VolatileProgress : TotalProgress;
-            int weeks = calendarDayCount / DaysPerWeek;
-            currentWeekIndex = weeks > 0 ? days / DaysPerWeek % weeks : days / DaysPerWeek;
+            int completedWeeks = days / DaysPerWeek;
+            int calendarWeekCount = calendarDayCount / DaysPerWeek;
+            currentWeekIndex = calendarWeekCount > 0 ? completedWeeks % calendarWeekCount : completedWeeks;
             firstDayIndexOfWeek = currentWeekIndex * DaysPerWeek;
             currentDayIndex = firstDayIndexOfWeek + days % DaysPerWeek;
         }

@@ -23,8 +23,7 @@ public partial class UserEntity
         for (int i = 0; i < itemCount; i++)
         {
             var wonItem = new WonItemEntity(itemInfo.SetID, level, featureID, ItemOriginRecord.CreateForOneItem(itemInfo, reason));
-            int nextItemIndex = ActiveRewards.FindIndex(other => other.CompareTo(wonItem) > 0);
-            ActiveRewards.Insert(nextItemIndex < 0 ? ActiveRewards.Count : nextItemIndex, wonItem);
+            InsertIntoSortedRewards(wonItem);
             EventBus<BoardEvents.RewardsAreaItemAdded>.Raise(new() { SetID = itemInfo.SetID, Level = level });
         }
         ReportWonItem(itemInfo, itemCount, reason);
@@ -67,6 +66,12 @@ public partial class UserEntity
     }
 
     public bool IsDailyChallengeItem(int setID) => CurrentGame.Features?.GetDailyChallengeItemSetIds().Contains(setID) == true;
+
+    private void InsertIntoSortedRewards(WonItemEntity wonItem)
+    {
+        int nextItemIndex = ActiveRewards.FindIndex(other => other.CompareTo(wonItem) > 0);
+        ActiveRewards.Insert(nextItemIndex < 0 ? ActiveRewards.Count : nextItemIndex, wonItem);
+    }
 
     private static void ReportWonItem(ItemInfo itemInfo, int itemCount, string reason)
     {

@@ -52,17 +52,17 @@ public abstract partial class BasePopup
         if (OpeningDelaySeconds > 0)
             opening.SetDelay(OpeningDelaySeconds);
         PauseOpeningUntilPrepared(PixelPreloader.PreloadNode(Node), opening).FireAndForget();
-        return opening
-            .OnComplete(FinishOpening)
-            .OnKill(() =>
-            {
-                // If the animation is stopped, the popup is shown immediately.
-                var isStoppedEarly = IsOpening && OpeningSequence == opening && !IsDestroyed;
-                if (!isStoppedEarly)
-                    return;
-                ShowWithoutAnimation();
-                FinishOpening();
-            });
+        return opening.OnComplete(FinishOpening).OnKill(() => ShowIfStoppedEarly(opening));
+    }
+
+    // If the animation is stopped, the popup is shown immediately.
+    private void ShowIfStoppedEarly(Sequence opening)
+    {
+        var isStoppedEarly = IsOpening && OpeningSequence == opening && !IsDestroyed;
+        if (!isStoppedEarly)
+            return;
+        ShowWithoutAnimation();
+        FinishOpening();
     }
 
     public void ShowWithoutAnimation()

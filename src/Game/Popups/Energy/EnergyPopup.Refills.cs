@@ -34,18 +34,21 @@ public partial class EnergyPopup
     private bool TryPayRefillPrice()
     {
         bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillPrice, ReportedReasonPrefix);
-        if (!isPaid)
-            return false;
+        if (isPaid)
+            RaiseNextRefillPrice();
+        return isPaid;
+    }
+
+    private void RaiseNextRefillPrice()
+    {
         if (_boardWeekEntity != null)
         {
             _boardWeekEntity.CurrentEnergyPriceIndex++;
-            return true;
+            return;
         }
-
         User.CurrentEnergyPriceIndex++;
         if (User.EnergyPriceResetAt == 0)
             User.EnergyPriceResetAt = new DateTimeOffset(DateUtils.GetEndOfToday(useUTC: true), TimeSpan.Zero).ToUnixTimeMilliseconds();
-        return true;
     }
 
     /// <summary>
@@ -55,14 +58,18 @@ public partial class EnergyPopup
     {
         _hasRefilledEnergy = true;
         SetRefillButtonsEnabled(isEnabled: false);
-        if (_boardData.EventData is { } boardEvent)
-            reason = $"event_{boardEvent.EventTag}_{reason}";
-        Wallet.Add(CollectableType.Energy, energy, reason, _boardWeekEntity);
+        var reportedReason = _boardData.EventData is { } boardEvent ? $"event_{boardEvent.EventTag}_{reason}" : reason;
+        Wallet.Add(CollectableType.Energy, energy, reportedReason, _boardWeekEntity);
+        FlyEnergyToCounter(energy);
+        GemButtonGlow.SetActive(false);
+        CloseLoop.StartAnimation(Panel).OnComplete(() => Close());
+    }
+
+    private void FlyEnergyToCounter(int energy)
+    {
         if (_isOnHomeScreen)
             new GrantedRewards(RewardEntry.CreateCurrency(_boardData.EnergySetID, energy)).FlyToCounters();
         else
             EventBus<BoardEvents.EnergyRefilled>.Raise(new(_boardData.EnergySetID, energy, EnergyImage.Node.WorldPosition));
-        GemButtonGlow.SetActive(false);
-        CloseLoop.StartAnimation(Panel).OnComplete(() => Close());
     }
 }

@@ -80,16 +80,11 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     public void Initialize(bool isReopenedAfterShop = false)
     {
-        var board = CurrentGame.ShownBoard!;
-        _isOnHomeScreen = !CurrentGame.IsBoardShown;
         _isReopenedAfterShop = isReopenedAfterShop;
         _isOpenedByPlayer = !IsOpenedAutomatically;
-        // The free refill is given only when the player has no energy left.
-        _isFreeRefillTutorial =
-            Tutorials.IsStepPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
-        _playerSave = board.PlayerSave;
-        _boardData = board.BoardData;
-        _boardWeekEntity = board.EventEntity;
+        _isOnHomeScreen = !CurrentGame.IsBoardShown;
+        SetBoard(CurrentGame.ShownBoard!);
+
         GemRefillButton.Clicked += OnRefillWithGemsClicked;
         AdRefillButton.Clicked += OnRefillWithAdClicked;
         CloseButton.Clicked += OnCloseClicked;
@@ -105,6 +100,16 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         ReportedDetail = CurrentGame.Season?.GoldPassForSale?.GetProductId() ?? "";
     }
 
+    private void SetBoard(BoardController board)
+    {
+        _playerSave = board.PlayerSave;
+        _boardData = board.BoardData;
+        _boardWeekEntity = board.EventEntity;
+        // The free refill is given only when the player has no energy left.
+        _isFreeRefillTutorial =
+            Tutorials.IsStepPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
+    }
+
     public override Sequence CreateOpeningAnimation()
     {
         if (!_isOpenedByPlayer)
@@ -117,8 +122,12 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     public override void OnCloseClicked()
     {
         Close();
-        if (_isFreeRefillTutorial || !IAPController.CanTakePayments)
-            return;
+        if (!_isFreeRefillTutorial && IAPController.CanTakePayments)
+            OpenOfferAfterClosing();
+    }
+
+    private void OpenOfferAfterClosing()
+    {
         if (_boardWeekEntity != null)
         {
             var reason = $"{CurrentGame.ShownBoardData.EventData?.EventTag}_{AnalyticsEvents.ReportReasonPrefix.Energy.Text}";
@@ -160,10 +169,13 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         if (_boardData == null || _hasRefilledEnergy)
             return;
         if (EnergyPack.Node.Active && HasEventEnded)
-        {
             Close();
-            return;
-        }
+        else
+            UpdateEnergyCountdown();
+    }
+
+    private void UpdateEnergyCountdown()
+    {
         var nextRefillTime = UsesEventEnergy ? _boardWeekEntity!.GetNextEnergyRefillTime() : User.NextEnergyUpdatesAt;
         var isFull = CurrentEnergy >= _boardData.GetMaxEnergy();
         var seconds = isFull ? NoCountdown : TopBarController.GetSecondsUntil(nextRefillTime);
@@ -179,19 +191,20 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private void ShowGemOffer()
     {
-        var priceConfig = CurrentGame.Balance.EnergyRefillPriceConfig;
-        int paidRefills = User.CurrentEnergyPriceIndex;
-        if (_boardWeekEntity != null)
-        {
-            var weekConfig = MasterController.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
-            priceConfig = weekConfig?.EnergyRefillConfig ?? priceConfig;
-            paidRefills = _boardWeekEntity.CurrentEnergyPriceIndex;
-        }
-        _refillPrice = GetRefillPrice(priceConfig, paidRefills);
+        _refillPrice = GetNextRefillPrice();
         RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
         RefillGemPriceText.Text = _refillPrice.ToString();
         GemPricePanel.SetActive(!_isFreeRefillTutorial);
         FreeRefillText.SetActive(_isFreeRefillTutorial);
+    }
+
+    private int GetNextRefillPrice()
+    {
+        var defaultPriceConfig = CurrentGame.Balance.EnergyRefillPriceConfig;
+        if (_boardWeekEntity == null)
+            return GetRefillPrice(defaultPriceConfig, User.CurrentEnergyPriceIndex);
+        var weekConfig = MasterController.Instance.FeatureManager.BoardWeekHandler?.ShownOrRunningWeekConfig;
+        return GetRefillPrice(weekConfig?.EnergyRefillConfig ?? defaultPriceConfig, _boardWeekEntity.CurrentEnergyPriceIndex);
     }
 
     private void ShowAdOffer()

@@ -50,12 +50,17 @@ public sealed class PopupBackgrounds : Component
         view.Node.Stretch();
         layer.ActiveBackground = view;
         ActiveBackgrounds.Add(view);
-        // The alpha must be read first, because the next line ends the fade.
-        _alphaOfFadingOutBackground = FadingOutBackground.Alpha;
-        Tweens.KillByTarget(FadingOutBackground, complete: true);
+        EndFadeOutAndSaveItsAlpha();
         // Sets the final alpha at once. If an opening animation follows, it replaces this value.
         view.SetAlpha(GetTargetAlphas()[^1].EndAlpha);
         return view;
+    }
+
+    private void EndFadeOutAndSaveItsAlpha()
+    {
+        // The alpha must be read first, because the next line ends the fade.
+        _alphaOfFadingOutBackground = FadingOutBackground.Alpha;
+        Tweens.KillByTarget(FadingOutBackground, complete: true);
     }
 
     /// <param name="wasHiddenByPopup">
@@ -95,13 +100,18 @@ public sealed class PopupBackgrounds : Component
         {
             bool isTop = view == TopBackground;
             float startAlpha = isTop ? MathF.Max(alphaRange.StartAlpha, _alphaOfFadingOutBackground) : view.DimPicture.Alpha;
-            bool isFadeDelayed = isTop && delaySeconds > 0;
-            view.SetAlpha(isFadeDelayed ? _alphaOfFadingOutBackground : startAlpha);
-            FadeLoop.FindStepByKey<DoFade>("start")!.alpha = startAlpha;
-            FadeLoop.FindStepByKey<DoFade>("end")!.alpha = alphaRange.EndAlpha;
-            topFade = FadeLoop.StartAnimation(view.Node, view.DimPicture).SetDelay(delaySeconds);
+            float alphaDuringDelay = isTop && delaySeconds > 0 ? _alphaOfFadingOutBackground : startAlpha;
+            view.SetAlpha(alphaDuringDelay);
+            topFade = StartFade(view, startAlpha, alphaRange.EndAlpha).SetDelay(delaySeconds);
         }
         return topFade ?? Tween.CreateSequence();
+    }
+
+    private Sequence StartFade(PopupBackgroundView view, float startAlpha, float endAlpha)
+    {
+        FadeLoop.FindStepByKey<DoFade>("start")!.alpha = startAlpha;
+        FadeLoop.FindStepByKey<DoFade>("end")!.alpha = endAlpha;
+        return FadeLoop.StartAnimation(view.Node, view.DimPicture);
     }
 
     public void ApplyTargetAlphasWithoutFade()

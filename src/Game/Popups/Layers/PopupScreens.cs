@@ -40,18 +40,22 @@ public sealed class PopupScreens : GameComponentService
     /// <summary>Destroys the popup and returns its layer and background to the pool.</summary>
     public void RemovePopup(PopupLayerContainer layer, BasePopup popup)
     {
-        bool isDarkBackgroundFading = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
-        IsClosingWithoutAnimation = isDarkBackgroundFading;
         // While a dark background is still fading out, a popup behind it closes without an animation. Its captured picture would be
         // brighter than the dimmed popup.
-        if (!IsClosingWithoutAnimation)
+        IsClosingWithoutAnimation = PopupBackgrounds.FadingOutBackground.Alpha >= 0.5f;
+        RemovePopupAndBackground(layer, popup, isAnimated: !IsClosingWithoutAnimation);
+        IsClosingWithoutAnimation = false;
+        layer.ClearPopup();
+        LayerPool.ReturnViewCopy(layer.Node);
+    }
+
+    private void RemovePopupAndBackground(PopupLayerContainer layer, BasePopup popup, bool isAnimated)
+    {
+        if (isAnimated)
             PopupCloseAnimation.Play(popup, layer, DefaultPopupScreen.Node);
         if (layer.ActiveBackground is { } background)
             PopupBackgrounds.RemoveBackground(background, wasHiddenByPopup: popup.FillsScreen);
         popup.Node.Destroy();
-        IsClosingWithoutAnimation = false;
-        layer.ClearPopup();
-        LayerPool.ReturnViewCopy(layer.Node);
     }
 
     protected override void OnCreate()

@@ -35,17 +35,20 @@ public abstract class BaseLoadingPopup : BasePopup
         if (_onCancelled is null || Time.RealSeconds < _waitStartTime + CancelButtonDelaySeconds)
             return;
         if (!CancelButton.Node.Active)
-        {
-            CancelButton.Node.SetActive(true);
-            CancelButton.Node.SetScale(0);
-            _ = AnimationLoop.GetByName("PopIn").StartAnimation(CancelButton.Node);
-        }
+            ShowCancelButton();
         // The caller may have blocked all input. The cancel button is made an exception, because the player must still be able to click it.
         var isCancelButtonBlocked = Pointer.IsBlocked && Pointer.ExclusiveInputNode is null;
         if (isCancelButtonBlocked)
             Pointer.ExclusiveInputNode = Node;
         if (Keyboard.WasPressed(Key.Escape, this))
             CancelWait();
+    }
+
+    private void ShowCancelButton()
+    {
+        CancelButton.Node.SetActive(true);
+        CancelButton.Node.SetScale(0);
+        _ = AnimationLoop.GetByName("PopIn").StartAnimation(CancelButton.Node);
     }
 }
 

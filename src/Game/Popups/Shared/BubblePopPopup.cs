@@ -34,24 +34,28 @@ public sealed class BubblePopPopup : BasePopup
             return;
         }
         entity.RemoveBubble();
-        int initialSeconds = CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
-        int remainingSeconds = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
-        item.Board.BoardData.GetMinLevelAndTaskForBubble(entity, out var bubbleConfig);
+        var bubbleReport = CreateBubblePoppedReport(item, entity);
         OnCloseClicked();
-        EventBus<AnalyticsEvents.BubblePopped>.Raise(
-            new(
-                item.ItemRuntimeData.BoardItemData,
-                Reason: "pin",
-                BubbleSpawnReason: entity.BubbleSpawnTrigger,
-                initialSeconds,
-                remainingSeconds,
-                InitialGemPrice: item.ItemRuntimeData.InitialBubbleGemPrice,
-                CurrentGemPrice: bubbleConfig.ReqGemToSkip
-            )
-        );
+        EventBus<AnalyticsEvents.BubblePopped>.Raise(bubbleReport);
         SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
         item.Board.DestroyBubbleAndItem(item, isPoppedByPlayer: true);
         ReportResponse("Break");
+    }
+
+    private static AnalyticsEvents.BubblePopped CreateBubblePoppedReport(ItemController item, ItemEntity entity)
+    {
+        int initialSeconds = CurrentGame.Balance.ShownBoardBubblesConfig.BubbleTimeSeconds;
+        int remainingSeconds = (int)((entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000);
+        item.Board.BoardData.GetMinLevelAndTaskForBubble(entity, out var bubbleConfig);
+        return new(
+            item.ItemRuntimeData.BoardItemData,
+            Reason: "pin",
+            BubbleSpawnReason: entity.BubbleSpawnTrigger,
+            initialSeconds,
+            remainingSeconds,
+            InitialGemPrice: item.ItemRuntimeData.InitialBubbleGemPrice,
+            CurrentGemPrice: bubbleConfig.ReqGemToSkip
+        );
     }
 
     public void OnCancelClicked() => ReportAndClose("Cancel");

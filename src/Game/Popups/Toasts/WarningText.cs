@@ -79,8 +79,15 @@ public sealed class WarningText : Component
         Text.Text = text;
         Text.FontSize = options.FontSize;
         Text.Wrap = options.WrapsText;
-        // A text on a single line is not made narrower to fit. Its container gets wider instead. Only a text that is wider than the screen
-        // is wrapped.
+        FitContainerToText(options);
+        SetLayerAndOrder(options.LayerAndOrder);
+        Container.SetActive(true);
+    }
+
+    // A text on a single line is not made narrower to fit. Its container gets wider instead. Only a text that is wider than the screen
+    // is wrapped.
+    private void FitContainerToText(Options options)
+    {
         var sizeWithMargins = Text.PreferredSize + new Vector2(TotalHorizontalMargin, 0);
         if (options.FitsSizeToText)
             Container.Size = sizeWithMargins;
@@ -89,8 +96,6 @@ public sealed class WarningText : Component
             Container.Size = options.Size.WithX(Math.Clamp(sizeWithMargins.X, options.Size.X, Screen.Width));
             Text.Wrap = sizeWithMargins.X > Screen.Width;
         }
-        SetLayerAndOrder(options.LayerAndOrder);
-        Container.SetActive(true);
     }
 
     private void PlayAnimationLoop(AnimationLoop loop, Options options)

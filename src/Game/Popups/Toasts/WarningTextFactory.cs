@@ -25,16 +25,20 @@ public sealed class WarningTextFactory(ViewPoolBase objectPool, string warningTe
         toast.Text.Enabled = true;
         toast.Show(position, text, options with { OnFinished = options.OnFinished + (() => ReturnToPool(toast)) });
 
-        // Hides the previous toast if the new one would overlap it. This happens after several quick clicks, or if toasts are moved away
-        // from the edge of the screen.
-        var (previousToast, previousPosition) = _latestWarning;
-        var newPosition = toast.Container.WorldPosition;
-        var distance = Vector2.Abs(previousPosition - newPosition);
-        bool isOverlapping = distance.X < MinWarningDistance.X && distance.Y < MinWarningDistance.Y;
-        if (isOverlapping && previousToast != toast && previousToast.IsAlive())
-            previousToast.Text.Enabled = false;
-        _latestWarning = (toast, newPosition);
+        HidePreviousToastIfOverlapping(toast);
+        _latestWarning = (toast, toast.Container.WorldPosition);
         return toast;
+    }
+
+    // Hides the previous toast if the new one would overlap it. This happens after several quick clicks, or if toasts are moved away
+    // from the edge of the screen.
+    private void HidePreviousToastIfOverlapping(WarningText newToast)
+    {
+        var (previousToast, previousPosition) = _latestWarning;
+        var distance = Vector2.Abs(previousPosition - newToast.Container.WorldPosition);
+        bool isOverlapping = distance.X < MinWarningDistance.X && distance.Y < MinWarningDistance.Y;
+        if (isOverlapping && previousToast != newToast && previousToast.IsAlive())
+            previousToast.Text.Enabled = false;
     }
 
     private void ReturnToPool(WarningText warning)

@@ -44,13 +44,7 @@ public static class BalanceHandler
     public static async Task<BalanceConfig> UpdateActiveBalanceConfig()
     {
         var builtIn = await BuiltInBalanceLoadTask;
-        var fetched = RemoteFeatures.BalanceGroup.Value;
-        var activeConfig = new BalanceConfig
-        {
-            IsDefault = fetched.IsDefault,
-            Group = fetched.Group,
-            BalanceValues = new(builtIn.BalanceValues),
-        };
+        var activeConfig = CreateActiveBalanceConfig(builtIn);
 
         var master = MasterController.Instance;
         var group = BalanceConfig.GetBalanceGroupNumber(activeConfig.Group);
@@ -62,6 +56,17 @@ public static class BalanceHandler
         else
             master?.UpdateSaveForSameBalanceGroup().FireAndForget();
         return activeConfig;
+    }
+
+    private static BalanceConfig CreateActiveBalanceConfig(BalanceConfig builtIn)
+    {
+        var fetched = RemoteFeatures.BalanceGroup.Value;
+        return new()
+        {
+            IsDefault = fetched.IsDefault,
+            Group = fetched.Group,
+            BalanceValues = new(builtIn.BalanceValues),
+        };
     }
 
     /// <summary>

@@ -18,7 +18,8 @@ public static partial class ConfigClient
         analytics.AddMissingExperimentNamespaces();
         if (isFirstSession)
             LogManager.Log("Device ID: " + Device.Id);
-        if (isFirstSession || !RestartState.HasRestartedDuringSession)
+        var isNewSession = isFirstSession || !RestartState.HasRestartedDuringSession;
+        if (isNewSession)
         {
             analytics.IsFirstSession = isFirstSession;
             analytics.StartSessionAndGetPreviousStartTime();

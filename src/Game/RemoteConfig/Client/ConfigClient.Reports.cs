@@ -21,16 +21,16 @@ public static partial class ConfigClient
 
     private static List<AnalyticsController.ReportValue> GetEnteredExperiments()
     {
+        var names = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES) as JArray;
+        var values = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES) as JArray;
+        if (names is null || values is null)
+            return [];
         var runningExperiments = RemoteFeatures
             .AllFeatureRules.Select(rule => rule.Key)
             .Where(key => !string.IsNullOrEmpty(key))
             .ToHashSet();
-        var names = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES) as JArray;
-        var values = UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_VALUES) as JArray;
-        var experiments = new List<AnalyticsController.ReportValue>();
-        if (names is null || values is null)
-            return experiments;
         var areRunningExperimentsUnknown = runningExperiments.Count == 0;
+        var experiments = new List<AnalyticsController.ReportValue>();
         foreach (var (index, name) in names.Index())
         {
             if (areRunningExperimentsUnknown || runningExperiments.Contains($"{name}"))

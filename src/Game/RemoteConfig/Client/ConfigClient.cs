@@ -24,16 +24,8 @@ public static partial class ConfigClient
     public static void InitializeConfig()
     {
         LocalConfigService.Start();
-        var options = new ConfigSdkOptions
-        {
-            ExperimentEnteredCallback = OnExperimentEntered,
-            FeatureSourceChangedCallback = OnFeatureValueSourceChanged,
-            FillMissingValues = RemoteFeatures.FillMissingConfigValues,
-            ThrowIfValueIsInvalid = RemoteFeatures.ValidateRemoteValue,
-            DefaultFeatures = BalanceHandler.StartLoadingBuiltInBalance(),
-        };
-        var hasTimeoutSetting = int.TryParse(AppSettings.Get("VeskTimeout"), out var timeoutSettingMs) && timeoutSettingMs >= 1;
-        var timeoutMs = hasTimeoutSetting ? timeoutSettingMs : MasterController.GetInitTimeoutMs();
+        var options = CreateSdkOptions();
+        var timeoutSeconds = Math.Max(1, GetTimeoutMs() / 1000);
         var userId = AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id;
 
         DeleteFeaturesOfOtherEnvironment();
@@ -44,11 +36,27 @@ public static partial class ConfigClient
             userId,
             options,
             ignoresServerTimestamp: true,
-            Math.Max(1, timeoutMs / 1000)
+            timeoutSeconds
         );
         engine.FetchCompleted += OnFetchCompleted;
         SetSessionUserAttributes();
         UpdateTesterStatusFromSavedId();
+    }
+
+    private static ConfigSdkOptions CreateSdkOptions() =>
+        new()
+        {
+            ExperimentEnteredCallback = OnExperimentEntered,
+            FeatureSourceChangedCallback = OnFeatureValueSourceChanged,
+            FillMissingValues = RemoteFeatures.FillMissingConfigValues,
+            ThrowIfValueIsInvalid = RemoteFeatures.ValidateRemoteValue,
+            DefaultFeatures = BalanceHandler.StartLoadingBuiltInBalance(),
+        };
+
+    private static int GetTimeoutMs()
+    {
+        var hasTimeoutSetting = int.TryParse(AppSettings.Get("VeskTimeout"), out var timeoutSettingMs) && timeoutSettingMs >= 1;
+        return hasTimeoutSetting ? timeoutSettingMs : MasterController.GetInitTimeoutMs();
     }
 
     /// <summary>Fetches the features that have changed since the last start. The callback is called exactly once.</summary>

@@ -14,23 +14,21 @@ public class ConfigFailureReporter : IConfigErrorReceiver
         var report = new AnalyticsEvents.ErrorOccurred($"{errorName}", "vesk", message, code);
         AnalyticsEvents.ErrorOccurred[] dueReports;
         lock (_pendingReports)
-        {
-            var status = SDKController.Instance?.AnalyticsController.AnalyticsStatus ?? AnalyticsStatus.WAITING;
-            switch (status)
-            {
-                case AnalyticsStatus.WAITING:
-                    _pendingReports.Add(report);
-                    return;
-                case AnalyticsStatus.INIT_FAILED:
-                    _pendingReports.Clear();
-                    return;
-                default:
-                    dueReports = [report, .. _pendingReports];
-                    _pendingReports.Clear();
-                    break;
-            }
-        }
+            dueReports = AddReportAndTakeDueReports(report);
         foreach (var dueReport in dueReports)
             EventBus<AnalyticsEvents.ErrorOccurred>.Raise(dueReport);
+    }
+
+    private AnalyticsEvents.ErrorOccurred[] AddReportAndTakeDueReports(AnalyticsEvents.ErrorOccurred report)
+    {
+        var status = SDKController.Instance?.AnalyticsController.AnalyticsStatus ?? AnalyticsStatus.WAITING;
+        if (status == AnalyticsStatus.WAITING)
+        {
+            _pendingReports.Add(report);
+            return [];
+        }
+        AnalyticsEvents.ErrorOccurred[] dueReports = status == AnalyticsStatus.INIT_FAILED ? [] : [report, .. _pendingReports];
+        _pendingReports.Clear();
+        return dueReports;
     }
 }

@@ -14,13 +14,13 @@ public class ExperimentNamespaceReporter(ExperimentNamespacesEntity entity)
         foreach (var (name, position) in RemoteFeatures.GetExperimentNamespacePositions())
         {
             var reported = entity.NamespaceEntityItems.Find(item => item.NamespaceName == name);
-            if (reported is not null && Math.Abs(reported.NamespaceValue - position) < PositionTolerance)
-                continue;
             if (reported is null)
             {
                 reported = new() { NamespaceName = name };
                 entity.NamespaceEntityItems.Add(reported);
             }
+            else if (Math.Abs(reported.NamespaceValue - position) < PositionTolerance)
+                continue;
             reported.NamespaceValue = position;
             EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(reported));
             hasChanges = true;

@@ -28,11 +28,15 @@ public class PlayerProgressUpdater(PlayerSave player, BalanceValues balance)
             RescaleLevelXP(levelStartXP, levelXPRange, player.LastLegacyLevelXPRange);
         else if (advanceToEndOfTask && haveTasksChanged)
             AdvanceToEndOfTask(levelEndXP);
+        SaveXPRangeOfCurrentLevel();
+    }
 
-        // The player may now be at the next level. The XP that this level needs is saved, so that it does not seem to have changed at the
-        // next start.
-        var newLevelBounds = _levelTable.GetTotalXPAtLevelStartAndEnd(_user.Level);
-        player.LastLegacyLevelXPRange = newLevelBounds[1] - newLevelBounds[0];
+    // The player may now be at the next level. The XP that this level needs is saved, so that it does not seem to have changed at the
+    // next start.
+    private void SaveXPRangeOfCurrentLevel()
+    {
+        var levelBounds = _levelTable.GetTotalXPAtLevelStartAndEnd(_user.Level);
+        player.LastLegacyLevelXPRange = levelBounds[1] - levelBounds[0];
         player.LastLegacyLevelXPRangeLevel = _user.Level;
     }
 
@@ -74,20 +78,26 @@ public class PlayerProgressUpdater(PlayerSave player, BalanceValues balance)
         }
 
         if (taskEndXP >= levelEndXP)
-        {
-            var xpInNextLevel = taskEndXP - levelEndXP;
-            var reward = _levelTable.GetCurrentLevelRow(_user).LevelUpReward;
-            _user.MoveToLevelOfNewXPTable(_user.Level + 1, xpInNextLevel, taskEndXP, reward);
-            Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {xpInNextLevel}");
-        }
+            AdvanceToNextLevel(levelEndXP, newTotalXP: taskEndXP);
         else
-        {
-            var missingXP = taskEndXP - _user.TotalXP;
-            Log($"Just LevelXP and TotalXP increased. XP Increased {missingXP}");
-            _user.LevelXP += missingXP;
-            _user.TotalXP = taskEndXP;
-        }
+            AdvanceWithinLevel(newTotalXP: taskEndXP);
         CompleteTasksUpTo(lastTask);
+    }
+
+    private void AdvanceToNextLevel(int levelEndXP, int newTotalXP)
+    {
+        var xpInNextLevel = newTotalXP - levelEndXP;
+        var reward = _levelTable.GetCurrentLevelRow(_user).LevelUpReward;
+        _user.MoveToLevelOfNewXPTable(_user.Level + 1, xpInNextLevel, newTotalXP, reward);
+        Log($"Level UPDATE !!! Also LevelXP and TotalXP increased. XP Increased {xpInNextLevel}");
+    }
+
+    private void AdvanceWithinLevel(int newTotalXP)
+    {
+        var missingXP = newTotalXP - _user.TotalXP;
+        Log($"Just LevelXP and TotalXP increased. XP Increased {missingXP}");
+        _user.LevelXP += missingXP;
+        _user.TotalXP = newTotalXP;
     }
 
     private (int TaskNo, int TotalXP)? FindFirstTaskEnd(int minTotalXP)

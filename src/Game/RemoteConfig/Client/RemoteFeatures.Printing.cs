@@ -49,6 +49,18 @@ public static partial class RemoteFeatures
 
     private static async Task PrintAttributesInBackground()
     {
+        PrintEnvironment();
+        LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
+        LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.SavedAttributionKeys));
+        foreach (string name in LongAttributeNames)
+            LogLongAttribute(name);
+        var positions = GetExperimentNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
+        LogManager.Log(FormatAttributes("Predefined", PredefinedAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));
+        await PrintActivatedFeatures();
+    }
+
+    private static void PrintEnvironment()
+    {
         var clientKey = ConfigClient.ActiveClientKey;
         var environment =
             clientKey == ConfigClient.ProdClientKey ? "production"
@@ -56,13 +68,10 @@ public static partial class RemoteFeatures
             : "qa";
         var api = ConfigClient.ActiveServiceUrl == ConfigClient.DirectServiceUrl ? "fast_api" : "cached_api";
         LogManager.Log($"Vesk environment: {environment} api: {api}");
-        LogManager.Log(FormatAttributes("Custom", CustomAttributeNames));
-        LogManager.LogAlways(FormatAttributes("Appsflyer", AttributionController.SavedAttributionKeys));
-        foreach (string name in LongAttributeNames)
-            LogLongAttribute(name);
-        var positions = GetExperimentNamespacePositions().Select(position => $" {position.Key} -> {position.Value}\n");
-        LogManager.Log(FormatAttributes("Predefined", PredefinedAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));
+    }
 
+    private static async Task PrintActivatedFeatures()
+    {
         LogManager.Log($"{LogTag} Features:{LogSeparatorLine}");
         foreach (var (key, feature) in ConfigEngine.ActivatedFeatures.ToArray())
         {

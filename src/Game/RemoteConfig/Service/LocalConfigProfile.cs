@@ -80,8 +80,9 @@ public sealed class LocalConfigProfile
     {
         if (!FindObjectsWithBaseMember(config).Any())
             return (config, changedAt);
-        config = config.DeepClone();
-        foreach (var value in FindObjectsWithBaseMember(config).ToList())
+        var filledConfig = config.DeepClone();
+        var latestChange = changedAt;
+        foreach (var value in FindObjectsWithBaseMember(filledConfig).ToList())
         {
             var baseName = (string)value[BaseMemberName]!;
             var (baseConfig, baseChangedAt) = FindBaseConfig(baseName, visitedKeys);
@@ -90,9 +91,9 @@ public sealed class LocalConfigProfile
             value.Remove(BaseMemberName);
             AddMissingMembers(value, baseConfig);
             ApplyMembersNamedByPath(value, baseName);
-            changedAt = Math.Max(changedAt, baseChangedAt);
+            latestChange = Math.Max(latestChange, baseChangedAt);
         }
-        return (config, changedAt);
+        return (filledConfig, latestChange);
     }
 
     private static (JObject? Record, long ChangedAt) FindBaseConfig(string baseName, string[] visitedKeys)

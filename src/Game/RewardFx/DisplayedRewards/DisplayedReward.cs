@@ -88,17 +88,19 @@ public sealed class DisplayedReward
     public void PlayPopOut(Vector2 finalPosition, float overshootDistance, float scale, float delaySeconds, string? glowViewName)
     {
         PopOutLoop.FindStepByKey<DoScale>("ScaleUp")?.scale = new(scale);
-        var beyond = RewardDisplayHelper.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);
+        var overshootPosition = RewardDisplayHelper.GetPointBeyondEnd(Node.WorldPosition, finalPosition, overshootDistance);
         _popOutSequence = PopOutLoop
-            .StartAnimationTowards(Node, beyond)
+            .StartAnimationTowards(Node, overshootPosition)
             .SetDelay(delaySeconds)
-            .OnComplete(() =>
-            {
-                if (IsDestroyed)
-                    return;
-                if (glowViewName is not null)
-                    VisualEffects.PlayAttachedTo(glowViewName, EffectParent);
-                MoveToFinalPositionLoop.StartAnimationTowards(Node, finalPosition);
-            });
+            .OnComplete(() => GlowAndMoveBackTo(finalPosition, glowViewName));
+    }
+
+    private void GlowAndMoveBackTo(Vector2 finalPosition, string? glowViewName)
+    {
+        if (IsDestroyed)
+            return;
+        if (glowViewName is not null)
+            VisualEffects.PlayAttachedTo(glowViewName, EffectParent);
+        MoveToFinalPositionLoop.StartAnimationTowards(Node, finalPosition);
     }
 }

@@ -49,16 +49,21 @@ public sealed partial class RewardFlights
             isCrowded ? RewardDisplayHelper.GetPositionInRewardGrid
             : options.RewardsPositionData is { } configured ? configured.GetPosition
             : RewardDisplayHelper.GetChestRewardPosition;
-        const int columnCount = 4;
-        const int maxRowsWithoutShift = 5;
-        int rowCount = (rewards.Count + columnCount - 1) / columnCount;
-        var downwardShift = new Vector2(0, Math.Max(0, rowCount - maxRowsWithoutShift));
-        // If the last row of the grid is full, the rewards would cover the ribbon above them. So the grid is moved down by one row.
-        if (isCrowded && rewards.Count % columnCount == 0)
-            downwardShift.Y += FullLastRowOffsetY;
+        var downwardShift = new Vector2(0, GetDownwardShift(rewards.Count, isCrowded));
         return CreateDisplayedRewards(rewards, options, (count, index) =>
             ConvertLayoutToWorldPosition(layout(count, index)) - downwardShift
         );
+    }
+
+    private static float GetDownwardShift(int rewardCount, bool isCrowded)
+    {
+        const int columnCount = 4;
+        const int maxRowsWithoutShift = 5;
+        int rowCount = (rewardCount + columnCount - 1) / columnCount;
+        int surplusRows = Math.Max(0, rowCount - maxRowsWithoutShift);
+        // If the last row of the grid is full, the rewards would cover the ribbon above them. So the grid is moved down by one row.
+        bool isLastGridRowFull = isCrowded && rewardCount % columnCount == 0;
+        return isLastGridRowFull ? surplusRows + FullLastRowOffsetY : surplusRows;
     }
 
     /// <summary>Displays the makeover rewards on the home screen until the player opens the chest.</summary>

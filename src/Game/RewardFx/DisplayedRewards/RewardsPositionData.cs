@@ -10,22 +10,23 @@ public sealed class RewardsPositionData
 
     private Vector2 FindLayoutPosition(int rewardCount, int rewardIndex)
     {
+        int layoutNumber = rewardCount;
         var shift = Vector2.Zero;
         // A layout can refer to another one for its positions. The loop follows these references. Its limit prevents an endless loop if two
         // layouts refer to each other.
-        for (int followedLayouts = 0; followedLayouts < PositionCases.Count; followedLayouts++)
+        for (int followedReferences = 0; followedReferences < PositionCases.Count; followedReferences++)
         {
-            bool hasLayout = rewardCount >= 1 && rewardCount <= PositionCases.Count;
-            if (!hasLayout)
-                break;
-            var layout = PositionCases[rewardCount - 1];
+            bool doesLayoutExist = layoutNumber >= 1 && layoutNumber <= PositionCases.Count;
+            if (!doesLayoutExist)
+                return Vector2.Zero;
+            var layout = PositionCases[layoutNumber - 1];
             var reward = layout.IndexPositions.Find(candidate => candidate.Index == rewardIndex);
             if (reward != null)
                 return reward.Position + shift;
             bool refersToOtherLayout = layout.RecursiveCaseTierCount != 0;
             if (!refersToOtherLayout)
                 return layout.DefaultPosition + shift;
-            rewardCount = layout.RecursiveCaseTierCount;
+            layoutNumber = layout.RecursiveCaseTierCount;
             shift.Y += layout.RecursiveCaseYOffset;
         }
         return Vector2.Zero;

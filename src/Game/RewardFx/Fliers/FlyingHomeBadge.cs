@@ -31,11 +31,16 @@ public sealed class FlyingHomeBadge : Component
             .Join(badge.Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad))
             .OnComplete(() =>
             {
-                VisualEffects.Play("HitBurst", target.WorldPosition);
-                target.PunchScale(target.Scale * 0.18f, 0.35f);
-                SoundEffects.Play(SoundController.Sounds.MetaCrown);
+                PlayHitEffect(target);
                 onLanded();
                 badge.Node.Destroy();
             });
+    }
+
+    private static void PlayHitEffect(Node target)
+    {
+        VisualEffects.Play("HitBurst", target.WorldPosition);
+        target.PunchScale(target.Scale * 0.18f, 0.35f);
+        SoundEffects.Play(SoundController.Sounds.MetaCrown);
     }
 }

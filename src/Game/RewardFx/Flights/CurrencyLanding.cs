@@ -26,33 +26,40 @@ public static class CurrencyLanding
     /// <summary>Adds the piece's amount to the displayed value and animates the counter.</summary>
     public static void AddToCounter(CounterCurrency currency, int amount, bool isAtHome, bool isLevelingUp)
     {
-        var hit = isAtHome ? CounterHit.AtHome : CounterHit.OnBoard;
-        CounterKind counterKind;
+        ShowChangeInCounter(currency, amount, isAtHome ? CounterHit.AtHome : CounterHit.OnBoard, isLevelingUp);
+        var targets = MasterController.Instance!.RewardFlights.FlightTargets;
+        if (isAtHome || currency.HasCounterOnShownBoard)
+            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(isAtHome, GetCounterKind(currency.Currency)));
+        else
+            targets.PlayHitPulse(targets.BoardHomeButton);
+    }
+
+    private static void ShowChangeInCounter(CounterCurrency currency, int amount, CounterHit hit, bool isLevelingUp)
+    {
         switch (currency.Currency)
         {
             case CollectableType.Energy:
                 int? eventIndex = currency.IsEventEnergy ? CurrentGame.ShownBoard?.EventIndex ?? -1 : null;
                 CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, hit, eventIndex);
-                counterKind = CounterKind.Energy;
                 break;
             case CollectableType.Gem:
                 CurrentGame.CurrencyCounters?.ShowGemChange(amount, hit);
-                counterKind = CounterKind.Gem;
                 break;
             case CollectableType.Coin:
                 CurrentGame.CurrencyCounters?.ShowCoinChange(amount, hit);
-                counterKind = CounterKind.Coin;
                 break;
             default:
                 CurrentGame.CurrencyCounters?.ShowXPChange(amount, hit, isLevelingUp);
-                counterKind = CounterKind.XP;
                 break;
         }
-
-        var targets = MasterController.Instance!.RewardFlights.FlightTargets;
-        if (isAtHome || currency.HasCounterOnShownBoard)
-            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(isAtHome, counterKind));
-        else
-            targets.PlayHitPulse(targets.BoardHomeButton);
     }
+
+    private static CounterKind GetCounterKind(CollectableType currency) =>
+        currency switch
+        {
+            CollectableType.Energy => CounterKind.Energy,
+            CollectableType.Gem => CounterKind.Gem,
+            CollectableType.Coin => CounterKind.Coin,
+            _ => CounterKind.XP,
+        };
 }

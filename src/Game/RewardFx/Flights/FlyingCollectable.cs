@@ -39,9 +39,7 @@ public sealed class FlyingCollectable : FlyingObject
             SetCarriedCurrency(knownCounter, piece.Amount);
         }
         else
-            EventBus<CurrencyCounterEvents.FindCurrencyCounterIcon>.Raise(
-                new(currencyItem.collectableType, icon => _target = icon ?? _target)
-            );
+            _target = FindCounterIcon(currencyItem.collectableType) ?? _target;
 
         if (burst != null && board.EventEntity != null)
             burst = burst with { Size = burst.Size * EventBoardScale };
@@ -51,9 +49,7 @@ public sealed class FlyingCollectable : FlyingObject
     public void InitializeForBoardWeekPoint(BoardController board, RewardPiece piece)
     {
         ShowCurrencyPiece(board.BoardData.EventData!.EventPoint!);
-        EventBus<CurrencyCounterEvents.FindCurrencyCounterIcon>.Raise(
-            new(CounterKind.BoardEventPoint, target => _target = target ?? _target)
-        );
+        _target = FindCounterIcon(CounterKind.BoardEventPoint) ?? _target;
         StartBurstAndFlight(piece, GameConfig.TaskBoardEventPointAnimationParameters, () =>
         {
             SoundEffects.Play(SoundController.Sounds.CollectGem);
@@ -121,6 +117,13 @@ public sealed class FlyingCollectable : FlyingObject
         Vector2 offset = new(toTheRight ? sideways : -sideways, upwards);
         Node.ScaleTo(burst.Size, burst.Seconds).SetEase(Ease.OutBack);
         return Node.Move(Node.WorldPosition + offset, burst.Seconds).WaitForEnd(DestroyToken);
+    }
+
+    private static Node? FindCounterIcon(CounterKind counterKind)
+    {
+        Node? foundIcon = null;
+        EventBus<CurrencyCounterEvents.FindCurrencyCounterIcon>.Raise(new(counterKind, icon => foundIcon = icon ?? foundIcon));
+        return foundIcon;
     }
 
     private void AddToCounter(RewardPiece piece, CounterKind counterKind, CounterCurrency? counter, bool isLevelingUp)

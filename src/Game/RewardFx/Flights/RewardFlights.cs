@@ -101,9 +101,27 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             EndFlights();
             return;
         }
+        var group = TakeNextRewardGroup();
+        var landingCounter = CreateGroupLandingCounter();
+        _groupLandingCounter = landingCounter;
+        for (int i = 0; i < group.Count; i++)
+        {
+            StartFlight(group[i], RewardFlightStartPositions.GetStartPosition(i, group), delaySeconds, landingCounter);
+            delaySeconds += RewardAnimationConfig.RewardSortingInterval;
+        }
+        landingCounter.FinishAddingFlights();
+    }
+
+    private List<RewardEntry> TakeNextRewardGroup()
+    {
         int tier = GetFlightOrder(_queuedRewards[0]).Tier;
         var group = _queuedRewards.FindAll(reward => GetFlightOrder(reward).Tier == tier);
         _queuedRewards.RemoveRange(0, group.Count);
+        return group;
+    }
+
+    private FlightLandingCounter CreateGroupLandingCounter()
+    {
         FlightLandingCounter? landingCounter = null;
         landingCounter = new(() =>
         {
@@ -112,13 +130,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             if (!wereFlightsDiscarded)
                 FlyNextRewardGroup(RewardAnimationConfig.RewardTierInterval);
         });
-        _groupLandingCounter = landingCounter;
-        for (int i = 0; i < group.Count; i++)
-        {
-            StartFlight(group[i], RewardFlightStartPositions.GetStartPosition(i, group), delaySeconds, landingCounter);
-            delaySeconds += RewardAnimationConfig.RewardSortingInterval;
-        }
-        landingCounter.FinishAddingFlights();
+        return landingCounter;
     }
 
     /// <summary>Returns the group in which a reward flies, and its position in that group.</summary>

@@ -13,6 +13,17 @@ public sealed class LevelUpRewardPresentation(
 
     protected override async Task PlayFirstStep()
     {
+        ShowHeadlineAndBadge();
+        await OpenChest();
+        await ShowLevelUpPanel();
+        DisplayRewards(ChestFigure.Node.AnchoredPosition);
+        await WaitForSeconds(0.6f);
+        ShowTapPrompt(Popup.TapToContinueText);
+        await WaitForSeconds(0.6f);
+    }
+
+    private void ShowHeadlineAndBadge()
+    {
         Popup.LevelText.Text = $"{levelUp.CompletedLevel + 1}";
         Popup.LevelUpText.Text = levelUp.Headline;
         Popup.RewardsText.Text = Rewards.Count > 0 ? levelUp.Subtitle : "";
@@ -21,7 +32,10 @@ public sealed class LevelUpRewardPresentation(
             Popup.ShowEventLevelBadge(levelUp);
             Popup.PlayEventBadgeJump(levelUp);
         }
+    }
 
+    private async Task OpenChest()
+    {
         bool hasBurst = false;
         ChestFigure.Node.SetActive(true);
         var openClipName = ChestFigure.Data!.ClipsByName.Keys.ElementAt(ChestOpeningClipIndex);
@@ -32,15 +46,14 @@ public sealed class LevelUpRewardPresentation(
         };
         await Async.WaitUntil(() => hasBurst, BurstTimeoutSeconds, Popup.DestroyToken);
         PlayChestBurst();
+    }
 
+    private async Task ShowLevelUpPanel()
+    {
         var panel = Popup.LevelUpPanel;
         panel.Node.SetActive(true);
         await Popup.LevelUpPanelLoop.StartAnimation(panel.Node, panel).WaitForEnd(Popup.DestroyToken);
         Popup.JumpingEventBadge.Node.SetActive(false);
         VisualEffects.Play("StarShower", Popup.LevelText.Node.WorldPosition, Popup.ConfettiParent);
-        DisplayRewards(ChestFigure.Node.AnchoredPosition);
-        await WaitForSeconds(0.6f);
-        ShowTapPrompt(Popup.TapToContinueText);
-        await WaitForSeconds(0.6f);
     }
 }

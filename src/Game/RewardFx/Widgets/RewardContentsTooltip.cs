@@ -68,7 +68,13 @@ public class RewardContentsTooltip : RewardTooltipBase
         base.Show();
         ScaledPanel.KillTweens();
         BackgroundNode.GetComponent<Layout>()!.PlaceChildren();
+        PlaceBesideReward();
+        ScaledPanel.SetScale(0);
+        ScaledPanel.ScaleTo(1, 0.2f).SetEase(Ease.OutCubic);
+    }
 
+    private void PlaceBesideReward()
+    {
         // The tooltip has the same size on the screen, whatever the scale of the reward.
         Node.WorldScale = new(1 / ScreenUtils.GetScreenUnitsPerWorldUnit());
         var rewardWorldRect = TooltipController.RewardNode.WorldRect;
@@ -79,9 +85,6 @@ public class RewardContentsTooltip : RewardTooltipBase
         Node.WorldPosition = Camera.ScreenToWorld(arrowTip);
         BackgroundNode.Position = tooltipRect.Center - arrowTip;
         ArrowImage.Node.Rotation = isAbove ? 0 : -180;
-
-        ScaledPanel.SetScale(0);
-        ScaledPanel.ScaleTo(1, 0.2f).SetEase(Ease.OutCubic);
     }
 
     public override List<Node> GetNodesInsideTooltip() => NodesInsideTooltip;

@@ -10,11 +10,16 @@ public partial class ArchivePopup
         EventBusRaiser.RequestRewardsAreaUpdate();
         EventBusRaiser.SaveAndRaiseInventoryUpdated();
         var grantedRewards = reward.GrantReward(_itemGeneration.GetReportedArchiveTaskName());
-        ItemChains.MarkArchiveTaskRemoved(_itemGeneration.GenerationId);
-        EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemGeneration, _board.PlayerSave));
+        MarkAndReportTaskCompleted();
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(_taskIcon));
         EventBusRaiser.SavePlayerData();
         FlyItemsToTaskIcon(removedItems, _taskIcon!.WorldPosition, grantedRewards).FireAndForget();
+    }
+
+    private void MarkAndReportTaskCompleted()
+    {
+        ItemChains.MarkArchiveTaskRemoved(_itemGeneration.GenerationId);
+        EventBus<AnalyticsEvents.ArchiveTaskCompleted>.Raise(new(_itemGeneration, _board.PlayerSave));
     }
 
     /// <summary>
@@ -22,6 +27,14 @@ public partial class ArchivePopup
     /// task icon.
     /// </summary>
     private List<ItemController> RemoveItemsFromSave(ArchiveTask archiveTask)
+    {
+        List<BoardPosition> clearedPositions = [];
+        clearedPositions.AddRange(RemoveItemSets(archiveTask));
+        clearedPositions.AddRange(RemoveSurplusSpawners(archiveTask));
+        return [.. clearedPositions.Select(position => position.Item).OfType<ItemController>().Distinct()];
+    }
+
+    private List<BoardPosition> RemoveItemSets(ArchiveTask archiveTask)
     {
         var save = _board.PlayerSave;
         List<BoardPosition> clearedPositions = [];
@@ -32,15 +45,21 @@ public partial class ArchivePopup
             clearedPositions.AddRange(_board.Positions.Where(position => position.Item?.ItemRuntimeData?.ItemEntity?.SetID == setId));
             save.RemoveAllItemsOfSet(setId);
         }
+        return clearedPositions;
+    }
+
+    private List<BoardPosition> RemoveSurplusSpawners(ArchiveTask archiveTask)
+    {
+        List<BoardPosition> clearedPositions = [];
         foreach (int setId in archiveTask.GetSpawnerSetIdsToKeep())
         {
             foreach (var position in ItemChains.RemoveSurplusSpawnersOutsideBoard(_board.Positions, setId))
             {
-                save.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
+                _board.PlayerSave.Positions.Find(saved => saved.Index == position.Coordinate)?.RemoveItemAndItemUnderCloud();
                 clearedPositions.Add(position);
             }
         }
-        return [.. clearedPositions.Select(position => position.Item).OfType<ItemController>().Distinct()];
+        return clearedPositions;
     }
 
     // The flight continues after the popup has closed.

@@ -46,23 +46,26 @@ public partial class ArchivePopup : BasePopup
 
     public void Initialize(ItemChainGeneration itemGeneration, Node? taskIcon, ArchiveTask? archiveTask)
     {
-        var board = CurrentGame.ShownBoard!;
-        var isIntro = archiveTask == null;
-        if (isIntro)
-            DelayOpening(IntroDelaySeconds);
-        _board = board;
+        _board = CurrentGame.ShownBoard!;
         _itemGeneration = itemGeneration;
         _taskIcon = taskIcon;
         _archiveTask = archiveTask;
-        var spawner = (archiveTask ?? new(board.BoardData, itemGeneration)).GetMaxLevelSpawnerData();
+        var spawner = (archiveTask ?? new(_board.BoardData, itemGeneration)).GetMaxLevelSpawnerData();
         TaskItemImage.Sprite = spawner.Image;
         ClaimItemImage.Sprite = spawner.Image;
+        ShowIntroOrClaimPanel(isIntro: archiveTask == null);
+        ContinueButton.Clicked += OnContinueClicked;
+    }
+
+    private void ShowIntroOrClaimPanel(bool isIntro)
+    {
         IntroPanel.SetActive(isIntro);
         TaskPicture.SetActive(isIntro);
         ClaimPanel.SetActive(!isIntro);
-        if (!isIntro && ItemChains.GetArchiveReward(itemGeneration.GenerationId) is { } reward)
+        if (isIntro)
+            DelayOpening(IntroDelaySeconds);
+        else if (ItemChains.GetArchiveReward(_itemGeneration.GenerationId) is { } reward)
             RewardImage.Sprite = reward.Sprite;
-        ContinueButton.Clicked += OnContinueClicked;
     }
 
     public void OnContinueClicked()
@@ -84,13 +87,7 @@ public partial class ArchivePopup : BasePopup
     {
         using var inputBlock = ScreenInput.Block();
         var icon = _board.TaskStripController.AddArchiveTaskIcon(_itemGeneration);
-        var savedTask = _board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemGeneration.GenerationId);
-        if (savedTask != null)
-        {
-            savedTask.Activated = true;
-            savedTask.EndTimeSeconds = ItemChains.GetArchiveTaskEndTime();
-        }
-        EventBusRaiser.SavePlayerData();
+        ActivateSavedArchiveTask();
 
         await Async.WaitForEndOfFrame(DestroyToken);
         EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(icon.Node));
@@ -100,6 +97,17 @@ public partial class ArchivePopup : BasePopup
         Close();
     }
 
+    private void ActivateSavedArchiveTask()
+    {
+        var savedTask = _board.PlayerSave.Inventory.ArchiveTaskItems?.Find(task => task.LinkId == _itemGeneration.GenerationId);
+        if (savedTask != null)
+        {
+            savedTask.Activated = true;
+            savedTask.EndTimeSeconds = ItemChains.GetArchiveTaskEndTime();
+        }
+        EventBusRaiser.SavePlayerData();
+    }
+
     private Tween FlyTaskToStrip(Vector2 targetPosition)
     {
         FadeOutLoop.StartAnimation(FadeOutGroup.Node, FadeOutGroup);
@@ -107,12 +115,11 @@ public partial class ArchivePopup : BasePopup
 
         // The picture first moves away from the icon, then flies to it.
         var distance = targetPosition - TaskPicture.WorldPosition;
+        var directionToIcon = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
         var drawBackStep = FlyTaskToStripLoop.FindStepByKey<DoAnchorPosOffset>("doAnchor")!;
         var configuredOffset = drawBackStep.Offset;
-        var direction = distance.Length() > 1e-5f ? Vector2.Normalize(distance) : Vector2.Zero;
-        drawBackStep.Offset = -configuredOffset.Length() * direction;
-        var flight = FlyTaskToStripLoop.StartAnimation(TaskPicture, targetPosition);
+        drawBackStep.Offset = -configuredOffset.Length() * directionToIcon;
         // Restores the configured offset after the flight, because other flights use the same animation loop.
-        return flight.OnKill(() => drawBackStep.Offset = configuredOffset);
+        return FlyTaskToStripLoop.StartAnimation(TaskPicture, targetPosition).OnKill(() => drawBackStep.Offset = configuredOffset);
     }
 }

@@ -26,9 +26,7 @@ public partial class SellButtonController
         _undoableSale = new UndoableSale(entity, runtime.BoardItemData);
         if (IsSellTutorialPending())
             ScreenInput.Block(ref _tutorialInputBlock, this);
-        e.Item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
-        e.Item.GetBoardPosition().ClearItem();
-        BoardController.SavePlayerData();
+        RemoveFromBoardPosition(e.Item);
         ShowUndoButton();
         BoardController.ReportItemAction(
             DraggableItem.BoardActionType.Drag,
@@ -37,6 +35,13 @@ public partial class SellButtonController
             _undoableSale.ItemData
         );
         PlayItemRemoval(e);
+    }
+
+    private void RemoveFromBoardPosition(ItemController item)
+    {
+        item.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
+        item.GetBoardPosition().ClearItem();
+        BoardController.SavePlayerData();
     }
 
     private void ShowUndoButton()

@@ -70,10 +70,14 @@ public class MainBoardXPController(CancellationToken life) : BaseXPController(li
         GrantBoostersAndUnlimitedEnergy(reward, AnalyticsEvents.ReportReasonPrefix.LevelUp.Text);
         if (wasLevelUpPending)
             EventBusRaiser.RequestRewardsAreaUpdate();
+        GenerateTasksForNewLevel();
+        EventBusRaiser.SavePlayerData();
+    }
 
+    private static void GenerateTasksForNewLevel()
+    {
         if (PlayerSave.BoardTask is { DynamicTaskEnabled: true } tasks)
             tasks.PendingLevelUpTaskGeneration = true;
         MasterController.Instance.FeatureManager?.GeneratedTaskHandler?.GenerateTasksAfterLevelUp();
-        EventBusRaiser.SavePlayerData();
     }
 }

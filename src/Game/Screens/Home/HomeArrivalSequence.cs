@@ -33,16 +33,19 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
         var missedBoxes = DiscoveryBoxIcon.GrantMissedBoxes();
         if (missedBoxes.Count > 0)
         {
-            new GrantedRewards(missedBoxes.Select(box => RewardEntry.CreateItem(box, 1))).FlyToCounters(
-                () => PlayIconAnimationsThenOpenPopups(AnimatedHomeIconType.CROWN).FireAndForget(),
-                allowsPlayerInput: true
-            );
+            FlyMissedBoxesThenPlayIcons(missedBoxes);
             return;
         }
         bool isPopupOpened = DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(openAutoPopups: false);
         if (!isPopupOpened)
             navigator.StartLevelUpRewardFlights();
     }
+
+    private void FlyMissedBoxesThenPlayIcons(List<ItemInfo> missedBoxes) =>
+        new GrantedRewards(missedBoxes.Select(box => RewardEntry.CreateItem(box, 1))).FlyToCounters(
+            () => PlayIconAnimationsThenOpenPopups(AnimatedHomeIconType.CROWN).FireAndForget(),
+            allowsPlayerInput: true
+        );
 
     /// <summary>Plays the icon animations, starting with the given one. Then due popups and tutorials open.</summary>
     public async Task PlayIconAnimationsThenOpenPopups(AnimatedHomeIconType firstIcon)
@@ -65,22 +68,27 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
     {
         using var inputBlock = Tutorials.IsAnyTutorialActiveOrDue ? ScreenInput.Block(this) : ScreenInput.BlockAutomaticActions(this);
         await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
-        for (var step = firstIcon; step <= AnimatedHomeIconType.SEASON_PASS; step++)
+        for (var iconType = firstIcon; iconType <= AnimatedHomeIconType.SEASON_PASS; iconType++)
         {
-            LogManager.Log($"ProcessAllAnimations: {step}");
-            var icon = FindIconOfType(step);
+            LogManager.Log($"ProcessAllAnimations: {iconType}");
+            var icon = FindIconOfType(iconType);
             if (icon is not IAnimatedHomeIcon animatedIcon || !animatedIcon.ShouldPlayLevelBadgeAnimation())
                 continue;
-            if (step == AnimatedHomeIconType.CROWN && !icon.IsVisible())
+            if (iconType == AnimatedHomeIconType.CROWN && !icon.IsVisible())
                 continue;
 
-            var isDone = false;
-            animatedIcon.PlayLevelBadgeAnimation(() => isDone = true);
-            await Async.WaitUntil(() => isDone || !icon.IsAlive() || !CurrentGame.IsHomeScreenSelected, DestroyToken);
+            await PlayIconAnimation(icon, animatedIcon);
             if (!CurrentGame.IsHomeScreenSelected)
                 return;
             await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
         }
+    }
+
+    private async Task PlayIconAnimation(BaseHomeIcon icon, IAnimatedHomeIcon animatedIcon)
+    {
+        var isDone = false;
+        animatedIcon.PlayLevelBadgeAnimation(() => isDone = true);
+        await Async.WaitUntil(() => isDone || !icon.IsAlive() || !CurrentGame.IsHomeScreenSelected, DestroyToken);
     }
 
     private BaseHomeIcon? FindIconOfType(AnimatedHomeIconType type) =>

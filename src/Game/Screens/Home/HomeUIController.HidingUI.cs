@@ -64,18 +64,23 @@ public partial class HomeUIController
             HideBottomBar(delaySeconds);
         else
             ShowBottomBar(delaySeconds);
-        var playButton = PlayButtonParent;
-        var taskButton = MakeoverButton.ButtonParent;
         IconColumns.SlideColumns(isHidden, delaySeconds, HorizontalSlideMargin, SlideSeconds);
-        SlideToX(playButton, isHidden ? playButton.Size.X / 2 + HorizontalSlideMargin : _defaultPlayButtonX, delaySeconds);
-        SlideToX(taskButton, isHidden ? -taskButton.Size.X / 2 - HorizontalSlideMargin : _defaultMakeoverButtonX, delaySeconds);
-        if (EditCharacterIcon != null)
-            SlideToX(EditCharacterIcon, isHidden ? EditCharacterIcon.Size.X : _defaultEditCharacterIconX, delaySeconds);
+        SlideSideButtons(isHidden, delaySeconds);
 
         var inputBlock = ScreenInput.Block(this);
         SlideToY(TopBarPanel, isHidden ? VerticalSlideMargin + TopBarPanel.Size.Y : _defaultTopBarY, delaySeconds)
             .OnComplete(() => onFinished?.Invoke())
             .OnKill(inputBlock.Dispose);
+    }
+
+    private void SlideSideButtons(bool isHidden, float delaySeconds)
+    {
+        var playButton = PlayButtonParent;
+        var taskButton = MakeoverButton.ButtonParent;
+        SlideToX(playButton, isHidden ? playButton.Size.X / 2 + HorizontalSlideMargin : _defaultPlayButtonX, delaySeconds);
+        SlideToX(taskButton, isHidden ? -taskButton.Size.X / 2 - HorizontalSlideMargin : _defaultMakeoverButtonX, delaySeconds);
+        if (EditCharacterIcon != null)
+            SlideToX(EditCharacterIcon, isHidden ? EditCharacterIcon.Size.X : _defaultEditCharacterIconX, delaySeconds);
     }
 
     private void ZoomCameraOrStartRevealScene(MakeoverTask task, bool isTaskStarting)

@@ -38,16 +38,16 @@ public partial class HomeUIController : IEventReceiver<MetaEvents.MetaZoomOutFin
         }
 
         var isSpeechDue = finishedEvent.HasCharacterBecomeHappy && Tutorials.IsStepPending(TutorialStepId.CharacterLovesRoom);
-        var offersNextTask = CanAffordMakeoverTask() && !isSpeechDue;
+        var canStartNextTask = CanAffordMakeoverTask() && !isSpeechDue;
         var hasRewards = task != null && RewardFlights.PendingMakeoverRewards.Count > 0;
         if (hasRewards)
         {
-            FlyRewardsAndContinue(offersNextTask: offersNextTask && !isLevelUpPending, showsAd);
+            FlyRewardsAndContinue(offersNextTask: canStartNextTask && !isLevelUpPending, showsAd);
             return;
         }
 
-        var isRevealTask = task != null && task.TaskNo == _makeoverData.GetFinalTaskNo(MetaEntity.MetaLevel);
-        if (offersNextTask && !isRevealTask)
+        var wasRevealTask = task != null && task.TaskNo == _makeoverData.GetFinalTaskNo(MetaEntity.MetaLevel);
+        if (canStartNextTask && !wasRevealTask)
             MetaTasksPopup.Open(isAutomatic: true);
         if (showsAd)
             ShowHomeInterstitial();

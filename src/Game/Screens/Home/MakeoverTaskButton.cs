@@ -28,7 +28,8 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
             return;
         var meta = _playerSave.Meta;
         var cheapestTask = meta.WaitingNewCharacter ? null : _makeoverData.GetOpenTasksOfCurrentStage(meta).MinBy(task => task.CoinAmount);
-        var isNewCharacterWaiting = meta.WaitingNewCharacter && _makeoverData.Characters.Count != meta.MetaLevel;
+        var isLastCharacter = meta.MetaLevel == _makeoverData.Characters.Count;
+        var isNewCharacterWaiting = meta.WaitingNewCharacter && !isLastCharacter;
         var canAffordTask = cheapestTask?.CoinAmount <= _playerSave.User.Coin;
         NotificationBadge.SetActive(isNewCharacterWaiting || canAffordTask);
         PricePanel.SetActive(cheapestTask != null);

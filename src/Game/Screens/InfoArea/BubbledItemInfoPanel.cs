@@ -21,11 +21,7 @@ public class BubbledItemInfoPanel : InfoAreaPanel
         _bubbledItem = item;
         var offer = FindBubblePopOffer(item.ItemRuntimeData.ItemEntity);
         var isTutorialPending = Tutorials.IsStepPending(TutorialStepId.PopBubble);
-        var offersAd = offer is { Rewarded: true } && !isTutorialPending && CanPopWithAd();
-        PopWithAdButton.SetVisible(offersAd);
-        var canOfferBoth = BalanceValues.ShownBoardBubblesConfig.AllowGemSkipWithRewarded;
-        var offersGems = offer != null && (!offersAd || canOfferBoth);
-        PopWithGemsButton.SetVisible(offersGems);
+        ShowOfferedButtons(offer, canOfferAd: !isTutorialPending);
         if (offer == null)
             return;
         if (isTutorialPending && !BoardData.IsEventBoard())
@@ -37,6 +33,15 @@ public class BubbledItemInfoPanel : InfoAreaPanel
 
         PopWithGemsButton.ShowGemPrice(offer.ReqGemToSkip);
         UpdateBubbleCountdown();
+    }
+
+    private void ShowOfferedButtons(BubblesConfig.BubbleItemConfig? offer, bool canOfferAd)
+    {
+        var offersAd = canOfferAd && offer is { Rewarded: true } && CanPopWithAd();
+        PopWithAdButton.SetVisible(offersAd);
+        var canOfferBoth = BalanceValues.ShownBoardBubblesConfig.AllowGemSkipWithRewarded;
+        var offersGems = offer != null && (!offersAd || canOfferBoth);
+        PopWithGemsButton.SetVisible(offersGems);
     }
 
     private static void ContinueBubbleTutorial()

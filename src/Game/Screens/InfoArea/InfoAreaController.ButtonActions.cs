@@ -9,7 +9,7 @@ public partial class InfoAreaController
         if (entity.IsBubbled)
             PayToPopBubble(item, entity);
         else
-            PayToRechargeSpawner(board, item, entity);
+            PayToSkipRechargeOrUnlocking(board, item, entity);
     }
 
     public void OnRemoveJellyClicked(BoardController board)
@@ -66,7 +66,7 @@ public partial class InfoAreaController
             Tutorials.NotifyStepDone(TutorialStepId.PopBubble);
     }
 
-    private void PayToRechargeSpawner(BoardController board, ItemController item, ItemEntity entity)
+    private void PayToSkipRechargeOrUnlocking(BoardController board, ItemController item, ItemEntity entity)
     {
         var data = item.ItemRuntimeData.BoardItemData;
         var isChest = data is ChestBoardItem;

@@ -47,11 +47,15 @@ public partial class InfoAreaController
         if (isJelly)
             JellyItemInfoPanel.ShowForItem(item);
 
-        // Hides the level of a chest that is being unlocked, because the countdown needs the space.
-        var isChargingChest = isChest && entity.ChestState == ChestState.CHARGING;
-        SelectedItemInfoPanel.LevelText.Node.SetActive(!isChargingChest);
         var isClosedChest = isChest && entity.ChestState != ChestState.CHARGED;
         var isSpaceUsedByOffer = isRecharging || isClosedChest || isBubbled || isJelly;
+        ShowLevelAndHint(data, entity, isChargingChest: isClosedChest && entity.ChestState == ChestState.CHARGING, isSpaceUsedByOffer);
+    }
+
+    private void ShowLevelAndHint(BoardItemData data, ItemEntity entity, bool isChargingChest, bool isSpaceUsedByOffer)
+    {
+        // Hides the level of a chest that is being unlocked, because the countdown needs the space.
+        SelectedItemInfoPanel.LevelText.Node.SetActive(!isChargingChest);
         SelectedItemInfoPanel.ShowHint(isSpaceUsedByOffer ? null : GetHintTextKey(data, entity));
     }
 
@@ -96,18 +100,21 @@ public partial class InfoAreaController
         if (!AdController.HasRewardedAds)
             return false;
         var sets = BalanceValues.ShownBoardItemSetsConfig;
-        if (entity.NoCapacityCounter >= MaxSpawnerRechargesWithAds && !sets.SpawnersUseBigCapacity)
-            return false;
-
-        var ads = BalanceValues.RewardedAdsConfig;
-        var gemLimit = GetMaxGemPriceForRechargeAd();
-        var isAdCapReached = _playerSave.User.RewardedAdEntity.SpawnerRechargeAdCount >= ads.SpawnerRechargeAdCap;
-        var isTooValuableForAd = gemLimit != 0 && rechargeGemPrice > gemLimit;
-        if (ads.AreRewardedAdsActive && (isAdCapReached || isTooValuableForAd))
+        var wasRechargedTooOften = entity.NoCapacityCounter >= MaxSpawnerRechargesWithAds && !sets.SpawnersUseBigCapacity;
+        if (wasRechargedTooOften || IsRechargeAdForbidden(rechargeGemPrice))
             return false;
 
         if (spawner is AutoSpawnerBoardItem)
             return sets.AutoSpawnersUseAltLogic;
         return !Tutorials.IsStepPending(TutorialStepId.EmptySpawner) && !entity.IsSpecialTaskItem(_boardData!);
+    }
+
+    private bool IsRechargeAdForbidden(int rechargeGemPrice)
+    {
+        var ads = BalanceValues.RewardedAdsConfig;
+        var gemLimit = GetMaxGemPriceForRechargeAd();
+        var isAdCapReached = _playerSave.User.RewardedAdEntity.SpawnerRechargeAdCount >= ads.SpawnerRechargeAdCap;
+        var isTooValuableForAd = gemLimit != 0 && rechargeGemPrice > gemLimit;
+        return ads.AreRewardedAdsActive && (isAdCapReached || isTooValuableForAd);
     }
 }

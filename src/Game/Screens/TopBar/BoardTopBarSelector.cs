@@ -9,10 +9,9 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        var master = MasterController.Instance;
         var topBar = ActiveTopBar;
         var avatar = topBar.PlayerAvatar;
-        master.RewardFlights.FlightTargets.SetBoardCounters(
+        MasterController.Instance.RewardFlights.FlightTargets.SetBoardCounters(
             topBar.CoinImage.Node,
             topBar.GemImage.Node,
             topBar.EnergyImage.Node,
@@ -20,11 +19,16 @@ public class BoardTopBarSelector : GameComponent, IEventReceiver<BoardEvents.Boa
         );
         topBar.InitializeForBoard(e);
 
-        var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.PlayerSave.User.TempLevelUpPopupInfo;
-        var level = pendingLevelUp is { Set: true, NewLevelData: { } pendingLevel } ? pendingLevel : e.LevelTableRow;
+        var level = GetPendingOrCurrentLevel(e);
         if (e.BoardData.HasSeparateEnergy())
             topBar.EnergyImage.Sprite = e.BoardData.EnergyTopUI;
         avatar?.Initialize(level, e.PlayerSave, e.BoardData);
         ServiceLocator.Instance.Find<PlayerXPController>()?.Initialize(level, e.BoardData, e.EventEntity);
+    }
+
+    private static LevelTableRow GetPendingOrCurrentLevel(BoardEvents.BoardInitialized e)
+    {
+        var pendingLevelUp = e.EventEntity?.TempLevelUpGameplayPopupInfo ?? e.PlayerSave.User.TempLevelUpPopupInfo;
+        return pendingLevelUp is { Set: true, NewLevelData: { } pendingLevel } ? pendingLevel : e.LevelTableRow;
     }
 }

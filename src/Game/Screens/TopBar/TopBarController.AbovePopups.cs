@@ -32,13 +32,9 @@ public abstract partial class TopBarController
             var element = FindElement(key);
             if (element is null)
                 continue;
-            if (!_previousLayersByElementKey.TryGetValue(key, out var history))
-            {
-                history = [];
-                _previousLayersByElementKey[key] = history;
-            }
-            history.Add(TakeSortingToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
-            var sortingBeforeFirstPopup = history[0];
+            var previousLayers = GetOrAddPreviousLayers(key);
+            previousLayers.Add(TakeSortingToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
+            var sortingBeforeFirstPopup = previousLayers[0];
             // Adds the popup's sorting order to the element's original one, and not to the current one. Otherwise the orders of nested
             // popups would add up.
             var raisedSortingOrder = baseSortingOrder + sortingBeforeFirstPopup.SortingOrder;
@@ -53,24 +49,37 @@ public abstract partial class TopBarController
     {
         foreach (var key in elementKeys)
         {
-            var history = _previousLayersByElementKey.GetValueOrDefault(key);
-            if (history is not { Count: > 0 })
+            var previousLayers = _previousLayersByElementKey.GetValueOrDefault(key);
+            if (previousLayers is not { Count: > 0 })
                 continue;
-            var previousSorting = history[^1];
-            history.RemoveAt(history.Count - 1);
-            var isAboveAnotherPopup = history.Count > 0;
+            var previousSorting = previousLayers[^1];
+            previousLayers.RemoveAt(previousLayers.Count - 1);
+            var isAboveAnotherPopup = previousLayers.Count > 0;
             if (isAboveAnotherPopup)
-            {
                 SortingLayerManager.SetLayerAndOrder(FindElement(key)!, previousSorting);
-                continue;
-            }
-            _layerToRestoreByElementKey[key] = previousSorting;
-            // Lowers the element at once if the popup closes without an animation. Otherwise the element would look too bright.
-            if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
-                RestoreElementLayer(key);
             else
-                Tween.CallAfter(PopupCloseAnimation.DurationSeconds, () => RestoreElementLayer(key), Node);
+                RestoreLayerWhenPopupIsGone(key, previousSorting);
         }
+    }
+
+    private List<LayerAndOrder> GetOrAddPreviousLayers(string elementKey)
+    {
+        if (!_previousLayersByElementKey.TryGetValue(elementKey, out var previousLayers))
+        {
+            previousLayers = [];
+            _previousLayersByElementKey[elementKey] = previousLayers;
+        }
+        return previousLayers;
+    }
+
+    private void RestoreLayerWhenPopupIsGone(string elementKey, LayerAndOrder originalSorting)
+    {
+        _layerToRestoreByElementKey[elementKey] = originalSorting;
+        // Lowers the element at once if the popup closes without an animation. Otherwise the element would look too bright.
+        if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
+            RestoreElementLayer(elementKey);
+        else
+            Tween.CallAfter(PopupCloseAnimation.DurationSeconds, () => RestoreElementLayer(elementKey), Node);
     }
 
     private void RestoreElementLayer(string elementKey)

@@ -40,10 +40,13 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
         EnergyText.Node.SetActive(unlimitedUntil == null);
         var hasCountdown = unlimitedUntil != null || !isFull;
         EnergyCountdownPanel.SetActive(hasCountdown);
-        if (!hasCountdown)
-            return;
+        if (hasCountdown)
+            ShowCountdownTo(unlimitedUntil ?? eventWithOwnEnergy?.GetNextEnergyRefillTime() ?? user.NextEnergyUpdatesAt);
+    }
 
-        var seconds = GetSecondsUntil(unlimitedUntil ?? eventWithOwnEnergy?.GetNextEnergyRefillTime() ?? user.NextEnergyUpdatesAt);
+    private void ShowCountdownTo(long endTimeMs)
+    {
+        var seconds = GetSecondsUntil(endTimeMs);
         if (seconds == _shownCountdownSeconds)
             return;
         _shownCountdownSeconds = seconds;

@@ -88,12 +88,9 @@ public abstract partial class AdController
         if (IsAdInProgress)
             return "There is already a existing ads running";
 
-        bool isEarly = CanShowInterstitialEarly(isOnHomeScreen);
-        if (!isEarly && !pacing.IsFirstInterstitialTaskDone(player.BoardTask))
-            return $"ShowInterstitial will not perform. Task {pacing.GetFirstInterstitialTaskNumber()} not completed yet.";
-        long wait = _nextInterstitialTimeMs - DateUtils.GetCurrentUnixMilliseconds();
-        if (!isEarly && wait > 0)
-            return $"ShowInterstitial will not perform. Time limit prevents. Remaining time : {wait / (float)MsPerSecond} sec.";
+        var tooEarlyReason = CanShowInterstitialEarly(isOnHomeScreen) ? null : FindReasonToWait(player, pacing);
+        if (tooEarlyReason != null)
+            return tooEarlyReason;
 
         int energy = CurrentGame.ShownBoard?.EventEntity?.GetEventEnergy() ?? player.User.Energy;
         if (energy < pacing.GetMinEnergyForInterstitial())
@@ -104,5 +101,15 @@ public abstract partial class AdController
         return IsInterstitialAdReady()
             ? null
             : $"ShowInterstitial will not perform. interstitial not ready. SDK Initialized: {IsSdkInitialized}";
+    }
+
+    private string? FindReasonToWait(PlayerSave player, AnalyticsSaveData pacing)
+    {
+        if (!pacing.IsFirstInterstitialTaskDone(player.BoardTask))
+            return $"ShowInterstitial will not perform. Task {pacing.GetFirstInterstitialTaskNumber()} not completed yet.";
+        long waitMs = _nextInterstitialTimeMs - DateUtils.GetCurrentUnixMilliseconds();
+        return waitMs > 0
+            ? $"ShowInterstitial will not perform. Time limit prevents. Remaining time : {waitMs / (float)MsPerSecond} sec."
+            : null;
     }
 }

@@ -111,11 +111,7 @@ public abstract partial class AdController
         switch (adEvent.EventType)
         {
             case AdEventType.Loaded or AdEventType.LoadFailed:
-                bool isLoaded = adEvent.EventType == AdEventType.Loaded;
-                if (isLoaded)
-                    _lastLoadedAdsByKind[adEvent.Kind] = (adEvent.AdUnitId, adEvent.Ad);
-                CurrentGame.Player?.CountAdLoadInSession(adEvent.Kind == AdKind.Interstitial, isLoaded);
-                ReportAdStatus(AdStage.LoadResponse, adEvent, isLoaded ? "success" : "fail");
+                CountAndReportLoadResult(adEvent);
                 break;
             case AdEventType.Displayed:
                 ReportAdStatus(AdStage.ShowResponse, adEvent, "success");
@@ -137,12 +133,26 @@ public abstract partial class AdController
             case AdEventType.Hidden:
                 if (LastShownAdFormat == AdFormat.interstitialRewarded)
                     OnRewardEarned();
-                if (adEvent.Kind == AdKind.Interstitial)
-                    EventBus<AnalyticsEvents.InterstitialDismissed>.Raise(new(CreateShownInterstitialDetails(adEvent)));
-                ReportAdStatus(AdStage.AdHidden, adEvent, "success");
+                ReportHiddenAd(adEvent);
                 OnAdHidden(adEvent).FireAndForget();
                 break;
         }
+    }
+
+    private void CountAndReportLoadResult(AdEvent adEvent)
+    {
+        bool isLoaded = adEvent.EventType == AdEventType.Loaded;
+        if (isLoaded)
+            _lastLoadedAdsByKind[adEvent.Kind] = (adEvent.AdUnitId, adEvent.Ad);
+        CurrentGame.Player?.CountAdLoadInSession(adEvent.Kind == AdKind.Interstitial, isLoaded);
+        ReportAdStatus(AdStage.LoadResponse, adEvent, isLoaded ? "success" : "fail");
+    }
+
+    private void ReportHiddenAd(AdEvent adEvent)
+    {
+        if (adEvent.Kind == AdKind.Interstitial)
+            EventBus<AnalyticsEvents.InterstitialDismissed>.Raise(new(CreateShownInterstitialDetails(adEvent)));
+        ReportAdStatus(AdStage.AdHidden, adEvent, "success");
     }
 
     private void OnRewardEarned()
@@ -197,17 +207,23 @@ public abstract partial class AdController
             )
         );
         if (isRewarded)
-        {
-            EventBus<SessionAndAdEvents.RewardedAdShown>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
-            EventBus<AnalyticsEvents.RewardedAdShown>.Raise(new(CreateShownAdDetails(adEvent, _rewardedAdReason)));
-        }
+            ReportShownRewardedAd(adEvent, ad, revenue, lifetimeRevenue);
         else
-        {
-            EventBus<SessionAndAdEvents.InterstitialShown>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
-            EventBus<AnalyticsEvents.InterstitialShown>.Raise(new(CreateShownInterstitialDetails(adEvent)));
-        }
+            ReportShownInterstitial(adEvent, ad, revenue, lifetimeRevenue);
         ReportAdStatus(AdStage.RevenuePaid, adEvent, "success");
         OnAdRevenuePaid(adEvent, ad);
+    }
+
+    private void ReportShownRewardedAd(AdEvent adEvent, AdInfo ad, double revenue, double lifetimeRevenue)
+    {
+        EventBus<SessionAndAdEvents.RewardedAdShown>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
+        EventBus<AnalyticsEvents.RewardedAdShown>.Raise(new(CreateShownAdDetails(adEvent, _rewardedAdReason)));
+    }
+
+    private void ReportShownInterstitial(AdEvent adEvent, AdInfo ad, double revenue, double lifetimeRevenue)
+    {
+        EventBus<SessionAndAdEvents.InterstitialShown>.Raise(new(GetAdNetworkName(ad), revenue, lifetimeRevenue));
+        EventBus<AnalyticsEvents.InterstitialShown>.Raise(new(CreateShownInterstitialDetails(adEvent)));
     }
 
     /// <summary>

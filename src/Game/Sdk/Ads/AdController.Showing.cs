@@ -73,12 +73,15 @@ public abstract partial class AdController
         }
         var (kind, unit) = ad.Value;
         if (kind == AdKind.Interstitial)
-        {
-            _interstitialReason = AnalyticsEvents.ReportReasonPrefix.RewardedAd.Text;
-            ShowAd(AdFormat.interstitialRewarded, unit);
-        }
+            ShowInterstitialInsteadOfRewardedAd(unit);
         else
             ShowAd(AdFormat.rewarded, unit);
+    }
+
+    private void ShowInterstitialInsteadOfRewardedAd(string unitId)
+    {
+        _interstitialReason = AnalyticsEvents.ReportReasonPrefix.RewardedAd.Text;
+        ShowAd(AdFormat.interstitialRewarded, unitId);
     }
 
     private void RefuseRewardedAd(string logText)
@@ -114,11 +117,14 @@ public abstract partial class AdController
         _interstitialReason = reason;
         ShowAd(AdFormat.interstitial, unit);
         if (CurrentGame.Player is { User.SeenFirstAd: false } player)
-        {
-            player.User.SeenFirstAd = true;
-            EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
-            EventBusRaiser.SavePlayerData();
-        }
+            MarkFirstAdAsSeen(player);
+    }
+
+    private static void MarkFirstAdAsSeen(PlayerSave player)
+    {
+        player.User.SeenFirstAd = true;
+        EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
+        EventBusRaiser.SavePlayerData();
     }
 
     private async Task TryShowInterstitialAfterDelay(AnalyticsEvents.ReportReasonPrefix location, int delayMs)
@@ -145,20 +151,19 @@ public abstract partial class AdController
         _adShownTimeMs = DateUtils.GetCurrentUnixMilliseconds();
         CurrentGame.Session.LastAdShownAt = _adShownTimeMs;
         MasterController.Instance.IsAdOpen = true;
-        PauseUnlimitedEnergy();
-        _bubbleCountdownPause = Node.AddComponent<BubbleCountdownPause>();
+        PauseGameDuringAd();
         if (format == AdFormat.interstitial)
             CurrentGame.Session.BubblePinInterstitialCount++;
 
         var kind = format == AdFormat.rewarded ? AdKind.Rewarded : AdKind.Interstitial;
         ReportAdStatus(AdStage.ShowRequest, new(AdEventType.Displayed, kind, unitId, FindReadyAd(kind, unitId)), "request");
         OnAdShowing(kind, unitId);
-        var request = new AdRequest(
-            kind,
-            format == AdFormat.interstitial ? _interstitialReason : _rewardedAdReason,
-            unitId,
-            CreateCustomDataForAdNetwork(kind)
-        );
+        RequestAdFromNetwork(kind, unitId, reason: format == AdFormat.interstitial ? _interstitialReason : _rewardedAdReason);
+    }
+
+    private void RequestAdFromNetwork(AdKind kind, string unitId, string reason)
+    {
+        var request = new AdRequest(kind, reason, unitId, CreateCustomDataForAdNetwork(kind));
         bool isRequestAccepted = AdNetwork.TryCallPlugin(ads => ads.ShowAd(request));
         if (!isRequestAccepted)
             OnAdEvent(new(AdEventType.DisplayFailed, kind, unitId, Failure: new("Unspecified", "")));
@@ -169,15 +174,22 @@ public abstract partial class AdController
         MasterController.Instance.IsAdOpen = false;
         _isAdResultPending = true;
         if (LastShownAdFormat == AdFormat.interstitial)
-        {
-            await Async.WaitForEndOfFrame(DestroyToken);
-            ResumeGameAfterAd();
-            DelayNextInterstitial(isAfterRewardedAd: false);
-            CountShownInterstitial(_interstitialReason);
-            EventBus<ScreenEvents.InterstitialHidden>.Raise(new());
-            return;
-        }
+            await ResumeAfterInterstitial();
+        else
+            await ResumeAfterRewardedAd(adEvent.Ad);
+    }
 
+    private async Task ResumeAfterInterstitial()
+    {
+        await Async.WaitForEndOfFrame(DestroyToken);
+        ResumeGameAfterAd();
+        DelayNextInterstitial(isAfterRewardedAd: false);
+        CountShownInterstitial(_interstitialReason);
+        EventBus<ScreenEvents.InterstitialHidden>.Raise(new());
+    }
+
+    private async Task ResumeAfterRewardedAd(AdInfo? ad)
+    {
         // Waits a moment, because the network may report the reward shortly after the ad was closed.
         using (ScreenInput.Block())
             await Async.DelayInRealTime(RewardDelaySeconds, DestroyToken);
@@ -188,7 +200,7 @@ public abstract partial class AdController
             if (CurrentGame.Player is { } player)
                 player.User.DailyInterstitialCount++;
         }
-        GrantRewardIfEarned(adEvent.Ad);
+        GrantRewardIfEarned(ad);
     }
 
     private void GrantRewardIfEarned(AdInfo? ad)
@@ -244,6 +256,12 @@ public abstract partial class AdController
         );
     }
 
+    private void PauseGameDuringAd()
+    {
+        PauseUnlimitedEnergy();
+        _bubbleCountdownPause = Node.AddComponent<BubbleCountdownPause>();
+    }
+
     private void ResumeGameAfterAd()
     {
         ResumeUnlimitedEnergy();
@@ -258,15 +276,17 @@ public abstract partial class AdController
             return;
         player.User.DailyInterstitialCount++;
         if (ConfigClient.IsTester())
-        {
-            var testers = player.GetTesterCountersEntity();
-            if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.Meta.Text)
-                testers.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
-            else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.ShortTask.Text)
-                testers.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);
-            else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.Board.Text)
-                testers.AddToCurrentSessionCounter(counts => counts.NormalTaskInterstitialCount, 1);
-        }
+            CountInterstitialForTesters(player.GetTesterCountersEntity(), interstitialReason);
         EventBusRaiser.SavePlayerData();
+    }
+
+    private static void CountInterstitialForTesters(TesterCountersEntity testers, string interstitialReason)
+    {
+        if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.Meta.Text)
+            testers.AddToCurrentSessionCounter(counts => counts.MetaInterstitialCount, 1);
+        else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.ShortTask.Text)
+            testers.AddToCurrentSessionCounter(counts => counts.ShortTaskInterstitialCount, 1);
+        else if (interstitialReason == AnalyticsEvents.ReportReasonPrefix.Board.Text)
+            testers.AddToCurrentSessionCounter(counts => counts.NormalTaskInterstitialCount, 1);
     }
 }

@@ -139,13 +139,13 @@ public sealed class WaterfallAdController : AdController
 
     protected override void OnAdEventReceived(AdEvent adEvent)
     {
-        bool isPlainInterstitial = adEvent.Kind == AdKind.Interstitial && LastShownAdFormat == AdFormat.interstitial;
-        if (isPlainInterstitial && adEvent.EventType == AdEventType.Hidden)
+        bool isInterstitialWithoutReward = adEvent.Kind == AdKind.Interstitial && LastShownAdFormat == AdFormat.interstitial;
+        if (isInterstitialWithoutReward && adEvent.EventType == AdEventType.Hidden)
             CurrentGame.Session.InterstitialCount++;
         var unit = GetWaterfall(adEvent.Kind)?.FindUnit(adEvent.AdUnitId);
         if (unit is null)
             return;
-        bool canLoadLater = isPlainInterstitial && !CanInterstitialsReplaceRewardedAds;
+        bool canLoadLater = isInterstitialWithoutReward && !CanInterstitialsReplaceRewardedAds;
         long reloadDelayMs = canLoadLater ? GetInterstitialLoadDelaySeconds() * 1000 : ReloadDelayMs;
         unit.UpdateStatus(adEvent, reloadDelayMs);
     }

@@ -42,10 +42,15 @@ public sealed class AdClip : Component
         clip.DebugReasonText.Text = App.IsDeveloperMode ? request.Reason : "";
         clip.ClipGroup.Alpha = 0;
         clip.ClipGroup.Fade(1, FadeSeconds);
+        clip.ShowScene(CountClipAndGetItsNumber());
+    }
+
+    private static int CountClipAndGetItsNumber()
+    {
         var clipHistory = CurrentGame.Player?.User.RewardedAdEntity;
         int clipNumber = clipHistory?.ClipsSeen ?? 0;
         clipHistory?.ClipsSeen = clipNumber + 1;
-        clip.ShowScene(clipNumber);
+        return clipNumber;
     }
 
     public void SkipIfRewardEarned()

@@ -52,19 +52,18 @@ public sealed class NotificationManager(NotificationCentre centre)
             centre.ScheduledNotificationsById.Remove(notification.Id);
 
         var missed = due.Where(notification => (now - notification.DueTime).TotalSeconds > MaxNotificationDelaySeconds).ToList();
+        foreach (var notification in due.Except(missed).ToList())
+            ShowNotification(notification);
         var newestMissed = missed.Where(notification => !notification.IsDroppedWhenMissed).MaxBy(notification => notification.DueTime);
-        var shown = due.Except(missed).ToList();
         if (newestMissed != null)
-            shown.Add(newestMissed);
+            ShowNotification(newestMissed);
+    }
 
-        foreach (var notification in shown)
-        {
-            var remove = Device.ShowNotification?.Invoke(notification.Title, notification.Text, () =>
-                ReportNotificationClick(notification)
-            );
-            if (remove != null)
-                _shownNotificationRemovers.Add(remove);
-        }
+    private void ShowNotification(NotificationCentre.Notification notification)
+    {
+        var remove = Device.ShowNotification?.Invoke(notification.Title, notification.Text, () => ReportNotificationClick(notification));
+        if (remove != null)
+            _shownNotificationRemovers.Add(remove);
     }
 
     /// <summary>

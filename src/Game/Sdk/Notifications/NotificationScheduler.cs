@@ -142,24 +142,41 @@ public static class NotificationScheduler
         for (var day = 1; day <= DailyReminderCount; day++)
         {
             var dueTime = DateUtils.GetStartOfToday(useUTC: false).AddDays(day).AddHours(DailyReminderHour);
-            var date = $"{dueTime.Day}_{dueTime.Month}_{dueTime.Year}";
             var isReengagementDay = day is 3 or 7 or 14 or 28;
             if (isReengagementDay)
-            {
-                var channel = day == 3 ? NotificationManager.LowPriorityChannelID : NotificationManager.HighPriorityChannelID;
-                Add("Reengagement" + day, "🎨🎨 " + GetText("key_notif_help_orlen"), GetText("key_notif_play_now") + " 🎮🎮🎮🎮", channel);
-                continue;
-            }
-            var weekdayTexts = GetWeekdayTexts(dueTime.DayOfWeek);
-            if (weekdayTexts != null)
-                Add("Daily_" + date, weekdayTexts.Value.Title, weekdayTexts.Value.Text);
-            else if (hasCalendar)
-                Add("Calendar_" + date, "🎁 " + GetText("key_notif_calendar_title"), "📅 " + GetText("key_notif_calendar_text"));
-
-            void Add(string name, string title, string text, string channel = "") =>
-                reminders[name] = new(new(name, title, text, IsLocalTime: true), dueTime, channel);
+                AddReengagementReminder(reminders, day, dueTime);
+            else
+                AddWeekdayOrCalendarReminder(reminders, dueTime, hasCalendar);
         }
     }
+
+    private static void AddReengagementReminder(Reminders reminders, int day, DateTime dueTime)
+    {
+        var channel = day == 3 ? NotificationManager.LowPriorityChannelID : NotificationManager.HighPriorityChannelID;
+        var title = "🎨🎨 " + GetText("key_notif_help_orlen");
+        AddReminderInLocalTime(reminders, "Reengagement" + day, title, GetText("key_notif_play_now") + " 🎮🎮🎮🎮", dueTime, channel);
+    }
+
+    private static void AddWeekdayOrCalendarReminder(Reminders reminders, DateTime dueTime, bool hasCalendar)
+    {
+        var date = $"{dueTime.Day}_{dueTime.Month}_{dueTime.Year}";
+        if (GetWeekdayTexts(dueTime.DayOfWeek) is var (weekdayTitle, weekdayText))
+            AddReminderInLocalTime(reminders, "Daily_" + date, weekdayTitle, weekdayText, dueTime);
+        else if (hasCalendar)
+        {
+            var title = "🎁 " + GetText("key_notif_calendar_title");
+            AddReminderInLocalTime(reminders, "Calendar_" + date, title, "📅 " + GetText("key_notif_calendar_text"), dueTime);
+        }
+    }
+
+    private static void AddReminderInLocalTime(
+        Reminders reminders,
+        string name,
+        string title,
+        string text,
+        DateTime dueTime,
+        string channel = ""
+    ) => reminders[name] = new(new(name, title, text, IsLocalTime: true), dueTime, channel);
 
     /// <summary>Returns the texts of the daily reminder, or null on the days when the reward calendar sends its own reminder.</summary>
     private static (string Title, string Text)? GetWeekdayTexts(DayOfWeek day) =>
@@ -181,20 +198,23 @@ public static class NotificationScheduler
             if (!feature.IsNotificationAvailable())
                 continue;
             for (var i = 0; i < feature.GetNotificationCount(); i++)
-            {
-                var reminder = new Reminder(
-                    feature.GetNotificationTag(),
-                    feature.GetNotificationTitle(i),
-                    feature.GetNotificationDescription(i),
-                    feature.UsesLocalTimeForNotifications(),
-                    IsDroppedWhenMissed: true
-                );
-                var at = DateUtils.FromUnixSeconds(feature.GetNotificationUnixSeconds(i));
-                bool hasText = !string.IsNullOrWhiteSpace(reminder.Title) && !string.IsNullOrWhiteSpace(reminder.Text);
-                if (hasText && at > DateUtils.GetUtcNow())
-                    reminders[reminder.Name + i] = new(reminder, at);
-            }
+                AddFeatureReminder(reminders, feature, i);
         }
+    }
+
+    private static void AddFeatureReminder(Reminders reminders, ISystemNotificationHandler feature, int index)
+    {
+        var reminder = new Reminder(
+            feature.GetNotificationTag(),
+            feature.GetNotificationTitle(index),
+            feature.GetNotificationDescription(index),
+            feature.UsesLocalTimeForNotifications(),
+            IsDroppedWhenMissed: true
+        );
+        var dueTime = DateUtils.FromUnixSeconds(feature.GetNotificationUnixSeconds(index));
+        bool hasText = !string.IsNullOrWhiteSpace(reminder.Title) && !string.IsNullOrWhiteSpace(reminder.Text);
+        if (hasText && dueTime > DateUtils.GetUtcNow())
+            reminders[reminder.Name + index] = new(reminder, dueTime);
     }
 
     private static string GetText(string textKey) => Localizer.GetText(textKey);

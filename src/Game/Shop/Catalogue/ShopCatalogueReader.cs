@@ -28,8 +28,13 @@ public static class ShopCatalogueReader
         var prefix = BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName());
         catalogue.StylistRootPackageID = prefix + catalogue.StylistRootPackageID;
         catalogue.DesignerRootPackageID = prefix + catalogue.DesignerRootPackageID;
+        SetRelatedPackages(catalogue.Packages, entries);
+        return catalogue;
+    }
 
-        foreach (var (entry, package) in entries.Zip(catalogue.Packages))
+    private static void SetRelatedPackages(List<ShopBasePackage> packages, List<JObject> entries)
+    {
+        foreach (var (entry, package) in entries.Zip(packages))
         {
             package.ExtraPackage = Find(entry[nameof(package.ExtraPackage)]);
             package.PurchaserPackage = Find(entry[nameof(package.PurchaserPackage)]);
@@ -37,9 +42,7 @@ public static class ShopCatalogueReader
             package.PurchaserTierPackages = [.. entry[nameof(package.PurchaserTierPackages)]?.Select(Find) ?? []];
         }
 
-        return catalogue;
-
-        ShopBasePackage? Find(JToken? id) => catalogue.Packages.Find(package => package.ID == (int?)id);
+        ShopBasePackage? Find(JToken? id) => packages.Find(package => package.ID == (int?)id);
     }
 
     private static ShopBasePackage ParsePackage(JObject entry)

@@ -42,18 +42,21 @@ public sealed class PackageOfferPopup : OfferPopup
         if (!IAPController.CanTakePayments || board is null || HasBoardWeekEnded)
             return false;
         var master = MasterController.Instance;
-        if (master.IsInventoryOfferShown(board.IsEventBoard))
-            return false;
-        var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
-        if (package is null)
-            return false;
-        int sizeAfterPurchase = board.GetInventoryEntity().InventorySize + package.Contents.Slots;
-        if (sizeAfterPurchase > board.BoardData.InventoryCellCount)
+        if (master.IsInventoryOfferShown(board.IsEventBoard) || FindSlotPackageThatFits(board) is not { } package)
             return false;
         master.MarkInventoryOfferAsShown(board.IsEventBoard);
         string reason = isAfterShop ? "" : AnalyticsEvents.ReportReasonPrefix.Inventory.Text;
         PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(package, isAfterShop, reason), isAutomatic: true);
         return true;
+    }
+
+    private static ShopBasePackage? FindSlotPackageThatFits(BoardController board)
+    {
+        var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
+        if (package is null)
+            return null;
+        int sizeAfterPurchase = board.GetInventoryEntity().InventorySize + package.Contents.Slots;
+        return sizeAfterPurchase <= board.BoardData.InventoryCellCount ? package : null;
     }
 
     /// <param name="isAfterShop">If true, the bubble countdowns stay paused, as they were in the shop.</param>
@@ -79,9 +82,14 @@ public sealed class PackageOfferPopup : OfferPopup
         ShowPackage(_offeredPackage);
         if (_offeredPackage is ShopInventorySlotPackage && CurrentGame.IsEventBoardScreenSelected)
             DescriptionText.Text = Localizer.GetText("key_inventorybundle_event_description");
-        bool hasBadge = _offeredPackage is { BadgeTextLine1: not "", BadgeTextLine2: not "" };
+        ShowBadge(_offeredPackage);
+    }
+
+    private void ShowBadge(ShopBasePackage package)
+    {
+        bool hasBadge = package is { BadgeTextLine1: not "", BadgeTextLine2: not "" };
         BadgeParent.SetActive(hasBadge);
         if (hasBadge)
-            BadgeText.Text = $"{_offeredPackage.BadgeTextLine1}<br>{Localizer.GetText(_offeredPackage.BadgeTextLine2)}";
+            BadgeText.Text = $"{package.BadgeTextLine1}<br>{Localizer.GetText(package.BadgeTextLine2)}";
     }
 }

@@ -54,10 +54,8 @@ public sealed partial class ShopOfferManager : IPopupHandler
         var variant = rootOffer.PurchaserPackage != null ? rootOffer.FindNextVariantForPayingPlayer(meta) : rootOffer;
         if (variant is null)
             return null;
-        var nextVariant = variant.FindNextVariantForPayingPlayer(meta);
-        if (nextVariant is null && variant.IsPurchaserPackage)
-            nextVariant = variant.RootPackage?.FindNextVariantForPayingPlayer(meta);
-        return nextVariant ?? variant;
+        var rootOfVariant = variant.IsPurchaserPackage ? variant.RootPackage : null;
+        return variant.FindNextVariantForPayingPlayer(meta) ?? rootOfVariant?.FindNextVariantForPayingPlayer(meta) ?? variant;
     }
 
     private static bool IsOfferDisabledByBalance(ShopBasePackage offer) =>

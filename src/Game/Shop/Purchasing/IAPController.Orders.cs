@@ -18,13 +18,10 @@ public sealed partial class IAPController
             return;
         if (click.SpecialOfferPackage != null)
             player.GetPopupOffersEntity().LastClickedOfferPackage = click.SpecialOfferPackage;
-        PendingPurchase? pendingPurchase = null;
         var package = FindPackage(click.ProductId);
-        if (package != null)
-        {
-            pendingPurchase = PendingPurchase.CreatePendingPurchase(package, click);
+        var pendingPurchase = package is null ? null : PendingPurchase.CreatePendingPurchase(package, click);
+        if (pendingPurchase != null)
             player.GetPopupOffersEntity().AddPendingPurchase(pendingPurchase);
-        }
         EventBusRaiser.SavePlayerData();
         SDKController.Instance?.AttributionController.SavePurchaseReason("", click.ProductId, PendingPurchase.GetPurchaseLocation(click));
         RequestPurchaseFromStore(click.ProductId, pendingPurchase?.Number).FireAndForget();
@@ -66,6 +63,11 @@ public sealed partial class IAPController
         }
         LogManager.Log($"IAPController Purchasing product asynchronous: '{productId}'");
         _productIdsInProgress.Add(productId);
+        await WaitForProductAndPurchase(productId, pendingPurchaseNumber);
+    }
+
+    private async Task WaitForProductAndPurchase(string productId, string? pendingPurchaseNumber)
+    {
         bool isPurchaseRequested = false;
         bool isCancelledByPlayer = false;
         ShopLoadingPopup.Open(onCancelled: () =>
@@ -115,20 +117,29 @@ public sealed partial class IAPController
         bool isGranted = TryGrantOrderOnce(order);
         if (!isGranted)
             return;
-        // Saves on the server and on disk. The server may respond with a newer save from another device, which then replaces this one. In
-        // that case, the store reports the order again, and it is granted to the new save.
+        // Confirms the order only after the purchase was saved. Otherwise a crash or a full disk could lose a purchase that the store
+        // considers finished.
+        await SaveGrantedPurchase();
+        SaveTransactionInLedger(order.TransactionID);
+        await ConfirmOrderWithRetries(order);
+    }
+
+    // Saves on the server and on disk. The server may respond with a newer save from another device, which then replaces this one. In
+    // that case, the store reports the order again, and it is granted to the new save.
+    private async Task SaveGrantedPurchase()
+    {
         await MasterController.Instance.UploadSave(CurrentGame.Player);
         await MasterController.Instance.SaveReplacementInProgress;
         await SaveToDiskWithRetries();
-        // Confirms the order only after the purchase was saved. Otherwise a crash or a full disk could lose a purchase that the store
-        // considers finished.
-        bool isNewInLedger = PurchaseLedger.TryMarkTransactionAsGranted(order.TransactionID);
-        if (isNewInLedger)
-        {
-            QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
-            QueuedSaveWriter.Instance?.SaveAllNow();
-        }
-        await ConfirmOrderWithRetries(order);
+    }
+
+    private void SaveTransactionInLedger(string transactionId)
+    {
+        bool isNewInLedger = PurchaseLedger.TryMarkTransactionAsGranted(transactionId);
+        if (!isNewInLedger)
+            return;
+        QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
+        QueuedSaveWriter.Instance?.SaveAllNow();
     }
 
     private async Task SaveToDiskWithRetries()
@@ -233,7 +244,16 @@ public sealed partial class IAPController
         if (hadPendingPurchase || package is not ShopNoAdsPackage)
             package.OpenPurchaseCompletePopup(grantedContents, pendingPurchase);
         pause.RemoveFromNode();
+        ReportGrantedOrder(order, package, grantedContents, pendingPurchase);
+    }
 
+    private static void ReportGrantedOrder(
+        StoreOrder order,
+        ShopBasePackage package,
+        PackageContents grantedContents,
+        PendingPurchase pendingPurchase
+    )
+    {
         var price = $"{package.GetPriceInCents()}";
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new(order.ProductID, order.TransactionID, IsSuccess: true, PriceInCents: price));
         EventBus<AnalyticsEvents.PurchaseFinished>.Raise(
@@ -289,13 +309,13 @@ public sealed partial class IAPController
         ShopBasePackage? lastPackage = null;
         PendingPurchase? lastPurchase = null;
         foreach (var purchase in purchases.ToList())
-            Log.RunAndLogErrors(() => GrantAndShowOrCombine(purchase.TransactionID ?? "", purchase.Slip!));
+            Log.RunAndLogErrors(() => GrantOnce(purchase.TransactionID ?? "", purchase.Slip!));
         // One popup shows all purchases together.
         lastPackage?.OpenPurchaseCompletePopup(combinedContents, lastPurchase!);
         // Removes the purchases that are now in the purchase history. Those that failed before stay in the list and are tried again later.
         purchases.RemoveAll(purchase => player.Meta.HasPurchaseWithTransaction(purchase.TransactionID));
 
-        void GrantAndShowOrCombine(string transactionId, PendingPurchase pendingPurchase)
+        void GrantOnce(string transactionId, PendingPurchase pendingPurchase)
         {
             if (player.Meta.HasPurchaseWithTransaction(transactionId))
                 return;
@@ -304,9 +324,13 @@ public sealed partial class IAPController
                 return;
             var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId);
             bool wasShownBefore = pendingPurchase.CameAlong;
-            if (wasShownBefore)
-                return;
             pendingPurchase.CameAlong = true;
+            if (!wasShownBefore)
+                ShowOrCombine(package, pendingPurchase, grantedContents);
+        }
+
+        void ShowOrCombine(ShopBasePackage package, PendingPurchase pendingPurchase, PackageContents grantedContents)
+        {
             // Event energy gets its own popup, because it would look like the player's own energy among the other rewards.
             bool needsOwnPopup =
                 package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, EventBoardReceivingEnergy: not null };

@@ -72,23 +72,7 @@ public sealed class AdRevenueReporter : Component, IAppListener
     private async Task SendBatch(List<AdPaidEvent> batch)
     {
         _isSending = true;
-        var body = JsonUtils.SerializeWithRetries(new AdRevenueRequest(MasterController.GetDeviceUniqueIdentifier(), batch));
-        long now = DateUtils.GetCurrentUnixMilliseconds();
-        LogManager.Log($"Mediation - AdMob - AdRevenueReporter REQUEST POST {EndpointPath} {batch.Count} event(s)");
-        var response = await Http.Send(
-            new(ServerUrl.TrimEnd('/') + EndpointPath, "POST", body)
-            {
-                Headers =
-                {
-                    ["X-Key-Id"] = AppSettings.Get("AdRevenueKeyId"),
-                    ["X-Timestamp"] = now.ToString(CultureInfo.InvariantCulture),
-                    ["X-Signature"] = ComputeSignature(Encoding.UTF8.GetBytes(body), now, AppSettings.Get("AdRevenueSecret")),
-                },
-                TimeoutSeconds = RequestTimeoutSeconds,
-                FollowsRedirects = false,
-            },
-            DestroyToken
-        );
+        var response = await PostBatch(batch);
         _isSending = false;
         LogManager.Log($"Mediation - AdMob - AdRevenueReporter RESPONSE HTTP {response.StatusCode} err={response.Error}");
 
@@ -107,5 +91,26 @@ public sealed class AdRevenueReporter : Component, IAppListener
             LogManager.LogWarning($"Mediation - AdMob - AdRevenueReporter - server responded with HTTP {response.StatusCode} (non-2xx).");
         PendingAdRevenueQueue.RemoveSentBatch();
         SendPendingEvents();
+    }
+
+    private async Task<HttpResponse> PostBatch(List<AdPaidEvent> batch)
+    {
+        var body = JsonUtils.SerializeWithRetries(new AdRevenueRequest(MasterController.GetDeviceUniqueIdentifier(), batch));
+        long now = DateUtils.GetCurrentUnixMilliseconds();
+        LogManager.Log($"Mediation - AdMob - AdRevenueReporter REQUEST POST {EndpointPath} {batch.Count} event(s)");
+        return await Http.Send(
+            new(ServerUrl.TrimEnd('/') + EndpointPath, "POST", body)
+            {
+                Headers =
+                {
+                    ["X-Key-Id"] = AppSettings.Get("AdRevenueKeyId"),
+                    ["X-Timestamp"] = now.ToString(CultureInfo.InvariantCulture),
+                    ["X-Signature"] = ComputeSignature(Encoding.UTF8.GetBytes(body), now, AppSettings.Get("AdRevenueSecret")),
+                },
+                TimeoutSeconds = RequestTimeoutSeconds,
+                FollowsRedirects = false,
+            },
+            DestroyToken
+        );
     }
 }
