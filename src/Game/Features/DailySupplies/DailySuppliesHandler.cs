@@ -75,6 +75,15 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
             DateUtils.GetCurrentUnixMilliseconds()
         );
         (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(StockPeriodsByEndDate, periodEnd);
+        CreateSlots(_stockPeriod, isNewPeriod);
+
+        if (isNewPeriod)
+            LogManager.Log($"{LogPrefix}New Daily Supplies are created");
+        SavePlayerData();
+    }
+
+    private void CreateSlots(ShelfStockPeriod stockPeriod, bool isNewPeriod)
+    {
         Slots.Clear();
         foreach (var config in _config.DailySuppliesList.OrderBy(config => config.SlotID))
         {
@@ -85,15 +94,11 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
                 continue;
             }
 
-            var hasSavedStock = _stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID);
+            var hasSavedStock = stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID);
             if (!isNewPeriod && !hasSavedStock)
                 LogManager.LogWarning($"{LogPrefix}Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
-            Slots.Add(new(config, _stockPeriod.GetOrAddSlotStock(config)));
+            Slots.Add(new(config, stockPeriod.GetOrAddSlotStock(config)));
         }
-
-        if (isNewPeriod)
-            LogManager.Log($"{LogPrefix}New Daily Supplies are created");
-        SavePlayerData();
     }
 
     private void ConvertSavedDaysToStockPeriods()
@@ -103,18 +108,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
         foreach (var day in newestDaysFirst)
         {
             var date = DateUtils.ParseUtcDateText(day.Day);
-            StockPeriodsByEndDate.TryAdd(
-                date,
-                new()
-                {
-                    FinishDateTime = date,
-                    SlotEntities =
-                    [
-                        new() { ID = LegacyFreeSlotId, RemainingCount = day.DailySupplyFreeClaimed ? 0 : 1 },
-                        new() { ID = LegacyAdSlotId, RemainingCount = day.DailySupplyRewardedClaimed ? 0 : 1 },
-                    ],
-                }
-            );
+            StockPeriodsByEndDate.TryAdd(date, CreateStockPeriod(day, date));
         }
 
         if (days.Count > 0)
@@ -123,4 +117,15 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
             );
         days.Clear();
     }
+
+    private static ShelfStockPeriod CreateStockPeriod(OldDailySuppliesDayEntity day, DateTime date) =>
+        new()
+        {
+            FinishDateTime = date,
+            SlotEntities =
+            [
+                new() { ID = LegacyFreeSlotId, RemainingCount = day.DailySupplyFreeClaimed ? 0 : 1 },
+                new() { ID = LegacyAdSlotId, RemainingCount = day.DailySupplyRewardedClaimed ? 0 : 1 },
+            ],
+        };
 }

@@ -63,7 +63,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     private static IEnumerable<int> BoughtPackageIds =>
         (CurrentGame.Player!.Meta.PurchasedItemEntities?.Select(purchase => purchase.ID) ?? []).Append(User.EndlessTreasureBought);
 
-    private List<RewardBundleData> TrailSteps => _trailSteps ??= CreateTrailSteps();
+    private List<RewardBundleData> TrailSteps => _trailSteps ??= CreateTrailSteps(PackageIdsOnSale);
 
     private EndlessTreasureTrailLayout TrailLayout =>
         IsFashionTrail
@@ -85,6 +85,14 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         IsInitialized = Config is { EndlessOfferDataList.Count: > 0, FashionOfferDataList.Count: > 0, DurationMs: > 0 };
         if (!IsInitialized)
             return;
+        RestoreMissingSavedValues();
+        DropTrailWithUnsellableStep();
+        if (!EventRun.IsEndPopupDue)
+            StartNewCycleIfDue();
+    }
+
+    private void RestoreMissingSavedValues()
+    {
         if (User.EndlessTreasureCycleStart == 0)
             RestoreMissingCycleStart();
         // Older saves do not contain the last bought package, which is needed for purchases that are confirmed late.
@@ -92,12 +100,14 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
             User.EndlessTreasureBought = BoughtPackageIds.LastOrDefault(PackageIdsOnSale.Contains);
         if (User.EndlessTreasureGifts is null)
             RestoreMissingFreeSteps();
+    }
+
+    private static void DropTrailWithUnsellableStep()
+    {
         // If the store no longer sells a saved step, the player could never get past it. So the saved trail is dropped.
         var hasUnsellableStep = User.EndlessTreasureSteps?.Exists(step => !IsFreeStep(step) && !IsStepPackageOnSale(step)) == true;
         if (hasUnsellableStep)
             User.EndlessTreasureSteps = null;
-        if (!EventRun.IsEndPopupDue)
-            StartNewCycleIfDue();
     }
 
     public override void UpdateFeature()
@@ -147,8 +157,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         if (stepsAhead < UnclaimedFreeSteps.Count)
             return UnclaimedFreeSteps[stepsAhead];
         int index = CurrentStepIndex + stepsAhead;
-        bool isBeyondEnd = index >= TrailLayout.Steps.Count && TrailLayout.AreRepeatedStepsFree(Config.ResetStepAtInit);
-        return isBeyondEnd ? null : TrailLayout.GetStepAt(TrailSteps, index, Config.ResetStepAtInit);
+        return IsBeyondTrailEnd(index) ? null : TrailLayout.GetStepAt(TrailSteps, index, Config.ResetStepAtInit);
     }
 
     /// <summary>Claims the open step, if it is free.</summary>
@@ -273,18 +282,29 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     private void RestoreMissingFreeSteps()
     {
         // To find these steps, the trail must contain the bought package, even if it is no longer on sale.
-        if (!Config.ResetStepAtInit)
-            _trailSteps = TrailLayout.GetStepsOfferedToPlayer(
-                CurrentStepIndex,
-                [.. PackageIdsOnSale, User.EndlessTreasureBought],
-                BoughtPackageIds
-            );
-        var hasBoughtStep = TrailSteps.Take(CurrentStepIndex).Any(step => !IsFreeStep(step));
-        var ownsOpenStep = hasBoughtStep && IsCurrentStepFree();
-        User.EndlessTreasureGifts = ownsOpenStep ? [GetStepAfterCurrentStep(0)!, .. GetFreeStepsAfterCurrentStep()] : [];
+        List<int> packageIds = [.. PackageIdsOnSale, User.EndlessTreasureBought];
+        var trail = CreateTrailSteps(packageIds);
+        var hasBoughtStep = trail.Take(CurrentStepIndex).Any(step => !IsFreeStep(step));
+        User.EndlessTreasureGifts = hasBoughtStep ? GetFreeStepsFromCurrentStep(trail) : [];
         User.EndlessTreasureGiftsEnd = CycleEndMs;
-        _trailSteps = null;
     }
+
+    private List<RewardBundleData> GetFreeStepsFromCurrentStep(List<RewardBundleData> trail)
+    {
+        var lastIndex = CurrentStepIndex + TrailLayout.Steps.Count;
+        List<RewardBundleData> freeSteps = [];
+        for (var index = CurrentStepIndex; index <= lastIndex && !IsBeyondTrailEnd(index); index++)
+        {
+            var step = TrailLayout.GetStepAt(trail, index, Config.ResetStepAtInit);
+            if (!IsFreeStep(step))
+                break;
+            freeSteps.Add(step);
+        }
+        return freeSteps;
+    }
+
+    private bool IsBeyondTrailEnd(int stepIndex) =>
+        stepIndex >= TrailLayout.Steps.Count && TrailLayout.AreRepeatedStepsFree(Config.ResetStepAtInit);
 
     private void ShowNewCycleInPopup(EndlessTreasurePopup popup)
     {
@@ -300,11 +320,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         popup.Initialize(boughtStep);
     }
 
-    private List<RewardBundleData> CreateTrailSteps()
+    private List<RewardBundleData> CreateTrailSteps(List<int> packageIds)
     {
         if (Config.ResetStepAtInit)
             return [.. TrailLayout.Steps];
-        return TrailLayout.GetStepsOfferedToPlayer(CurrentStepIndex, PackageIdsOnSale, BoughtPackageIds);
+        return TrailLayout.GetStepsOfferedToPlayer(CurrentStepIndex, packageIds, BoughtPackageIds);
     }
 
     private static bool IsStepPackageOnSale(RewardBundleData step) => PackageIdsOnSale.Exists(package => $"{package}" == step.ProductId);

@@ -46,17 +46,22 @@ public sealed class EndlessTreasurePopup : BasePopup
         _shownCycleEndMs = TrailHandler.CycleEndMs;
         _reportName = TrailHandler.IsFashionTrail ? "endless_daduv" : "endless";
         _shownStepIndex = boughtStep == null ? TrailHandler.CurrentStepIndex : NoShownStepIndex;
+        foreach (var (step, slot) in GetStepsToShow(boughtStep).Zip(CardSlots))
+            _cards.Add(CreateCard(step, isLocked: _cards.Count > 0, slot));
+        Countdown.UpdateCountdownText(Math.Max(0, TrailHandler.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()));
+        if (!TrailHandler.IsFashionTrail)
+            PlayCardEntranceAnimation().FireAndForget();
+    }
+
+    private List<RewardBundleData> GetStepsToShow(RewardBundleData? boughtStep)
+    {
         List<RewardBundleData> steps =
         [
             .. Enumerable.Range(0, CardSlots.Count).Select(TrailHandler.GetStepAfterCurrentStep).OfType<RewardBundleData>(),
         ];
         if (boughtStep != null)
             steps.Insert(0, boughtStep);
-        foreach (var (step, slot) in steps.Zip(CardSlots))
-            _cards.Add(CreateCard(step, isLocked: _cards.Count > 0, slot));
-        Countdown.UpdateCountdownText(Math.Max(0, TrailHandler.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()));
-        if (!TrailHandler.IsFashionTrail)
-            PlayCardEntranceAnimation().FireAndForget();
+        return steps;
     }
 
     /// <summary>The claimed rewards fly after the popup has closed, because it covers the counters.</summary>
@@ -138,12 +143,24 @@ public sealed class EndlessTreasurePopup : BasePopup
         using var hold = ScreenInput.Block(this);
         _isStepChangeAnimating = true;
         _shownStepIndex = TrailHandler.CurrentStepIndex;
+        await RemoveClaimedCard();
+        await MoveCardsToNextSlots();
+        _cards.FirstOrDefault()?.Unlock();
+        await AddCardToLastSlot();
+        _isStepChangeAnimating = false;
+    }
+
+    private async Task RemoveClaimedCard()
+    {
         var claimedCard = _cards[0];
         _cards.RemoveAt(0);
         await claimedCard.PlayRewardsLeaveCardAnimation(CardSlots[0].Parent!);
         await claimedCard.PlayDisappearAnimation().WaitForEnd(DestroyToken);
         claimedCard.Node.Destroy();
+    }
 
+    private async Task MoveCardsToNextSlots()
+    {
         foreach (var (slotIndex, card) in _cards.Index())
         {
             card.Node.SetParent(CardSlots[slotIndex], keepWorldTransform: true);
@@ -151,7 +168,10 @@ public sealed class EndlessTreasurePopup : BasePopup
         }
 
         await Async.Delay(CardSlideSeconds, DestroyToken);
-        _cards.FirstOrDefault()?.Unlock();
+    }
+
+    private async Task AddCardToLastSlot()
+    {
         var newStep = TrailHandler.GetStepAfterCurrentStep(CardSlots.Count - 1);
         if (newStep != null)
         {
@@ -159,6 +179,5 @@ public sealed class EndlessTreasurePopup : BasePopup
             _cards.Add(newCard);
             await AnimationLoop.GetByName("Arrive").StartAnimation(newCard.Node).WaitForEnd(DestroyToken);
         }
-        _isStepChangeAnimating = false;
     }
 }

@@ -46,6 +46,17 @@ public sealed class EndlessTreasureStepCard : Component
         Package = IAPController.GetPackagesConfig().GetEndlessTreasurePackages().Find(package => $"{package.ID}" == step.ProductId);
         IsFree = step.ProductId == EndlessTreasureTrailLayout.FreePackageID;
         Background.Sprite = IsFree ? FreeBackground : PaidBackground;
+        InitializePurchaseButton();
+
+        UpdateButton();
+        LockFigure.Node.SetActive(isLocked);
+        CurrentStepGlow.SetActive(!isLocked);
+        CheckMark.SetActive(false);
+        ShowRewards(step);
+    }
+
+    private void InitializePurchaseButton()
+    {
         if (Package != null)
             PurchaseButton.SetPackage(_ => OnPurchaseClicked(), Package, skipStoreCheck: true);
         else
@@ -53,12 +64,6 @@ public sealed class EndlessTreasureStepCard : Component
             PurchaseButton.Node.GetComponentInChildren<Label>()!.Text = IsFree ? Localizer.GetText("key_free") : "…";
             PurchaseButton.Button.Clicked += OnPurchaseClicked;
         }
-
-        UpdateButton();
-        LockFigure.Node.SetActive(isLocked);
-        CurrentStepGlow.SetActive(!isLocked);
-        CheckMark.SetActive(false);
-        ShowRewards(step);
     }
 
     public void Unlock()
@@ -75,27 +80,37 @@ public sealed class EndlessTreasureStepCard : Component
     /// <param name="overlay">A node above all cards.</param>
     public async Task PlayRewardsLeaveCardAnimation(Node overlay)
     {
-        PurchaseButton.Node.SetActive(false);
-        CurrentStepGlow.SetActive(false);
-        CheckMark.SetActive(true);
-        _ = AnimationLoop.GetByName("Arrive").StartAnimation(CheckMark);
+        ShowStepAsClaimed();
         List<Node> tiles = [];
         foreach (var (tile, reward) in RewardRow.Children.Zip(_rewards))
             tiles.AddRange(CreateLeapingRewardNodes(tile, reward));
         tiles.ForEach(tile => tile.SetParent(overlay));
         foreach (var tile in tiles)
         {
-            tile.SetActive(true);
-            SoundEffects.Play(SoundController.Sounds.EndlessRewardArrival);
-            VisualEffects.Play("GiftBurst", tile.WorldPosition);
-            _ = tile.MoveAnchored(tile.AnchoredPosition + new Vector2(0, RewardLeapHeight), RewardLeapSeconds).SetEase(Ease.OutCubic);
-            _ = tile.ScaleTo(tile.Scale * RewardLeapScale, RewardLeapSeconds)
-                .SetEase(Ease.OutBack)
-                .OnComplete(() => tile.ScaleTo(0, DisappearSeconds).SetEase(Ease.InBack).OnComplete(tile.Destroy));
+            PlayRewardLeap(tile);
             await Async.Delay(SecondsBetweenRewards, DestroyToken);
         }
 
         await Async.Delay(RewardLeapSeconds, DestroyToken);
+    }
+
+    private static void PlayRewardLeap(Node tile)
+    {
+        tile.SetActive(true);
+        SoundEffects.Play(SoundController.Sounds.EndlessRewardArrival);
+        VisualEffects.Play("GiftBurst", tile.WorldPosition);
+        _ = tile.MoveAnchored(tile.AnchoredPosition + new Vector2(0, RewardLeapHeight), RewardLeapSeconds).SetEase(Ease.OutCubic);
+        _ = tile.ScaleTo(tile.Scale * RewardLeapScale, RewardLeapSeconds)
+            .SetEase(Ease.OutBack)
+            .OnComplete(() => tile.ScaleTo(0, DisappearSeconds).SetEase(Ease.InBack).OnComplete(tile.Destroy));
+    }
+
+    private void ShowStepAsClaimed()
+    {
+        PurchaseButton.Node.SetActive(false);
+        CurrentStepGlow.SetActive(false);
+        CheckMark.SetActive(true);
+        _ = AnimationLoop.GetByName("Arrive").StartAnimation(CheckMark);
     }
 
     /// <summary>
@@ -161,7 +176,7 @@ public sealed class EndlessTreasureStepCard : Component
     }
 
     /// <summary>Adds the contents of a box from the board to the tooltip.</summary>
-    private static RewardEntry ShowBoxContentsInTooltip(RewardEntry reward)
+    private static RewardEntry AddBoxContentsForTooltip(RewardEntry reward)
     {
         var item = CurrentGame.MainBoardData.GetItemInCurrentGeneration(reward.Id, reward.Level, skipWarning: true);
         if (item is not ChestBoardItem { IsBackupChest: false } box)
@@ -183,7 +198,7 @@ public sealed class EndlessTreasureStepCard : Component
             var shownReward = reward.Kind switch
             {
                 RewardKind.RangeBasedChest => reward with { Sprite = GetChestSprite(step) },
-                RewardKind.Item => ShowBoxContentsInTooltip(reward),
+                RewardKind.Item => AddBoxContentsForTooltip(reward),
                 _ => reward,
             };
             ViewFactory.Create<RewardView>(RewardTileViewName, RewardRow).ShowReward(shownReward, opensTooltip: true);

@@ -38,8 +38,7 @@ public sealed record EndlessTreasureTrailLayout(IReadOnlyList<RewardBundleData> 
         if (!hasBoughtStep)
             return [.. Steps];
 
-        bool isBeforeFirstBlock = index < StepCountBeforeRepeatedBlocks;
-        int currentBlockStart = isBeforeFirstBlock ? StepCountBeforeRepeatedBlocks : index - GetStepIndexInBlock(index);
+        int currentBlockStart = GetStartOfCurrentOrFirstBlock(index);
         List<RewardBundleData> trail = [.. Steps.Take(currentBlockStart)];
         bool isInsideBoughtBlock = index > currentBlockStart;
         if (isInsideBoughtBlock)
@@ -52,6 +51,12 @@ public sealed record EndlessTreasureTrailLayout(IReadOnlyList<RewardBundleData> 
         while (trail.Count < Steps.Count)
             trail.AddRange(lastBlock);
         return trail;
+    }
+
+    private int GetStartOfCurrentOrFirstBlock(int stepIndex)
+    {
+        bool isBeforeFirstBlock = stepIndex < StepCountBeforeRepeatedBlocks;
+        return isBeforeFirstBlock ? StepCountBeforeRepeatedBlocks : stepIndex - GetStepIndexInBlock(stepIndex);
     }
 
     private IEnumerable<RewardBundleData> GetStepsAfterLastBoughtPackage(IReadOnlyList<int> packages, int lastBought)

@@ -26,11 +26,8 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         if (chances == null || chances.Count == 0)
             return;
 
-        SetCurrencyReadyToSpawn(false);
-        SetNextCurrencyItemLevel(1);
-
-        SavedGalacticDream.SpawnerEnergyConsumeAmount += tap.EnergyCost;
-        SavedGalacticDream.SpawnerTapCount++;
+        CancelPreparedStar();
+        CountSpawnerTap(tap.EnergyCost);
         var tapCount = SavedGalacticDream.SpawnerTapCount;
         var isBeforeFirstChance = tapCount < GetTapNumber(chances[0]);
         if (isBeforeFirstChance)
@@ -44,13 +41,29 @@ public sealed partial class GalacticDreamHandler : IEventWithSpawnedCurrency
         var isStarDrawn = Rng.NextFloat <= chance.Probability;
         if (!isStarDrawn)
             return;
-
-        var energyPerTap = (float)SavedGalacticDream.SpawnerEnergyConsumeAmount / tapCount;
-        SetNextCurrencyItemLevel(PickStarLevel(energyPerTap));
-        SetCurrencyReadyToSpawn(true);
+        PrepareStar();
         ResetSpawnerTapCount();
 
         static int GetTapNumber(SpentEnergyDropChance chance) => chance.EnergyConsumeAmount;
+    }
+
+    private void PrepareStar()
+    {
+        var energyPerTap = (float)SavedGalacticDream.SpawnerEnergyConsumeAmount / SavedGalacticDream.SpawnerTapCount;
+        SetNextCurrencyItemLevel(PickStarLevel(energyPerTap));
+        SetCurrencyReadyToSpawn(true);
+    }
+
+    private void CancelPreparedStar()
+    {
+        SetCurrencyReadyToSpawn(false);
+        SetNextCurrencyItemLevel(1);
+    }
+
+    private void CountSpawnerTap(int energyCost)
+    {
+        SavedGalacticDream.SpawnerEnergyConsumeAmount += energyCost;
+        SavedGalacticDream.SpawnerTapCount++;
     }
 
     private void ResetSpawnerTapCount()

@@ -37,15 +37,8 @@ public sealed partial class GalacticDreamMainPopup
             await Async.Delay(PauseBeforeAndAfterJourneySeconds, DestroyToken);
             SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop);
             var bubbleCenter = Sky.SleepingHeroine.Node.AnchoredPosition;
-            _ = DreamBubbleRim.ScaleTo(1.5f, 0.4f).SetEase(Ease.InQuad).OnComplete(() => DreamBubbleRim.SetActive(false));
-            await Tween
-                .AnimateValue(DreamBubbleSize, 2 * Node.Size.Y, DreamBubbleGrowSeconds, SetDreamBubbleSize, Node)
-                .SetEase(Ease.InQuad)
-                .WaitForEnd(DestroyToken);
-            SetDreamBubbleSize(0);
-            Sky.SleepingHeroine.DreamBubble.SetActive(true);
-            Sky.SleepingHeroine.DreamBubble.SetScale(1.7f);
-            _ = Sky.SleepingHeroine.DreamBubble.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
+            await GrowDreamBubbleOverScreen();
+            ShowSmallDreamBubble();
             await PlayHeroineDescentAnimation(bubbleCenter, Sky.HeroineStartPosition);
             Sky.StationsParent.MoveToFront();
             SkyScrollView.Enabled = true;
@@ -53,11 +46,33 @@ public sealed partial class GalacticDreamMainPopup
         _isIntroductionPlaying = false;
         UpdatePlayButtonText();
         InformationText.Text = Handler.GetEventText("key_main_popup_sentence");
+        PopInSpeechBubble();
+        if (!IsTutorial)
+            GalacticDreamHandler.MarkIntroductionAsSeen();
+    }
+
+    private void PopInSpeechBubble()
+    {
         SpeechBubble.SetActive(true);
         SpeechBubble.SetScale(0);
         _ = SpeechBubble.ScaleTo(1, 0.3f).SetEase(Ease.OutBack);
-        if (!IsTutorial)
-            GalacticDreamHandler.MarkIntroductionAsSeen();
+    }
+
+    private async Task GrowDreamBubbleOverScreen()
+    {
+        _ = DreamBubbleRim.ScaleTo(1.5f, 0.4f).SetEase(Ease.InQuad).OnComplete(() => DreamBubbleRim.SetActive(false));
+        await Tween
+            .AnimateValue(DreamBubbleSize, 2 * Node.Size.Y, DreamBubbleGrowSeconds, SetDreamBubbleSize, Node)
+            .SetEase(Ease.InQuad)
+            .WaitForEnd(DestroyToken);
+        SetDreamBubbleSize(0);
+    }
+
+    private void ShowSmallDreamBubble()
+    {
+        Sky.SleepingHeroine.DreamBubble.SetActive(true);
+        Sky.SleepingHeroine.DreamBubble.SetScale(1.7f);
+        _ = Sky.SleepingHeroine.DreamBubble.ScaleTo(1, 0.6f).SetEase(Ease.OutBack);
     }
 
     private Task PlayHeroineDescentAnimation(Vector2 heroineStart, Vector2 heroineEnd)

@@ -61,10 +61,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
 
         var canFly = ShownEventState == EventState.Active && !IsTutorial;
         var flight = canFly ? GalacticDreamHandler.FlyHeroineAndGrantRewards() : GalacticDreamHandler.CreateEmptyJourney();
-        SkyScrollView.Scrolled += scrollPosition => MoveBackdrop(scrollPosition.Y);
-        Sky.ShowStationsAndHeroine(GalacticDreamHandler, flight.From);
-        SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node);
-        MoveBackdrop(SkyScrollView.VerticalPosition);
+        ShowSky(flight.From);
 
         InformationText.Text = Handler.GetEventText(informationTextKey);
         if (ShownEventState == EventState.Finished)
@@ -74,15 +71,26 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
         }
         UpdatePlayButtonText();
         if (_isIntroductionPlaying)
-        {
-            ShowBedroom();
-            // In the tutorial, the player starts the introduction with the play button.
-            if (!IsTutorial)
-                PlayIntroductionAnimation().FireAndForget();
-        }
+            ShowIntroduction();
         else if (flight.HasChangedPosition)
             ShowJourneyAndRewards(flight, new() { RibbonColor = RibbonColor.Red, TitleKey = "key_galactic_dream_presents" })
                 .FireAndForget();
+    }
+
+    private void ShowIntroduction()
+    {
+        ShowBedroom();
+        // In the tutorial, the player starts the introduction with the play button.
+        if (!IsTutorial)
+            PlayIntroductionAnimation().FireAndForget();
+    }
+
+    private void ShowSky(TravelEventPosition heroinePosition)
+    {
+        SkyScrollView.Scrolled += scrollPosition => MoveBackdrop(scrollPosition.Y);
+        Sky.ShowStationsAndHeroine(GalacticDreamHandler, heroinePosition);
+        SkyScrollView.JumpToItem(Sky.SleepingHeroine.Node);
+        MoveBackdrop(SkyScrollView.VerticalPosition);
     }
 
     private string GetInformationTextKey()

@@ -43,6 +43,11 @@ public sealed class GalacticDreamStation : Component
         ProgressBar.Initialize(_pointsToCompleteStation, 0);
         ProgressBar.UpdateProgressText(0, _pointsToCompleteStation);
         ProgressArea.SetActive(state == StationState.Current);
+        ShowWhetherCompleted();
+    }
+
+    private void ShowWhetherCompleted()
+    {
         LitCapsulePicture.Node.SetActive(_isCompleted);
         RewardRow.Node.SetActive(!_isCompleted);
         CheckMark.SetActive(_isCompleted);
@@ -79,12 +84,17 @@ public sealed class GalacticDreamStation : Component
         VisualEffects.Play("DreamBurst", Capsule.WorldPosition, Node);
         _ = AnimationLoop.GetByName("Punch").StartAnimation(Capsule);
         ProgressArea.SetActive(false);
-        LitCapsulePicture.Node.SetActive(true);
-        LitCapsulePicture.Alpha = 0;
-        await Tween.AnimateValue(0, 1, 0.25f, alpha => LitCapsulePicture.Alpha = alpha, Node).WaitForEnd(DestroyToken);
+        await LightUpCapsule();
         await RewardRow.Node.ScaleTo(0, 0.22f).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
         RewardRow.Node.SetActive(false);
         PlayPopInAnimation(CheckMark);
+    }
+
+    private async Task LightUpCapsule()
+    {
+        LitCapsulePicture.Node.SetActive(true);
+        LitCapsulePicture.Alpha = 0;
+        await Tween.AnimateValue(0, 1, 0.25f, alpha => LitCapsulePicture.Alpha = alpha, Node).WaitForEnd(DestroyToken);
     }
 
     private static void PlayPopInAnimation(Node node)

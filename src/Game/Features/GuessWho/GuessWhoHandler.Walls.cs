@@ -55,9 +55,7 @@ public partial class GuessWhoHandler
     public GuessWhoHammerResult BreakTile(GuessWhoWall.Cell cell)
     {
         SpendOneEventCurrency();
-        cell.IsDestroyed = true;
-        SavedGuessWho.TileAreaEntity.Wall ??= CurrentWallConfig;
-        SavedGuessWho.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
+        SaveBrokenTile(cell);
         var foundItem = cell.Item is { IsFound: true } ? cell.Item : null;
         EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(
             new(ID, cell.GetTileResultForReport(), FormatTilePositionForReport(CurrentWall, cell.Position))
@@ -66,6 +64,13 @@ public partial class GuessWhoHandler
         var wallRewards = isWallCompleted ? CompleteWall() : null;
         SavePlayerData();
         return new(foundItem, wallRewards);
+    }
+
+    private void SaveBrokenTile(GuessWhoWall.Cell cell)
+    {
+        cell.IsDestroyed = true;
+        SavedGuessWho.TileAreaEntity.Wall ??= CurrentWallConfig;
+        SavedGuessWho.TileAreaEntity.DestroyedTilePositions.Add(cell.Position);
     }
 
     /// <summary>Grants the rewards of the wall. The last wall ends the event.</summary>

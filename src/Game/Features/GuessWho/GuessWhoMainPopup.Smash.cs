@@ -24,14 +24,9 @@ public sealed partial class GuessWhoMainPopup
     {
         if (tile.Cell.IsDestroyed || _tilesToBreak.Contains(tile) || tile.WallView != _wallView)
             return;
-        // The first tile in the list is being broken, and its hammer is already spent. Only the other tiles still need a hammer.
-        var hammersForWaitingTiles = Math.Max(0, _tilesToBreak.Count - 1);
-        var hasHammerForTile = GuessWhoHandler.GetEventCurrencyAmount() > hammersForWaitingTiles;
-        if (!hasHammerForTile)
+        if (!HasHammerForAnotherTile())
         {
-            Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
-            ShowHintText("key_no_hammer", tile.Node.WorldPosition);
-            PlayPunchAnimation(CurrencyIcon.Node);
+            ExplainMissingHammer(tile);
             return;
         }
         // Completing this tutorial step starts the event, so it must be completed before the first tile breaks.
@@ -44,6 +39,20 @@ public sealed partial class GuessWhoMainPopup
             BreakQueuedTiles().FireAndForget();
     }
 
+    private bool HasHammerForAnotherTile()
+    {
+        // The first tile in the list is being broken, and its hammer is already spent. Only the other tiles still need a hammer.
+        var hammersForWaitingTiles = Math.Max(0, _tilesToBreak.Count - 1);
+        return GuessWhoHandler.GetEventCurrencyAmount() > hammersForWaitingTiles;
+    }
+
+    private void ExplainMissingHammer(GuessWhoTileView tile)
+    {
+        Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.NoCurrencyTriggerTap);
+        ShowHintText("key_no_hammer", tile.Node.WorldPosition);
+        PlayPunchAnimation(CurrencyIcon.Node);
+    }
+
     private async Task BreakQueuedTiles()
     {
         while (_tilesToBreak.Count > 0)
@@ -52,7 +61,7 @@ public sealed partial class GuessWhoMainPopup
             var (foundItem, wallRewards) = GuessWhoHandler.BreakTile(tile.Cell);
             // The save already contains the next wall, so no more tiles may be broken while the popup still shows the completed wall.
             if (wallRewards != null)
-                BlockInput();
+                BlockInputUntilNextWallAppears();
             if (foundItem != null)
                 _flyingItemCount++;
             var wasLastHammer = !GuessWhoHandler.HasEventCurrency();
@@ -71,6 +80,9 @@ public sealed partial class GuessWhoMainPopup
                 await OfferMoreHammers();
         }
     }
+
+    /// <summary><see cref="PlayWallCompletedAnimation"/> ends the block.</summary>
+    private void BlockInputUntilNextWallAppears() => BlockInput();
 
     private async Task OfferMoreHammers()
     {
@@ -100,23 +112,7 @@ public sealed partial class GuessWhoMainPopup
     {
         try
         {
-            var itemNode = _wallView.MoveItemNodeToParent(foundItem, Node);
-            SoundEffects.Play(SoundController.Sounds.TaskGoReady);
-            VisualEffects.Play("CollectSparks", itemNode.WorldPosition);
-            var target = ItemsToFindRow
-                .Node.GetComponentsInChildren<GuessWhoItemToFindView>()
-                .First(target => target.ItemId == foundItem.ID);
-            await AnimationLoop.GetByName("Found").StartAnimation(itemNode).WaitForEnd(DestroyToken);
-            var scaleInList = target.ItemImage.Node.Size.Y / Math.Max(itemNode.Size.X, itemNode.Size.Y);
-            _ = itemNode.Rotate(0, FoundItemFlightSeconds).SetEase(Ease.InOutSine);
-            _ = itemNode.ScaleTo(scaleInList, FoundItemFlightSeconds).SetEase(Ease.InQuad);
-            await itemNode
-                .Jump(target.Node.WorldPosition, 0.5f, 1, FoundItemFlightSeconds)
-                .SetEase(Ease.InOutSine)
-                .WaitForEnd(DestroyToken);
-            itemNode.Destroy();
-            VisualEffects.Play("HitBurst", target.Node.WorldPosition);
-            target.IncreaseFoundCount();
+            await PlayFoundItemFlight(foundItem);
         }
         finally
         {
@@ -125,6 +121,22 @@ public sealed partial class GuessWhoMainPopup
         await AnimateFoundItemCount();
         if (wallRewards != null)
             await PlayWallCompletedAnimation(wallRewards);
+    }
+
+    private async Task PlayFoundItemFlight(GuessWhoWall.Item foundItem)
+    {
+        var itemNode = _wallView.MoveItemNodeToParent(foundItem, Node);
+        SoundEffects.Play(SoundController.Sounds.TaskGoReady);
+        VisualEffects.Play("CollectSparks", itemNode.WorldPosition);
+        var target = ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>().First(target => target.ItemId == foundItem.ID);
+        await AnimationLoop.GetByName("Found").StartAnimation(itemNode).WaitForEnd(DestroyToken);
+        var scaleInList = target.ItemImage.Node.Size.Y / Math.Max(itemNode.Size.X, itemNode.Size.Y);
+        _ = itemNode.Rotate(0, FoundItemFlightSeconds).SetEase(Ease.InOutSine);
+        _ = itemNode.ScaleTo(scaleInList, FoundItemFlightSeconds).SetEase(Ease.InQuad);
+        await itemNode.Jump(target.Node.WorldPosition, 0.5f, 1, FoundItemFlightSeconds).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
+        itemNode.Destroy();
+        VisualEffects.Play("HitBurst", target.Node.WorldPosition);
+        target.IncreaseFoundCount();
     }
 
     private Task AnimateFoundItemCount()

@@ -14,6 +14,18 @@ public sealed partial class GuessWhoMainPopup
         await _wallView.BreakAllTiles();
         _hasCompletedWall = true;
 
+        await ShowWallRewards(wallRewards, completedWall, isCaseSolved);
+        await RevealEvidence(completedWall);
+        if (isCaseSolved)
+            EndScreen.OpenScreen(Handler);
+        else
+            await PlayNextWallEntranceAnimation();
+        UnblockInput();
+    }
+
+    /// <summary>Opens the chest on a screen of its own. The player can use that screen, so input is not blocked meanwhile.</summary>
+    private async Task ShowWallRewards(GrantedRewards wallRewards, int completedWall, bool isCaseSolved)
+    {
         var showOptions = new GuessWhoRewardPresentationOptions(() => PrepareNextWall(isCaseSolved))
         {
             ChestFigureName = "evidence-chest",
@@ -25,20 +37,19 @@ public sealed partial class GuessWhoMainPopup
                 RewardEntry.CreateForDisplayOnly(GuessWhoHandler.GetEvidenceSprite(completedWall)),
             ],
         };
+
         ChestIcon.Node.SetActive(false);
         UnblockInput();
         await wallRewards.ShowAndQueueForFlight(showOptions, DestroyToken);
-
         BlockInput();
         ChestIcon.Node.SetActive(true);
+    }
+
+    private async Task RevealEvidence(int completedWall)
+    {
         await Async.Delay(0.4f, DestroyToken);
         var evidenceCards = EvidenceRow.Node.GetComponentsInChildren<GuessWhoEvidenceCard>();
         await evidenceCards.First(card => card.WallNumber == completedWall).PlayEvidenceFoundAnimation();
-        if (isCaseSolved)
-            EndScreen.OpenScreen(Handler);
-        else
-            await PlayNextWallEntranceAnimation();
-        UnblockInput();
     }
 
     /// <summary>Creates the next wall while the chest with the rewards opens in front of it.</summary>

@@ -30,17 +30,32 @@ public sealed class GuessWhoWallView : Component
     public void Initialize(GuessWhoWall wall, Vector2 availableSize, Action<GuessWhoTileView> onTileClicked)
     {
         _wall = wall;
-        var maxTileWidth = (availableSize.X - 2 * FrameWidth) / wall.ColumnCount;
-        var maxTileHeight = (availableSize.Y - 2 * FrameWidth) / wall.RowCount;
-        _tileSize = MathF.Floor(Math.Min(MaxTileSize, Math.Min(maxTileWidth, maxTileHeight)));
-        var size = new Vector2(wall.ColumnCount, wall.RowCount) * _tileSize;
+        _tileSize = GetLargestFittingTileSize(availableSize);
+        ResizeWall();
+        foreach (var item in wall.Items.Where(item => !item.IsFound))
+            _nodesByItem[item] = CreateItemNode(item);
+        CreateTiles(onTileClicked);
+    }
+
+    private float GetLargestFittingTileSize(Vector2 availableSize)
+    {
+        var maxTileWidth = (availableSize.X - 2 * FrameWidth) / _wall.ColumnCount;
+        var maxTileHeight = (availableSize.Y - 2 * FrameWidth) / _wall.RowCount;
+        return MathF.Floor(Math.Min(MaxTileSize, Math.Min(maxTileWidth, maxTileHeight)));
+    }
+
+    private void ResizeWall()
+    {
+        var size = new Vector2(_wall.ColumnCount, _wall.RowCount) * _tileSize;
         foreach (var layer in (Node[])[HoleParent, HiddenItemParent, TileParent])
             layer.SizeDelta = size;
         Background.SizeDelta = size + new Vector2(2 * FrameWidth);
-        foreach (var item in wall.Items.Where(item => !item.IsFound))
-            _nodesByItem[item] = CreateItemNode(item);
-        _tileViews = new GuessWhoTileView[wall.ColumnCount, wall.RowCount];
-        foreach (var cell in wall.Cells)
+    }
+
+    private void CreateTiles(Action<GuessWhoTileView> onTileClicked)
+    {
+        _tileViews = new GuessWhoTileView[_wall.ColumnCount, _wall.RowCount];
+        foreach (var cell in _wall.Cells)
         {
             MoveNodeToCell(ViewFactory.Create("GuessWhoCavity", HoleParent), cell);
             var tile = ViewFactory.Create<GuessWhoTileView>(nameof(GuessWhoTileView), TileParent);

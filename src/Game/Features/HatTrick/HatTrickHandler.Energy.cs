@@ -18,12 +18,15 @@ public partial class HatTrickHandler
         if (fill == null)
             return;
         if (PointsInCurrentStep >= fill.EnergyConsume)
-        {
-            SavedHatTrick.RewardIndex++;
-            SavedEvent.Progress = Math.Max(0, PointsInCurrentStep - fill.EnergyConsume);
-            AddEventCurrency(fill.StickAmount, SpawnerGrantReason);
-        }
+            StartNextBarAndGrantSticks(fill);
         (TaskStripIcon as HatTrickIcon)?.AddNewEnergy(tap.EnergyCost);
+    }
+
+    private void StartNextBarAndGrantSticks(HatTrickBarFillConfig filledBar)
+    {
+        SavedHatTrick.RewardIndex++;
+        SavedEvent.Progress = Math.Max(0, PointsInCurrentStep - filledBar.EnergyConsume);
+        AddEventCurrency(filledBar.StickAmount, SpawnerGrantReason);
     }
 
     private HatTrickBarFillConfig? FindBarFillConfig(int fillIndex)

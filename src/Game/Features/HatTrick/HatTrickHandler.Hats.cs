@@ -16,7 +16,7 @@ public partial class HatTrickHandler
 {
     private const string HatRewardReason = "hatreward";
 
-    private HatTrickRewardType _previousHatRewardType = HatTrickRewardType.Empty;
+    private HatTrickRewardType _rewardTypeInReports = HatTrickRewardType.Empty;
 
     private RecurringEventStepData CurrentLevelReward => Steps[Math.Min(CurrentStepNumber, Steps.Count) - 1];
 
@@ -41,16 +41,18 @@ public partial class HatTrickHandler
         SpendOneEventCurrency();
         if (!IsHatOpened(hatIndex))
             SavedHatTrick.PickedHats.Add(hatIndex);
-        _previousHatRewardType = PickHatRewardType();
-        var sideReward = _previousHatRewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
-        EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(new(ID, $"{_previousHatRewardType}", ""));
+        var rewardType = PickHatRewardType();
+        // The reports of the rewards contain this type, so it must be set before they are granted.
+        _rewardTypeInReports = rewardType;
+        var sideReward = rewardType == HatTrickRewardType.SideReward ? PickSideReward() : null;
+        EventBus<AnalyticsEvents.HatOrTilePicked>.Raise(new(ID, $"{rewardType}", ""));
         List<RewardEntry> grantedRewards = [];
-        if (_previousHatRewardType == HatTrickRewardType.BigReward)
+        if (rewardType == HatTrickRewardType.BigReward)
             grantedRewards = GrantLevelRewardsAndCompleteLevel();
         else if (sideReward != null)
             grantedRewards = GrantSideReward(sideReward);
         SavePlayerData();
-        return new(_previousHatRewardType, grantedRewards);
+        return new(rewardType, grantedRewards);
     }
 
     private List<RewardEntry> GrantLevelRewardsAndCompleteLevel()
@@ -80,8 +82,11 @@ public partial class HatTrickHandler
         if (isLastHat || isLastRowOfChances)
             return HatTrickRewardType.BigReward;
         var chance = chances.Find(row => row.TapNumber == openedCount);
-        if (chance == null)
-            return HatTrickRewardType.Empty;
+        return chance == null ? HatTrickRewardType.Empty : RollRewardType(chance);
+    }
+
+    private HatTrickRewardType RollRewardType(HatTrickHatRewardProbability chance)
+    {
         // The roll is never 0, because a chance of 0 would then be enough to win.
         var roll = Math.Max(float.Epsilon, Rng.NextFloat);
         if (roll <= chance.BigReward)

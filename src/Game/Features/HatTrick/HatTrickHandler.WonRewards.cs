@@ -14,8 +14,7 @@ public partial class HatTrickHandler
     /// </param>
     public void ShowWonRewards(bool opensHomeScreenAfterwards)
     {
-        GrantedRewards won = new(_wonRewards);
-        _wonRewards.Clear();
+        var won = TakeWonRewards();
         var isCycleCompleted = IsCycleCompleted;
         IsCycleCompleted = false;
         if (won.Rewards.Count == 0)
@@ -33,5 +32,12 @@ public partial class HatTrickHandler
             if (opensHomeScreenAfterwards)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         }
+    }
+
+    private GrantedRewards TakeWonRewards()
+    {
+        GrantedRewards won = new(_wonRewards);
+        _wonRewards.Clear();
+        return won;
     }
 }

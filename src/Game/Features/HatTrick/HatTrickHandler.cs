@@ -30,7 +30,7 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfig
     }
 
     public override string GetStepRewardReportReason() =>
-        $"{Content.CodeName}_{LevelNumberForReports}_{$"{_previousHatRewardType}".ToLowerInvariant()}";
+        $"{Content.CodeName}_{LevelNumberForReports}_{$"{_rewardTypeInReports}".ToLowerInvariant()}";
 
     public override string GetSmallRewardReportReason(int smallRewardNumber) => GetStepRewardReportReason();
 

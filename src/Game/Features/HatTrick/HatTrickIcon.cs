@@ -77,15 +77,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
         _isAnimating = true;
         try
         {
-            await PlayEnergyIncreaseAnimation();
-            while (HasUnshownFullBar() && !PopupManager.IsAnyPopupActive())
-            {
-                await PlayBarFilledAnimation();
-                CancelAnimationOfNewTaps();
-            }
-            // Energy that was spent during this animation is left for the next one.
-            if (!PopupManager.IsAnyPopupActive())
-                await AnimateBarToEnergy(Math.Min(Handler.PointsInCurrentStep - _energyNotYetShown, ProgressBar.MaxValue));
+            await PlayEnergyAnimations();
         }
         finally
         {
@@ -94,6 +86,19 @@ public sealed class HatTrickIcon : EnergyEventIcon
         var isNextAnimationDue = _shouldAnimateNewEnergy;
         if (!isNextAnimationDue)
             ShowSavedProgress();
+    }
+
+    private async Task PlayEnergyAnimations()
+    {
+        await PlayEnergyIncreaseAnimation();
+        while (HasUnshownFullBar() && !PopupManager.IsAnyPopupActive())
+        {
+            await PlayBarFilledAnimation();
+            CancelAnimationOfNewTaps();
+        }
+        // Energy that was spent during this animation is left for the next one.
+        if (!PopupManager.IsAnyPopupActive())
+            await AnimateBarToEnergy(Math.Min(Handler.PointsInCurrentStep - _energyNotYetShown, ProgressBar.MaxValue));
 
         bool HasUnshownFullBar() => _shownBarFillIndex < HatTrickHandler.SavedHatTrick.RewardIndex;
 

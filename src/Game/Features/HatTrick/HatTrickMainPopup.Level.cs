@@ -26,13 +26,34 @@ public sealed partial class HatTrickMainPopup
 
     private async Task ShowCurrentLevel(bool isPopupOpening)
     {
-        BlockInput();
-        _isLevelReady = false;
+        PauseLevel();
         BunnyRewardsLayout.Node.DestroyChildren();
         var rewardViews = HatTrickHandler.LevelRewards.CreateRewardViews(BunnyRewardsLayout.Node);
         if (!isPopupOpening)
             PlayRewardsEntranceAnimation(rewardViews);
         CreateHats();
+        await PlayHatsArrivalAnimation();
+        ResumeLevel();
+        if (isPopupOpening)
+            PlayHatIdleAnimations().FireAndForget();
+        else
+            OfferSticksIfNoneLeft();
+    }
+
+    private void PauseLevel()
+    {
+        BlockInput();
+        _isLevelReady = false;
+    }
+
+    private void ResumeLevel()
+    {
+        _isLevelReady = true;
+        UnblockInput();
+    }
+
+    private async Task PlayHatsArrivalAnimation()
+    {
         var closedHats = _hats.FindAll(hat => !hat.IsOpened);
         foreach (var (i, hat) in closedHats.Index())
         {
@@ -40,12 +61,6 @@ public sealed partial class HatTrickMainPopup
             hat.PlayArrivalAnimation(arrivalDelay).FireAndForget();
         }
         await Async.Delay(AnimationTiming.HatBornTimeMaxRange + LevelReadyDelaySeconds, DestroyToken);
-        _isLevelReady = true;
-        UnblockInput();
-        if (isPopupOpening)
-            PlayHatIdleAnimations().FireAndForget();
-        else
-            OfferSticksIfNoneLeft();
     }
 
     private static void PlayRewardsEntranceAnimation(List<RewardView> rewardViews)
@@ -65,20 +80,23 @@ public sealed partial class HatTrickMainPopup
         var rowCount = Math.Max(MinRowAndColumnCount, shelves.Count);
         var columnCount = Math.Max(MinRowAndColumnCount, shelves.Max(shelf => shelf.Count));
         var cell = new Vector2(ShelvesParent.Size.X / columnCount, ShelvesParent.Size.Y / rowCount);
-        var heightAboveShelf = cell.Y - ShelfHeight / 2;
-        var scale = Math.Min(cell.X / HatTrickHatView.HatDrawingWidth, heightAboveShelf / HatTrickHatView.HatDrawingHeight);
         foreach (var (row, shelf) in shelves.Index())
-        {
-            var shelfNode = ViewFactory.Create("HatTrickShelf", ShelvesParent);
-            shelfNode.AnchoredPosition = new(0, ShelvesParent.Size.Y / 2 - (row + 1) * cell.Y);
-            foreach (var (column, skin) in shelf.Index())
-            {
-                var columnsFromCenter = column - (shelf.Count - 1) / 2f;
-                AddHat(skin, shelfNode.AnchoredPosition + new Vector2(columnsFromCenter * cell.X, 0), scale);
-            }
-        }
+            AddShelfWithHats(row, shelf, cell);
         var hatsFromLowestShelfUp = _hats.OrderBy(hat => hat.Node.AnchoredPosition.Y);
         _hats = [.. hatsFromLowestShelfUp];
+    }
+
+    private void AddShelfWithHats(int row, List<HatTrickHatSkin> shelf, Vector2 cell)
+    {
+        var shelfNode = ViewFactory.Create("HatTrickShelf", ShelvesParent);
+        shelfNode.AnchoredPosition = new(0, ShelvesParent.Size.Y / 2 - (row + 1) * cell.Y);
+        var heightAboveShelf = cell.Y - ShelfHeight / 2;
+        var scale = Math.Min(cell.X / HatTrickHatView.HatDrawingWidth, heightAboveShelf / HatTrickHatView.HatDrawingHeight);
+        foreach (var (column, skin) in shelf.Index())
+        {
+            var columnsFromCenter = column - (shelf.Count - 1) / 2f;
+            AddHat(skin, shelfNode.AnchoredPosition + new Vector2(columnsFromCenter * cell.X, 0), scale);
+        }
     }
 
     private void AddHat(HatTrickHatSkin skin, Vector2 position, float scale)

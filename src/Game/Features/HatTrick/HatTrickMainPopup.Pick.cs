@@ -26,19 +26,30 @@ public sealed partial class HatTrickMainPopup
 
     private async Task OpenHat(HatTrickHatView hat)
     {
-        BlockInput();
-        _isLevelReady = false;
+        PauseLevel();
         hat.IsOpened = true;
         var contents = HatTrickHandler.OpenHat(hat.HatIndex);
         await TapWithWand(hat);
-        hat.PlayOpeningAnimation();
-        VisualEffects.Play("HatPuff", hat.CenterPosition, Node);
-        SoundEffects.Play(SoundController.Sounds.HatTrickOpenHat);
+        PlayHatOpening(hat);
         if (contents.RewardType == HatTrickRewardType.BigReward)
         {
             await PlayLevelWonAnimation(hat, contents.Rewards);
             return;
         }
+        await ShowSideRewardsOrHint(hat, contents);
+        ResumeLevel();
+        OfferSticksIfNoneLeft();
+    }
+
+    private void PlayHatOpening(HatTrickHatView hat)
+    {
+        hat.PlayOpeningAnimation();
+        VisualEffects.Play("HatPuff", hat.CenterPosition, Node);
+        SoundEffects.Play(SoundController.Sounds.HatTrickOpenHat);
+    }
+
+    private async Task ShowSideRewardsOrHint(HatTrickHatView hat, HatTrickHatContents contents)
+    {
         if (contents.RewardType == HatTrickRewardType.SideReward)
         {
             await Async.Delay(AnimationTiming.SideRewardAnimationStartDelay, DestroyToken);
@@ -49,9 +60,6 @@ public sealed partial class HatTrickMainPopup
             await Async.Delay(AnimationTiming.EmptyRewardAnimationStartDelay, DestroyToken);
             ShowHintText("key_empty_reward_text", hat.CenterPosition);
         }
-        _isLevelReady = true;
-        UnblockInput();
-        OfferSticksIfNoneLeft();
     }
 
     private async Task TapWithWand(HatTrickHatView hat)
@@ -71,14 +79,20 @@ public sealed partial class HatTrickMainPopup
         var gap = Math.Min(AnimationTiming.SideItemAnchorXGap, Node.Size.X / images.Count);
         foreach (var (i, image) in images.Index())
         {
-            image.Node.WorldPosition = hat.CenterPosition;
-            var place = new Vector2((i - (images.Count - 1) / 2f) * gap, image.Node.AnchoredPosition.Y + AnimationTiming.SideItemRise);
-            image.Node.SetScale(0.2f);
-            _ = image.Node.ScaleTo(1, 0.4f).SetEase(Ease.OutBack);
-            _ = image.Node.MoveAnchored(place, 0.4f).SetEase(Ease.OutCubic);
+            var columnsFromCenter = i - (images.Count - 1) / 2f;
+            PlayRiseOutOfHat(image.Node, hat, x: columnsFromCenter * gap);
         }
         await Async.Delay(0.4f + AnimationTiming.SideRewardingScreenWaitTime, DestroyToken);
         await FlyRewardsToTargets(images, AnimationTiming.SideRewardingEachItemMoveDelay, AnimationTiming.SideItemRewardTargetScale);
+    }
+
+    private void PlayRiseOutOfHat(Node reward, HatTrickHatView hat, float x)
+    {
+        reward.WorldPosition = hat.CenterPosition;
+        var place = new Vector2(x, reward.AnchoredPosition.Y + AnimationTiming.SideItemRise);
+        reward.SetScale(0.2f);
+        _ = reward.ScaleTo(1, 0.4f).SetEase(Ease.OutBack);
+        _ = reward.MoveAnchored(place, 0.4f).SetEase(Ease.OutCubic);
     }
 
     /// <summary>Flies sticks to their counter, and all other rewards into the bag.</summary>

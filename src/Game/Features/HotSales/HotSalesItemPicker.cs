@@ -18,9 +18,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     /// </summary>
     public List<HotSalesEntity.HotSaleItemEntity> PickItemsForSlots()
     {
-        _requestedItemsWithOffer.Clear();
-        _itemsOnSale.Clear();
-        TesterLog?.StartNewLog();
+        StartNewSelection();
         bool hasGeneratedTasks = player.BoardTask.DynamicTaskEnabled;
         var activeTasks = player.BoardTask.GetTasksCountedTowardsLimit();
         var upcomingTasks = hasGeneratedTasks ? [] : GetUpcomingTasksForAllSlots();
@@ -31,17 +29,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         {
             TesterLog?.StartSlotLog(slot.Properties.SlotID);
             var tasks = hasGeneratedTasks ? activeTasks : GetTasksConsideredForSlot(slot, upcomingTasks);
-            bool mustSlotStayEmpty = tasks.Count == 0 && !hasGeneratedTasks;
-            if (mustSlotStayEmpty)
-            {
-                TesterLog?.LogPickerStep("1E1", "No Task Close Slot!");
-                continue;
-            }
-            if (tasks.Count > 0)
-                TesterLog?.LogPickerStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.ExcludedTasksText}");
-
-            var product = PickProductForTasks(slot, tasks)
-                ?? PickFallbackProduct(slot.Properties.RewardedSlot, maxLevelsByItemSetId.ContainsKey);
+            var product = PickProductForSlot(slot, tasks, hasGeneratedTasks, maxLevelsByItemSetId.ContainsKey);
             if (product is null)
                 continue;
             _itemsOnSale.Add(product.ItemInfo.ToGrantedItemInfo());
@@ -49,6 +37,32 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             TesterLog?.LogPickerStep("6S", $"Selected Item {product.ItemInfo}");
         }
         return pickedSlots;
+    }
+
+    private HotSalesProduct? PickProductForSlot(
+        HotSalesSlotConfig slot,
+        List<CustomerTask> tasks,
+        bool hasGeneratedTasks,
+        Predicate<int> isItemSetAvailable
+    )
+    {
+        bool mustSlotStayEmpty = tasks.Count == 0 && !hasGeneratedTasks;
+        if (mustSlotStayEmpty)
+        {
+            TesterLog?.LogPickerStep("1E1", "No Task Close Slot!");
+            return null;
+        }
+        if (tasks.Count > 0)
+            TesterLog?.LogPickerStep("1S", $"[{tasks[0].TaskNo}, {tasks[^1].TaskNo}]{TesterLog.ExcludedTasksText}");
+
+        return PickProductForTasks(slot, tasks) ?? PickFallbackProduct(slot.Properties.RewardedSlot, isItemSetAvailable);
+    }
+
+    private void StartNewSelection()
+    {
+        _requestedItemsWithOffer.Clear();
+        _itemsOnSale.Clear();
+        TesterLog?.StartNewLog();
     }
 
     private static HotSalesEntity.HotSaleItemEntity CreateSlotEntity(
@@ -147,9 +161,7 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
             return [];
         bool isPaidByAd = slot.Properties.RewardedSlot;
         int topLevel = itemSet.Items[^1].Level;
-        int minLevel = Math.Max(1, requestedItem.Level - slot.ItemPicker.RandomizerItemMinusMin);
-        int minLevelsBelowRequest = isPaidByAd ? 0 : slot.ItemPicker.RandomizerItemMinusMax;
-        int maxLevel = Math.Min(topLevel, requestedItem.Level - minLevelsBelowRequest);
+        var (minLevel, maxLevel) = GetOfferedLevels(slot, requestedItem.Level, topLevel);
         List<HotSalesProduct> products = [];
         for (int level = 1; level <= topLevel; level++)
         {
@@ -159,6 +171,14 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         }
         LogProductsForRequest(products, minLevel, maxLevel);
         return products;
+    }
+
+    private static (int Min, int Max) GetOfferedLevels(HotSalesSlotConfig slot, int requestedLevel, int topLevel)
+    {
+        int minLevel = Math.Max(1, requestedLevel - slot.ItemPicker.RandomizerItemMinusMin);
+        int minLevelsBelowRequest = slot.Properties.RewardedSlot ? 0 : slot.ItemPicker.RandomizerItemMinusMax;
+        int maxLevel = Math.Min(topLevel, requestedLevel - minLevelsBelowRequest);
+        return (minLevel, maxLevel);
     }
 
     private void LogProductsForRequest(List<HotSalesProduct> products, int minLevel, int maxLevel)

@@ -19,27 +19,24 @@ internal static class InboxCheats
         if (BackendClient.CurrentBackend is not LocalBackend localBackend)
             throw new CheatRefusedException("Mail comes from a real server, so none can be sent here");
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        DeliverMail(
-                localBackend,
-                new()
-                {
-                    coupon_id = $"cheat-{Guid.NewGuid():N}",
-                    custom_description = title + text == "" ? null : new() { header = title, text = text },
-                    currencies =
-                    [
-                        .. CreateCurrencyRewards(CollectableType.Energy, energy),
-                        .. CreateCurrencyRewards(CollectableType.Gem, gem),
-                        .. CreateCurrencyRewards(CollectableType.Coin, coin),
-                    ],
-                    items = [.. SplitIntoWords(items).Select(ItemKeyParser.ParseItemInfo).Select(CreateItemReward)],
-                    boosters = [.. ParseNumbers(boosters).Select(id => new CouponBoosterDTO { id = id, quantity = 1 })],
-                    tutorial_steps = [.. ParseNumbers(lessons).Select(index => new CouponTutorialStepDTO { index = index })],
-                    created_at = now,
-                    updated_at = now,
-                    is_active = true,
-                }
-            )
-            .FireAndForget();
+        var mail = new CouponDTO
+        {
+            coupon_id = $"cheat-{Guid.NewGuid():N}",
+            custom_description = title + text == "" ? null : new() { header = title, text = text },
+            currencies =
+            [
+                .. CreateCurrencyRewards(CollectableType.Energy, energy),
+                .. CreateCurrencyRewards(CollectableType.Gem, gem),
+                .. CreateCurrencyRewards(CollectableType.Coin, coin),
+            ],
+            items = [.. SplitIntoWords(items).Select(ItemKeyParser.ParseItemInfo).Select(CreateItemReward)],
+            boosters = [.. ParseNumbers(boosters).Select(id => new CouponBoosterDTO { id = id, quantity = 1 })],
+            tutorial_steps = [.. ParseNumbers(lessons).Select(index => new CouponTutorialStepDTO { index = index })],
+            created_at = now,
+            updated_at = now,
+            is_active = true,
+        };
+        DeliverMail(localBackend, mail).FireAndForget();
     }
 
     /// <summary>

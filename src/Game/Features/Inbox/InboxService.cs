@@ -68,17 +68,10 @@ public static class InboxService
     /// </summary>
     public static async Task<GrantedRewards?> ClaimCouponReward(CouponModel coupon)
     {
-        var savedCoupon = GetOrAddSavedCoupon(coupon);
-        var isRepeatedClaim = savedCoupon.Coupon != null;
-        savedCoupon.Coupon = coupon;
         var handler = _couponHandler;
-        if (handler == null || !MasterController.Instance.SaveToDiskNow())
-        {
-            // The coupon was not reported, so it need not be restored at the next start.
-            if (!isRepeatedClaim)
-                savedCoupon.Coupon = null;
+        var isClaimSaved = TrySaveClaim(coupon, canReportClaim: handler != null);
+        if (handler == null || !isClaimSaved)
             return null;
-        }
         var isReported = await ReportCouponUsed(handler, coupon);
         if (!isReported)
             return null;
@@ -87,6 +80,18 @@ public static class InboxService
         var grantedRewards = coupon.GrantReward($"inbox_{coupon.CouponId}");
         MasterController.Instance.SaveToDiskNow();
         return grantedRewards;
+    }
+
+    private static bool TrySaveClaim(CouponModel coupon, bool canReportClaim)
+    {
+        var savedCoupon = GetOrAddSavedCoupon(coupon);
+        var isRepeatedClaim = savedCoupon.Coupon != null;
+        savedCoupon.Coupon = coupon;
+        var isSaved = canReportClaim && MasterController.Instance.SaveToDiskNow();
+        // The coupon was not reported, so it need not be restored at the next start.
+        if (!isSaved && !isRepeatedClaim)
+            savedCoupon.Coupon = null;
+        return isSaved;
     }
 
     public static void NotifyOfMailCount() => EventBusRaiser.RaiseCouponCountChanged(Mails.Count);

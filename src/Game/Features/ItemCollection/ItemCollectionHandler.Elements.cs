@@ -53,6 +53,14 @@ public sealed partial class ItemCollectionHandler
     private void CreateDiscoverableItems()
     {
         _discoverableItemsByItemInfo.Clear();
+        AddAlwaysDiscoveredItems();
+        AddItemsOfTabs();
+
+        AddItemsToCollection(BoardData.GetAllItemSets());
+    }
+
+    private void AddAlwaysDiscoveredItems()
+    {
         foreach (var itemInfo in CollectionData.AlwaysDiscoveryItems)
         {
             var item = BoardData.GetItemInCurrentGeneration(itemInfo);
@@ -62,7 +70,10 @@ public sealed partial class ItemCollectionHandler
                 _player.SeenItemList.Add(itemInfo);
             GetOrCreateDiscoverableItem(item, State.Discovered);
         }
+    }
 
+    private void AddItemsOfTabs()
+    {
         foreach (int setID in CollectionData.ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList))
         {
             var set = BoardData.GetItemSetWithExactId(setID);
@@ -74,8 +85,6 @@ public sealed partial class ItemCollectionHandler
             foreach (var item in set.Items)
                 GetOrCreateDiscoverableItem(item).IsVisibleInCollection = true;
         }
-
-        AddItemsToCollection(BoardData.GetAllItemSets());
     }
 
     private DiscoverableItem GetOrCreateDiscoverableItem(BoardItemData item, State? state = null)

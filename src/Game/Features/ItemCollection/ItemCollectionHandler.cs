@@ -96,9 +96,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         var previousState = item.DiscoveryState;
         if (state == previousState)
             return;
-        item.DiscoveryState = state;
-        GetSavedItemsInState(previousState)?.Remove(item.ItemInfo);
-        GetSavedItemsInState(state)?.Add(item.ItemInfo);
+        MoveItemToState(item, previousState, state);
         var stateOfNewlyFoundItem = AreGemsEnabled ? State.RewardCollectable : State.Discovered;
         var isGemClaimed = AreGemsEnabled && state == State.Discovered;
         if (state == stateOfNewlyFoundItem)
@@ -107,6 +105,13 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
             GrantGemForItem(item);
         EventBus<ItemCollectionEvents.DiscoveryStatesChanged>.Raise(new());
         SavePlayerData();
+    }
+
+    private void MoveItemToState(DiscoverableItem item, State previousState, State state)
+    {
+        item.DiscoveryState = state;
+        GetSavedItemsInState(previousState)?.Remove(item.ItemInfo);
+        GetSavedItemsInState(state)?.Add(item.ItemInfo);
     }
 
     /// <summary>The counter on the screen is updated later, when the flying gem arrives.</summary>

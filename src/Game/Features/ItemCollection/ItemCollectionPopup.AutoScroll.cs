@@ -54,8 +54,12 @@ public sealed partial class ItemCollectionPopup
         if (list.ScrollView.IsDragging || itemSetIds.Count == 0)
             return;
         int row = FindRowOfItemSet(list, itemSetIds[0]);
-        if (row < 0)
-            return;
+        if (row >= 0)
+            StartAutoScrollToRow(list, row);
+    }
+
+    private void StartAutoScrollToRow(MultiTemplateRecyclingList list, int row)
+    {
         float from = list.GetNormalizedScrollPosition();
         float to = list.Scroller.GetNormalizedRowPosition(row);
         float distance = MathF.Abs(to - from) * list.MaxScrollOffset;

@@ -43,9 +43,14 @@ public sealed class ItemCollectionStickerView : Component
         bool isLastInRow = item.ItemInfo.Level % ItemCollectionRowModel.ColumnCount == 0;
         ArrowToNextItem.SetActive(!isHighestLevel && !isLastInRow);
 
+        ShowStickerWithGem(isGemClaimable: state == State.RewardCollectable);
+    }
+
+    private void ShowStickerWithGem(bool isGemClaimable)
+    {
         ResetStickerAnimation();
-        StickerPicture.Node.SetActive(state == State.RewardCollectable);
-        ClaimGemButton.Node.SetActive(state == State.RewardCollectable);
+        StickerPicture.Node.SetActive(isGemClaimable);
+        ClaimGemButton.Node.SetActive(isGemClaimable);
         GemImage.SetActive(true);
     }
 

@@ -71,12 +71,7 @@ public sealed partial class LeaderboardPopup : BasePopup
     private void UpdatePlayerList(bool scrollToTop)
     {
         var players = _isCountryTabOpen ? SavedLeaderboard.country_leaderboard_items : SavedLeaderboard.leaderboard_items;
-        TabsPanel.SetActive(SavedLeaderboard.HasLeaderboards);
-        StatusPanel.SetActive(!SavedLeaderboard.HasLeaderboards);
-        LeaderboardStatusText.Text = Localizer.GetText(GetStatusTextKey());
-        var openTabIndex = _isCountryTabOpen ? 1 : 0;
-        foreach (var (index, image) in SelectedTabImages.Index())
-            image.SetActive(index == openTabIndex);
+        ShowTabsOrStatus();
         if (!SavedLeaderboard.HasLeaderboards)
             return;
 
@@ -84,7 +79,18 @@ public sealed partial class LeaderboardPopup : BasePopup
         PlayerList.Initialize(LeaderboardRowModel.CreateRows(SavedLeaderboard, players!));
         if (!scrollToTop)
             PlayerList.SetNormalizedScrollPosition(scrollPosition);
+
         CurrentPlayerRow.ShowCurrentPlayer(CurrentPlayerRank, SavedLeaderboard.display_name, CurrentGame.PlayerLevel);
+    }
+
+    private void ShowTabsOrStatus()
+    {
+        TabsPanel.SetActive(SavedLeaderboard.HasLeaderboards);
+        StatusPanel.SetActive(!SavedLeaderboard.HasLeaderboards);
+        LeaderboardStatusText.Text = Localizer.GetText(GetStatusTextKey());
+        var openTabIndex = _isCountryTabOpen ? 1 : 0;
+        foreach (var (index, image) in SelectedTabImages.Index())
+            image.SetActive(index == openTabIndex);
     }
 
     private string GetStatusTextKey()

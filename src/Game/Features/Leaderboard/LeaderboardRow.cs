@@ -29,18 +29,23 @@ public sealed class LeaderboardRow : RecyclingListCell
 
     private void ShowPlayer(int rank, string playerName, int playerLevel, bool isCurrentPlayer)
     {
-        var hasMedal = rank is > 0 and <= MedalCount;
         Background.SetActive(!isCurrentPlayer);
         CurrentPlayerRowBackground.SetActive(isCurrentPlayer);
+        ShowRank(rank);
+        HousePicture.Sprite = Sprite.Get($"town/house-{PickHouseSpriteNumber(playerName)}");
+        PlayerNameText.Text = playerName == "" && isCurrentPlayer ? Localizer.GetText("key_town_you") : playerName;
+        PlayerLevelText.Text = $"{Localizer.GetText("key_level")} {playerLevel}";
+    }
+
+    private void ShowRank(int rank)
+    {
+        var hasMedal = rank is > 0 and <= MedalCount;
         MedalPicture.Node.SetActive(hasMedal);
         RankText.Node.SetActive(!hasMedal);
         if (hasMedal)
             MedalPicture.Sprite = Sprite.Get($"town/medal-{rank}");
         RankText.Text = $"{rank}";
         MedalRankText.Text = $"{rank}";
-        HousePicture.Sprite = Sprite.Get($"town/house-{PickHouseSpriteNumber(playerName)}");
-        PlayerNameText.Text = playerName == "" && isCurrentPlayer ? Localizer.GetText("key_town_you") : playerName;
-        PlayerLevelText.Text = $"{Localizer.GetText("key_level")} {playerLevel}";
     }
 
     private static int PickHouseSpriteNumber(string playerName)

@@ -77,13 +77,18 @@ public abstract partial class MiniBoardHandlerBase
         {
             remainingItemCount--;
             var pickedItem = PickCrateItem(crateSetID, (int)remainingItemCount);
-            if (pickedItem == null)
-                continue;
-            IReward? reward = pickedItem.Reward;
-            reward ??= FindCurrencyReward(ItemKeyParser.ParseItemInfo(pickedItem.SetIDLevel));
+            var reward = pickedItem == null ? null : FindRewardOfCrateItem(pickedItem);
             if (reward != null)
                 yield return reward;
         }
+    }
+
+    /// <summary>Returns the reward in a present, or the currency that the item gives. Other items are not worth anything.</summary>
+    private IReward? FindRewardOfCrateItem(SpawnableItemConfig item)
+    {
+        if (item.Reward != null)
+            return item.Reward;
+        return FindCurrencyReward(ItemKeyParser.ParseItemInfo(item.SetIDLevel));
     }
 
     /// <summary>Removes and grants everything in one save, so that a crash can neither lose nor duplicate rewards.</summary>
@@ -92,20 +97,29 @@ public abstract partial class MiniBoardHandlerBase
         // The contents of crates are random, so the list is created only once, and exactly this list is granted and shown.
         var unclaimed = GetUnclaimedRewards().GetValidRewards().CombineEqualRewards();
         var coins = GetCurrencyForRemainingItems();
-        var savedBoard = SavedMiniBoard;
-        savedBoard.ActiveRewards = [];
-        savedBoard.MergedRewardsQueue = new();
-        savedBoard.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);
-
-        _rewardOriginTextKeys.Clear();
-        if (unclaimed.Count > 0)
-            _rewardOriginTextKeys.Add("key_unclaimed_popup_info");
-        if (coins != null)
-            _rewardOriginTextKeys.Add("key_currency_conversion_text");
+        RemoveAllItemsAndWaitingRewards();
+        SetRewardOriginTexts(hasUnclaimedRewards: unclaimed.Count > 0, hasCoinsForItems: coins != null);
 
         return GrantedRewards.CombineGrantedRewards([
             unclaimed.GrantReward(Content.CodeName + "_unclaimedrewards"),
             coins.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReason(this)),
         ]);
+    }
+
+    private void RemoveAllItemsAndWaitingRewards()
+    {
+        var savedBoard = SavedMiniBoard;
+        savedBoard.ActiveRewards = [];
+        savedBoard.MergedRewardsQueue = new();
+        savedBoard.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);
+    }
+
+    private void SetRewardOriginTexts(bool hasUnclaimedRewards, bool hasCoinsForItems)
+    {
+        _rewardOriginTextKeys.Clear();
+        if (hasUnclaimedRewards)
+            _rewardOriginTextKeys.Add("key_unclaimed_popup_info");
+        if (hasCoinsForItems)
+            _rewardOriginTextKeys.Add("key_currency_conversion_text");
     }
 }

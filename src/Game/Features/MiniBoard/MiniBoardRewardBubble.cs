@@ -88,6 +88,11 @@ public sealed class MiniBoardRewardBubble
         }
 
         // The item is removed from the bubble and put on the board in one save.
+        MoveRewardToBoard(reward);
+    }
+
+    private void MoveRewardToBoard(MiniBoardRewardEntity reward)
+    {
         WaitingRewards.Remove(reward);
         UpdateRewardBubble();
         SoundEffects.Play(SoundController.Sounds.ItemMovedToBoard);

@@ -26,19 +26,13 @@ public sealed partial class PrizeWheelHandler
     /// <param name="hasStartedYesterday">True if the spin began before midnight. It then does not count as a spin of the new day.</param>
     public GrantedRewards CompleteSpinAndGrantReward(PrizeWheelSpin spin, PrizeWheelSliceData slice, bool hasStartedYesterday)
     {
-        var paidSpin = User.PaidSpins.Find(paid => FindWheelIndex(paid) == spin.SpinIndex);
-        if (paidSpin != null)
-            User.PaidSpins.Remove(paidSpin);
+        var paidSpin = TakePaidSpin(spin);
         var wasPaidOnAnotherDay = paidSpin != null && DateUtils.GetCalendarDaysSince(paidSpin.Time) != 0;
 
         User.LastFreeSpinCompletedMs = DateUtils.GetCurrentLocalMilliseconds();
         var countsAsSpinOfToday = !hasStartedYesterday && !wasPaidOnAnotherDay;
         if (countsAsSpinOfToday)
-        {
-            User.DailyJackpotSpinLevel = spin.SpinIndex + 1;
-            if (spin.IsGolden)
-                User.AllDailyJackpotCompleted = true;
-        }
+            SaveSpinOfToday(spin);
         // Raised before the reward is granted, because the report contains the player's balances without the reward.
         EventBus<AnalyticsEvents.PrizeWheelSpun>.Raise(new(slice.GetReportName(), spin.SpinIndex, CurrentGame.Player!));
         var rewardReason = slice.IsJackpot() ? $"{RewardReason}_jackpot_{slice.JackpotLevel}" : RewardReason;
@@ -47,5 +41,21 @@ public sealed partial class PrizeWheelHandler
             feature.OnJackpotSpun()
         );
         return grantedRewards;
+    }
+
+    /// <summary>Returns null if the spin was free.</summary>
+    private PaidPrizeWheelSpin? TakePaidSpin(PrizeWheelSpin spin)
+    {
+        var paidSpin = User.PaidSpins.Find(paid => FindWheelIndex(paid) == spin.SpinIndex);
+        if (paidSpin != null)
+            User.PaidSpins.Remove(paidSpin);
+        return paidSpin;
+    }
+
+    private static void SaveSpinOfToday(PrizeWheelSpin spin)
+    {
+        User.DailyJackpotSpinLevel = spin.SpinIndex + 1;
+        if (spin.IsGolden)
+            User.AllDailyJackpotCompleted = true;
     }
 }

@@ -39,16 +39,23 @@ public sealed partial class Race
         var wonChestCount = Racers.Count(racer => racer.WonChestRank > 0);
         var chestsLeft = ChestCount - wonChestCount;
 
-        const int ChestsReservedForPlayer = 1;
-        var chestsLeftForBots = chestsLeft - ChestsReservedForPlayer;
-        var botsAtGoal = racersAtGoal.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
-        var botsWithoutChest = botsAtGoal.Take(botsAtGoal.Count - chestsLeftForBots).ToList();
-        botsWithoutChest.ForEach(bot => bot.MoveBackBeforeGoal(GoalPoints));
+        var botsWithoutChest = MoveSurplusBotsBackBeforeGoal(racersAtGoal, chestsLeft);
 
         var nextChestRank = wonChestCount + 1;
         var winners = RacersByRank.Intersect(racersAtGoal.Except(botsWithoutChest)).Take(chestsLeft).ToList();
         foreach (var (i, winner) in winners.Index())
             winner.FinishWithChest(nextChestRank + i, GoalPoints);
+    }
+
+    /// <summary>One chest always stays free for the player, so bots for which no other chest is left must not reach the goal.</summary>
+    private List<BotRacer> MoveSurplusBotsBackBeforeGoal(List<IRacer> racersAtGoal, int chestsLeft)
+    {
+        const int ChestsReservedForPlayer = 1;
+        var chestsLeftForBots = chestsLeft - ChestsReservedForPlayer;
+        var botsAtGoal = racersAtGoal.OfType<BotRacer>().OrderByDescending(bot => bot.ID).ToList();
+        var botsWithoutChest = botsAtGoal.Take(botsAtGoal.Count - chestsLeftForBots).ToList();
+        botsWithoutChest.ForEach(bot => bot.MoveBackBeforeGoal(GoalPoints));
+        return botsWithoutChest;
     }
 
     private void MoveBotsForInterval(long intervalStartMs)

@@ -27,16 +27,21 @@ public sealed class CardAlbumPageView : Component
         _onCardClicked = onCardClicked;
         Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
         NameText.Text = album.GetAlbumText($"key_category_{category.ID}");
-        int ownedCardCount = album.AlbumEntity.GetOwnedCardCount(category.ID);
-        bool isCompleted = ownedCardCount >= category.Cards.Length;
+        ShowProgress();
+        CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
+    }
+
+    private void ShowProgress()
+    {
+        int ownedCardCount = _album.AlbumEntity.GetOwnedCardCount(_category.ID);
+        bool isCompleted = ownedCardCount >= _category.Cards.Length;
         RewardArea.SetActive(!isCompleted);
         CompletedStamp.SetActive(isCompleted);
-        CompletedText.Text = album.GetAlbumText("key_main_popup_category_header_complete");
-        CompletionStoryText.Text = isCompleted ? album.GetAlbumText($"key_category_{category.ID}_solved") : "";
+        CompletedText.Text = _album.GetAlbumText("key_main_popup_category_header_complete");
+        CompletionStoryText.Text = isCompleted ? _album.GetAlbumText($"key_category_{_category.ID}_solved") : "";
         CardProgressBar.Node.SetActive(!isCompleted);
-        CardProgressBar.Initialize(category.Cards.Length, ownedCardCount);
+        CardProgressBar.Initialize(_category.Cards.Length, ownedCardCount);
         CardProgressBar.UpdateProgressText();
-        CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
     }
 
     /// <param name="updatesNewBadges">True if the player has seen the page's new cards, so that their badges disappear.</param>

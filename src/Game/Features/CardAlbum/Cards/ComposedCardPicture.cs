@@ -64,16 +64,19 @@ public sealed class ComposedCardPicture : Component
         var art = GetSpriteName(name);
         var isCustomer = art.StartsWith(CustomerArtFolder, StringComparison.Ordinal);
         if (isCustomer)
-            part.AddComponent<Figure>(figure =>
-            {
-                figure.Data = FigureData.Get("customer");
-                figure.Art = art;
-                figure.IsFrozen = true;
-                figure.Clip = name.Split(':').ElementAtOrDefault(1);
-            });
+            AddCustomerFigure(part, art, clip: name.Split(':').ElementAtOrDefault(1));
         else
             part.AddComponent<Picture>(picture => picture.Sprite = Sprite.Get(art));
     }
+
+    private static void AddCustomerFigure(Node part, string art, string? clip) =>
+        part.AddComponent<Figure>(figure =>
+        {
+            figure.Data = FigureData.Get("customer");
+            figure.Art = art;
+            figure.IsFrozen = true;
+            figure.Clip = clip;
+        });
 
     private Node CreatePartNode(string partName, Vector2 position, Vector2 size) =>
         new(partName, Node) { Size = size, AnchoredPosition = position };

@@ -23,13 +23,7 @@ public static class OpenedCardPackLayout
     public static List<CardPlacement> GetCardPlacements(int cardCount)
     {
         int[] cardCountPerRow = GetCardCountsPerRow(cardCount);
-        float scale = (cardCountPerRow.Max(), cardCountPerRow.Length) switch
-        {
-            (1, _) => 1.8f,
-            (2, _) => 1.45f,
-            (_, <= 2) => 1.1f,
-            _ => 0.98f,
-        };
+        float scale = GetCardScale(rowCount: cardCountPerRow.Length, largestCardCountInRow: cardCountPerRow.Max());
         List<CardPlacement> placements = [];
         foreach (var (row, cardsInRow) in cardCountPerRow.Index())
             for (int i = 0; i < cardsInRow; i++)
@@ -49,6 +43,15 @@ public static class OpenedCardPackLayout
             }
         return placements;
     }
+
+    private static float GetCardScale(int rowCount, int largestCardCountInRow) =>
+        (largestCardCountInRow, rowCount) switch
+        {
+            (1, _) => 1.8f,
+            (2, _) => 1.45f,
+            (_, <= 2) => 1.1f,
+            _ => 0.98f,
+        };
 
     private static int[] GetCardCountsPerRow(int cardCount) =>
         cardCount switch

@@ -25,6 +25,18 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         await Async.Delay(0.3f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardMetaThrow);
         // The cards in the lowest row fly first.
+        float longestDelay = StartCardFlights();
+        await Async.Delay(FlightSeconds + longestDelay + AlbumClosingDelaySeconds, DestroyToken);
+        await AlbumFigure.PlayClipToEnd("CLOSE");
+        ReportCardsCaught();
+    }
+
+    /// <summary>The album waits until its list of flying cards is empty.</summary>
+    private void ReportCardsCaught() => Album.FlyingCards.Clear();
+
+    /// <returns>The delay of the card that leaves last.</returns>
+    private float StartCardFlights()
+    {
         float lowestY = Album.FlyingCards.Select(card => card.WorldPosition.Y).DefaultIfEmpty().Min();
         float longestDelay = 0;
         foreach (var card in Album.FlyingCards)
@@ -33,9 +45,7 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
             longestDelay = Math.Max(longestDelay, delay);
             FlyCardToAlbum(card, delay);
         }
-        await Async.Delay(FlightSeconds + longestDelay + AlbumClosingDelaySeconds, DestroyToken);
-        await AlbumFigure.PlayClipToEnd("CLOSE");
-        Album.FlyingCards.Clear();
+        return longestDelay;
     }
 
     private void FlyCardToAlbum(Node card, float delay)

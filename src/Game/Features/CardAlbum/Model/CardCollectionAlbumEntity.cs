@@ -62,19 +62,11 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
             return;
         BegunReward ??= album.Reward;
         album.Reward = BegunReward;
-        List<CardCategoryConfig> pages = [];
-        foreach (var page in album.Categories)
-        {
-            var savedPage = FindCategory(page.ID);
-            pages.Add(savedPage == null ? page : savedPage.ApplyRewardFromAlbumStart(page));
-        }
-        foreach (var savedPage in CategoryEntities)
-        {
-            var isMissingInConfig = !album.Categories.Exists(page => page.ID == savedPage.ID);
-            if (isMissingInConfig && savedPage.BegunCards != null)
-                pages.Add(savedPage.CreatePageConfigFromAlbumStart());
-        }
-        album.Categories = pages;
+        var configuredPages = album.Categories.ConvertAll(page => FindCategory(page.ID)?.ApplyRewardFromAlbumStart(page) ?? page);
+        var removedPages = CategoryEntities.FindAll(saved =>
+            saved.BegunCards != null && !album.Categories.Exists(page => page.ID == saved.ID)
+        );
+        album.Categories = [.. configuredPages, .. removedPages.Select(saved => saved.CreatePageConfigFromAlbumStart())];
     }
 
     /// <summary>Deletes the cards and packs of an album that is over, but keeps the album in the save.</summary>

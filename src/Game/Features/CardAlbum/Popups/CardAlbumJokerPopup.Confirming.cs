@@ -70,10 +70,7 @@ public sealed partial class CardAlbumJokerPopup
     private async Task RevealCard()
     {
         using var hold = ScreenInput.Block();
-        ConfirmButtons.SetActive(false);
-        ConfirmTitleText.Text = Handler.GetAlbumText("key_joker_popup_reward_title");
-        ConfirmInfoText.Text = Handler.GetAlbumText("key_joker_popup_reward_info");
-        ConfirmedCardView.ShowBack(Handler.PackHandler.OpenedJoker.Item.GetSprite());
+        ShowBackOfConfirmedCard();
         SoundEffects.Play(SoundController.Sounds.CardCollectionJokerCardTurn);
         await ConfirmedCardView.Node.PunchRotation(8, DelayBeforeFlipSeconds).WaitForEnd(DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardPackTurn);
@@ -82,9 +79,22 @@ public sealed partial class CardAlbumJokerPopup
         VisualEffects.Play("Confetti", ConfirmedCardView.Node.WorldPosition);
         if (ConfirmedCardView.Card.IsNewCard)
             ConfirmedCardView.ShowNewBadge();
+        await ShowContinueButton();
+    }
+
+    private async Task ShowContinueButton()
+    {
         ContinueOverlayButton.Node.SetActive(true);
         TapToContinueText.Alpha = 0;
         await TapToContinueText.Fade(1, 0.3f).WaitForEnd(DestroyToken);
+    }
+
+    private void ShowBackOfConfirmedCard()
+    {
+        ConfirmButtons.SetActive(false);
+        ConfirmTitleText.Text = Handler.GetAlbumText("key_joker_popup_reward_title");
+        ConfirmInfoText.Text = Handler.GetAlbumText("key_joker_popup_reward_info");
+        ConfirmedCardView.ShowBack(Handler.PackHandler.OpenedJoker.Item.GetSprite());
     }
 
     private async Task CollectCard()

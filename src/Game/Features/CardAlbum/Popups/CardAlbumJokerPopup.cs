@@ -26,12 +26,7 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
     public override void Initialize(CardAlbumHandler handler)
     {
         base.Initialize(handler);
-        TitleText?.Text = handler.GetAlbumText(IsCommonJoker ? "key_joker_popup_title_common" : "key_joker_popup_title_golden");
-        if (!IsCommonJoker)
-            HeaderRibbonImage.Sprite = Sprite.Get("ribbon-gold");
-        InfoText.Text = handler.GetAlbumText("key_joker_popup_top_info");
-        MissingCardsFilterText.Text = handler.GetAlbumText("key_joker_popup_bottom_info");
-        ChooseCardButtonText.Text = handler.GetAlbumText("key_joker_popup_button_take");
+        ShowTexts(handler);
         if (handler.PackHandler.JokerEndTimeMs > 0)
             ShrinkCardListForCountdown();
         else
@@ -39,11 +34,26 @@ public sealed partial class CardAlbumJokerPopup : CardAlbumPopup
         InitializeConfirmation();
 
         // At first, the list shows only missing cards. If the joker cannot become any missing card, the list shows all cards.
+        ShowOnlyMissingCardsIfAny(handler);
+        SelectCard(null);
+        FillCardList().FireAndForget();
+    }
+
+    private void ShowOnlyMissingCardsIfAny(CardAlbumHandler handler)
+    {
         var selectableCards = handler.AlbumConfig.Categories.SelectMany(handler.GetCards).Where(CanJokerBecomeCard);
         bool isSelectableCardMissing = selectableCards.Any(card => card.IsNewCard);
         MissingCardsFilterCheckMark.SetActive(isSelectableCardMissing);
-        SelectCard(null);
-        FillCardList().FireAndForget();
+    }
+
+    private void ShowTexts(CardAlbumHandler handler)
+    {
+        TitleText?.Text = handler.GetAlbumText(IsCommonJoker ? "key_joker_popup_title_common" : "key_joker_popup_title_golden");
+        if (!IsCommonJoker)
+            HeaderRibbonImage.Sprite = Sprite.Get("ribbon-gold");
+        InfoText.Text = handler.GetAlbumText("key_joker_popup_top_info");
+        MissingCardsFilterText.Text = handler.GetAlbumText("key_joker_popup_bottom_info");
+        ChooseCardButtonText.Text = handler.GetAlbumText("key_joker_popup_button_take");
     }
 
     public void OnMissingCardsFilterClicked()
@@ -155,17 +165,20 @@ public sealed class CardAlbumJokerPageRow : Component
         CardAlbumPopup.ShowRewards(RewardRow, category.Reward);
         Header.Color = Color.Parse(album.Content.GetPage(category.ID).Color);
         foreach (var card in album.GetCards(category))
-        {
-            var slot = ViewFactory.Create("JokerCard", CardGrid);
-            var icon = slot.GetComponentInChildren<AlbumCardView>()!;
-            icon.Node.SetScale(CardScale);
-            icon.ShowCard(album, card);
-            icon.NewBadge.SetActive(card.IsNewCard);
-            icon.CardButton.Clicked += () => onCardClicked(icon);
-            slot.FindDescendant("Lock")!.SetActive(isCommonJoker && card.IsGolden);
-            Node[] selectionMarks = [slot.FindDescendant("Ring")!, slot.FindDescendant("Tick")!];
-            _cardSlots.Add((slot, icon, selectionMarks));
-        }
+            AddCardSlot(album, card, isCommonJoker, onCardClicked);
+    }
+
+    private void AddCardSlot(CardAlbumHandler album, AlbumCard card, bool isCommonJoker, Action<AlbumCardView> onCardClicked)
+    {
+        var slot = ViewFactory.Create("JokerCard", CardGrid);
+        var icon = slot.GetComponentInChildren<AlbumCardView>()!;
+        icon.Node.SetScale(CardScale);
+        icon.ShowCard(album, card);
+        icon.NewBadge.SetActive(card.IsNewCard);
+        icon.CardButton.Clicked += () => onCardClicked(icon);
+        slot.FindDescendant("Lock")!.SetActive(isCommonJoker && card.IsGolden);
+        Node[] selectionMarks = [slot.FindDescendant("Ring")!, slot.FindDescendant("Tick")!];
+        _cardSlots.Add((slot, icon, selectionMarks));
     }
 
     public void FilterCards(bool onlyMissing)

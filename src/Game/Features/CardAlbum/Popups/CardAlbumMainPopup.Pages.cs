@@ -24,14 +24,19 @@ public sealed partial class CardAlbumMainPopup
         int pageIndex = page - 1;
         TableOfContents.SetActive(false);
         CardPages.SetActive(true);
-        Pager.startingPage = pageIndex;
-        if (Pager.IsInitialized)
-            Pager.JumpToPage(pageIndex);
+        ScrollPagerToPage(pageIndex);
         ShowPage(page);
         _pages[pageIndex].PlayCardsEntrance();
         foreach (var arrow in (Node[])[PageLeftArrowButton.Node, PageRightArrowButton.Node])
             AnimationLoop.GetByName("PopIn").StartAnimation(arrow);
         SoundEffects.Play(SoundController.Sounds.CardCollectionPageTurn);
+    }
+
+    private void ScrollPagerToPage(int pageIndex)
+    {
+        Pager.startingPage = pageIndex;
+        if (Pager.IsInitialized)
+            Pager.JumpToPage(pageIndex);
     }
 
     public void OnBackToContentsClicked() => ShowTableOfContents();
@@ -51,6 +56,11 @@ public sealed partial class CardAlbumMainPopup
         }
 
         pageCard.NewBadge.SetActive(false);
+        ShrinkEnlargedCardOntoPage(pageCard);
+    }
+
+    private void ShrinkEnlargedCardOntoPage(AlbumCardView pageCard)
+    {
         var enlargedCard = EnlargedCardView.Node;
         enlargedCard.KillTweens();
         _ = EnlargedCardOverlay.Node.GetComponent<Picture>()!.Fade(0, EnlargedCardShrinkSeconds);

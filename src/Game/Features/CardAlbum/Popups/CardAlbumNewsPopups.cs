@@ -49,14 +49,21 @@ public sealed class CardAlbumStartPopup : CardAlbumAnnouncementPopup
         TopInfoText.Text = handler.GetAlbumText(handler.HasStartedAlbumWithSamePages ? "key_popup_new_album_again" : "key_popup_new_album");
         BottomInfoText.Text = handler.GetAlbumText("key_start_popup_info");
         MarkTeaserShown();
-        // A due level-up popup would delay the tutorial, and the album starts only after the tutorial. So the tutorial is skipped.
-        var wouldTutorialWaitForLevelUpPopup = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
-        if (wouldTutorialWaitForLevelUpPopup && !handler.IsTutorialCompleted)
-            Tutorials.MarkStepCompleted(handler.MainTutorialStep);
+        SkipTutorialIfLevelUpPopupIsDue(handler);
         if (handler.IsTutorialCompleted)
             handler.StartAlbum();
         else
             Tutorials.StartFeatureTutorialWithoutPause(handler);
+    }
+
+    /// <summary>
+    /// A due level-up popup would delay the tutorial, and the album starts only after the tutorial. So the tutorial is skipped.
+    /// </summary>
+    private static void SkipTutorialIfLevelUpPopupIsDue(CardAlbumHandler handler)
+    {
+        var isLevelUpPopupDue = CurrentGame.Player!.User.TempLevelUpPopupInfo.Set;
+        if (isLevelUpPopupDue && !handler.IsTutorialCompleted)
+            Tutorials.MarkStepCompleted(handler.MainTutorialStep);
     }
 
     /// <summary>Opens the album, unless the tutorial will do so.</summary>

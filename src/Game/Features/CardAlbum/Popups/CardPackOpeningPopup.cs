@@ -41,10 +41,23 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         base.Initialize(handler);
         HeaderText.Text = handler.GetAlbumText("key_card_pack_open_title");
         CardPackFigure.SetSkins(PackHandler.OpenedPack.ItemSetIDLevel);
+        ShowPackGlow();
+        StartPackOpeningAnimation();
+        CollectButton.Node.SetActive(false);
+        ReplaceButton.Node.SetActive(false);
+        BackgroundButton.Clicked += OnBackgroundClicked;
+    }
+
+    private void ShowPackGlow()
+    {
         int packStarCount = Math.Clamp(PackHandler.OpenedPack.StarCount, 1, GlowColorsByStarCount.Count);
         var glowColor = GlowColorsByStarCount[packStarCount - 1];
         PackGlow.Node.GetComponentInChildren<Picture>()!.Color = glowColor;
         PackGlow.Node.GetComponentInChildren<Particles>()!.Colors = [glowColor, Color.White];
+    }
+
+    private void StartPackOpeningAnimation()
+    {
         CardPackFigure.PlayClip("UP");
         CardPackFigure.QueueClip("IDLE", loop: true);
         CardPackFigure.ClipEventRaised += (_, signal) =>
@@ -52,9 +65,6 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
             if (signal == PackOpenedClipEventId)
                 DealCards().FireAndForget();
         };
-        CollectButton.Node.SetActive(false);
-        ReplaceButton.Node.SetActive(false);
-        BackgroundButton.Clicked += OnBackgroundClicked;
     }
 
     public void OnCollectClicked()
@@ -118,14 +128,10 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
     /// <summary>Moves a card up out of the pack, in a fan with the others of its row, and down to its place.</summary>
     private static void DealCard(Node card, CardPlacement placement)
     {
-        const float FanWidthPerDegree = 16,
-            FanTopY = 420,
-            FanDropPerDegree = 5;
         float risingDelay = placement.Row * OpenedCardPackLayout.RowDelaySeconds;
         float landingDelay = risingDelay + OpenedCardPackLayout.RisingSeconds;
         var positionInPack = new Vector2(0, -80);
-        float heightInFan = FanTopY - MathF.Abs(placement.FlightTiltDegrees) * FanDropPerDegree;
-        var positionInFan = new Vector2(placement.FlightTiltDegrees * FanWidthPerDegree, heightInFan);
+        var positionInFan = GetPositionInFan(placement);
         float scaleInFan = placement.Scale * 0.86f;
 
         card.AnchoredPosition = positionInPack;
@@ -137,6 +143,15 @@ public sealed partial class CardPackOpeningPopup : CardAlbumPopup
         card.MoveAnchored(placement.Position, OpenedCardPackLayout.LandingSeconds).SetEase(Ease.InOutCubic).SetDelay(landingDelay);
         card.ScaleTo(placement.Scale, OpenedCardPackLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
         card.Rotate(placement.LandedTiltDegrees, OpenedCardPackLayout.LandingSeconds).SetEase(Ease.OutBack).SetDelay(landingDelay);
+    }
+
+    private static Vector2 GetPositionInFan(CardPlacement placement)
+    {
+        const float FanWidthPerDegree = 16,
+            FanTopY = 420,
+            FanDropPerDegree = 5;
+        float height = FanTopY - MathF.Abs(placement.FlightTiltDegrees) * FanDropPerDegree;
+        return new(placement.FlightTiltDegrees * FanWidthPerDegree, height);
     }
 
     private void HideButtons()

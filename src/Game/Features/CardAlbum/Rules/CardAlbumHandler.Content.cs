@@ -24,11 +24,7 @@ public sealed partial class CardAlbumHandler
             hasPlayerStartedFeature: _manager.FindAlbumEntity(ID) is { IsStarted: true, IsFinishedCompletely: false },
             isWithinEventTime: true
         );
-        LogManager.LogAlways(
-            $"CardCollection GetAddressableRequest ID: {ID} addressableLabel: {ContentLabel} userLevel: {_player.User.Level} "
-                + $"AddressableDownloadLevel: {_manager.Config.ContentDownloadLevel} TeaserLevel: {AlbumConfig.TeaserLevel} "
-                + $"UnlockLevel: {AlbumConfig.UnlockLevel} AddressableDownloadType: {type}"
-        );
+        LogContentRequest(type);
         MasterController.Instance.ContentDownloader.AddContentRequest(
             new(ID, ContentLabel)
             {
@@ -38,6 +34,15 @@ public sealed partial class CardAlbumHandler
                 DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
                 IsContentAvailable = () => _content.IsAvailable,
             }
+        );
+    }
+
+    private void LogContentRequest(ContentDownloadType type)
+    {
+        LogManager.LogAlways(
+            $"CardCollection GetAddressableRequest ID: {ID} addressableLabel: {ContentLabel} userLevel: {_player.User.Level} "
+                + $"AddressableDownloadLevel: {_manager.Config.ContentDownloadLevel} TeaserLevel: {AlbumConfig.TeaserLevel} "
+                + $"UnlockLevel: {AlbumConfig.UnlockLevel} AddressableDownloadType: {type}"
         );
     }
 }

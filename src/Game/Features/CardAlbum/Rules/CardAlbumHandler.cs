@@ -138,6 +138,14 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
     {
         LogManager.LogAlways($"CardCollection InitializeCollectionHandler Started ID: {ID}");
         AlbumConfig.LimitPageCount(Content.Pages.Count);
+        PrepareSavedAlbum();
+        PackHandler = new(_player, this);
+        CardPackOffers = new(this);
+        LogManager.LogAlways($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
+    }
+
+    private void PrepareSavedAlbum()
+    {
         _albumEntity ??= _manager.CreateAlbumEntity(AlbumConfig);
         _albumEntity.SetDatesAndContent(AlbumConfig.StartTime, AlbumConfig.EndTime, AlbumConfig.ContentLabel);
         if (!IsAlbumFinished)
@@ -147,9 +155,6 @@ public sealed partial class CardAlbumHandler : FeatureHandlerBase, IFeatureTextT
             _albumEntity.AddMissingPages(AlbumConfig);
         }
         _albumEntity.ApplyRewardsFromAlbumStart(AlbumConfig);
-        PackHandler = new(_player, this);
-        CardPackOffers = new(this);
-        LogManager.LogAlways($"CardCollection InitializeCollectionHandler Finished ID: {ID}");
     }
 
     /// <summary>

@@ -79,11 +79,12 @@ public sealed partial class CardAlbumManager
 
     public void OnEvent(BoardEvents.RewardsAreaItemAdded e)
     {
-        if (!IsPackOrJoker(new(e.SetID, e.Level)))
+        var item = new ItemInfo(e.SetID, e.Level);
+        if (!IsPackOrJoker(item))
             return;
         if (IsActive)
         {
-            CurrentAlbum!.PackHandler.OnPackAddedToRewardsArea(new(e.SetID, e.Level));
+            CurrentAlbum!.PackHandler.OnPackAddedToRewardsArea(item);
             return;
         }
         if (IsWaitingForAlbumContent)

@@ -67,13 +67,18 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
             if (!isInProgress)
                 return;
             // If the player has started an album that is now disabled, the album ends as if its time were up.
-            long justPassedMs = DateUtils.GetCurrentUnixMilliseconds() - 1;
-            album.EndTime = Math.Min(album.EndTime, justPassedMs);
+            EndAlbumNow(album);
         }
         var handler = new CardAlbumHandler(_player, album, this);
         handler.RequestContentDownload();
         _albums.Add(handler);
         GetFeatureManager().StartHandler(handler);
+    }
+
+    private static void EndAlbumNow(CardAlbumConfig album)
+    {
+        long justPassedMs = DateUtils.GetCurrentUnixMilliseconds() - 1;
+        album.EndTime = Math.Min(album.EndTime, justPassedMs);
     }
 
     public override void UpdateFeature()
@@ -137,9 +142,7 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
 
     private void SwitchToAlbum(CardAlbumHandler? newAlbum)
     {
-        LogManager.LogAlways($"CardCollection SetActiveCollection: {_albums.Count} handlers");
-        foreach (var album in _albums.TakeWhile(album => album != newAlbum))
-            LogManager.LogAlways($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.ReasonAlbumNotShown}");
+        LogSkippedAlbums(newAlbum);
         var previousAlbum = CurrentAlbum;
         if (previousAlbum is { IsTutorialRunning: true })
             TutorialController.Instance.CancelFeatureTutorial();
@@ -148,9 +151,19 @@ public sealed partial class CardAlbumManager : FeatureHandlerBase, ICardAlbumHan
         // The player's packs are replaced by placeholder items only if the previous album has ended. An album that was only hidden by a
         // wrong clock may return, so its packs are kept.
         if (previousAlbum is { IsAlbumFinished: true })
-        {
-            var convertedItems = new GrantedRewards(ReplacePacksWithPlaceholders());
-            convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
-        }
+            ConvertUnopenedPacksAndShowNewItems();
+    }
+
+    private void ConvertUnopenedPacksAndShowNewItems()
+    {
+        var convertedItems = new GrantedRewards(ReplacePacksWithPlaceholders());
+        convertedItems.ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" }).FireAndForget();
+    }
+
+    private void LogSkippedAlbums(CardAlbumHandler? newAlbum)
+    {
+        LogManager.LogAlways($"CardCollection SetActiveCollection: {_albums.Count} handlers");
+        foreach (var album in _albums.TakeWhile(album => album != newAlbum))
+            LogManager.LogAlways($"CardCollection SetActiveCollection: handler {album.ID} skipped — {album.ReasonAlbumNotShown}");
     }
 }

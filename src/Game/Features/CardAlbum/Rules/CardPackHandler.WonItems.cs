@@ -11,27 +11,31 @@ public sealed partial class CardPackHandler
     {
         if (_openedPackReward == null)
             return;
-        List<ItemRewardConversionConfig> conversions =
-        [
-            .. CardAlbumFeature.Config.Value.BackupConfigs,
-            // If the config no longer contains the pack, it may no longer contain the pack's placeholder item either. So the built-in
-            // config is searched as well.
-            .. CardAlbumFeature.Config.ReadBuiltIn().BackupConfigs,
-        ];
-        var hasPlaceholder = FeatureItemReplacer.TryGetPairedItem(
-            ItemRewardConversionType.GameItem,
-            conversions,
-            _openedPackReward.SetID,
-            _openedPackReward.Level,
-            out var placeholder
-        );
-        if (!hasPlaceholder)
+        if (!TryGetPlaceholder(_openedPackReward, out var placeholder))
             return;
         RemovePackReward(_openedPackReward);
         _openedPackReward = null;
         player.User.AddWonItem(placeholder.SetID, placeholder.Level, CardAlbumManager.PackReplacementReason);
         EventBusRaiser.SavePlayerData();
         EventBusRaiser.RequestRewardsAreaUpdate();
+    }
+
+    private static bool TryGetPlaceholder(WonItemEntity packReward, out ItemInfo placeholder)
+    {
+        // If the config no longer contains the pack, it may no longer contain the pack's placeholder item either. So the built-in
+        // config is searched as well.
+        List<ItemRewardConversionConfig> conversions =
+        [
+            .. CardAlbumFeature.Config.Value.BackupConfigs,
+            .. CardAlbumFeature.Config.ReadBuiltIn().BackupConfigs,
+        ];
+        return FeatureItemReplacer.TryGetPairedItem(
+            ItemRewardConversionType.GameItem,
+            conversions,
+            packReward.SetID,
+            packReward.Level,
+            out placeholder
+        );
     }
 
     private int GetNumberAmongPacks(WonItemEntity reward) =>

@@ -56,7 +56,8 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler 
             return false;
         OpenedPack = pack;
         LoadSavedPackCards(_openedPackReward);
-        if (CardsInPack.Count == 0)
+        var isOpenedForFirstTime = CardsInPack.Count == 0;
+        if (isOpenedForFirstTime)
             PickPackCards();
         EventBusRaiser.SavePlayerData();
         return true;
@@ -148,26 +149,30 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler 
     {
         int starsBefore = AlbumEntity.StarCount;
         foreach (var card in cards)
-        {
-            bool isNew = AlbumEntity.TryAddCard(card.CategoryID, card.ID);
-            LogManager.LogAlways(
-                $"CardCollection Claiming Card Info CategoryID: {card.CategoryID} CardID: {card.ID} "
-                    + $"CardType: {card.CardType} StarCount: {card.StarCount} IsNewCard: {card.IsNewCard} isSuccess: {isNew}"
-            );
-            if (!isNew)
-            {
-                AlbumEntity.StarCount += card.StarCount;
-                EventBus<AnalyticsEvents.CardStarsReceived>.Raise(
-                    new(card.StarCount, handler.ID, card.CategoryID, card.ID, reason, AlbumEntity.StarCount)
-                );
-            }
-            EventBus<AnalyticsEvents.AlbumCardReceived>.Raise(
-                new(handler.ID, card.CategoryID, card.ID, packSetIDLevel, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
-            );
-        }
+            AddCardOrItsStars(card, packSetIDLevel, reason);
         if (starsBefore != AlbumEntity.StarCount)
             EventBus<CardAlbumEvents.StarCountChanged>.Raise(new(AlbumEntity.StarCount));
         handler.GrantCompletionRewards();
         EventBusRaiser.RequestRewardsAreaUpdate();
+    }
+
+    /// <summary>A card that the player already owns becomes stars.</summary>
+    private void AddCardOrItsStars(AlbumCard card, string packSetIDLevel, string reason)
+    {
+        bool isNew = AlbumEntity.TryAddCard(card.CategoryID, card.ID);
+        LogManager.LogAlways(
+            $"CardCollection Claiming Card Info CategoryID: {card.CategoryID} CardID: {card.ID} "
+                + $"CardType: {card.CardType} StarCount: {card.StarCount} IsNewCard: {card.IsNewCard} isSuccess: {isNew}"
+        );
+        if (!isNew)
+        {
+            AlbumEntity.StarCount += card.StarCount;
+            EventBus<AnalyticsEvents.CardStarsReceived>.Raise(
+                new(card.StarCount, handler.ID, card.CategoryID, card.ID, reason, AlbumEntity.StarCount)
+            );
+        }
+        EventBus<AnalyticsEvents.AlbumCardReceived>.Raise(
+            new(handler.ID, card.CategoryID, card.ID, packSetIDLevel, isNew ? "NEW" : "DUPE", reason, card.StarCount, card.CardType)
+        );
     }
 }

@@ -56,17 +56,22 @@ public sealed class CardPackOffersHandler : IShelf
         _album.AlbumEntity.CardSalesEntity ??= new();
         var periods = _album.AlbumEntity.CardSalesEntity.CardSales;
         (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(periods, periodEnd);
+        CreateSlots(_stockPeriod, isNewPeriod);
+        if (isNewPeriod)
+            LogManager.Log("Card Cales: New Card Sales are created");
+        EventBusRaiser.SavePlayerData();
+    }
+
+    private void CreateSlots(ShelfStockPeriod stockPeriod, bool isNewPeriod)
+    {
         Slots.Clear();
         var sellableSlots = _config.CardSaleList.Where(slot => slot.IsPriceValid && slot.ItemReward.GetValidRewards().Count > 0);
         foreach (var config in sellableSlots.OrderBy(slot => slot.SlotID))
         {
-            var hasSavedStock = _stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID);
+            var hasSavedStock = stockPeriod.SlotEntities.Exists(stock => stock.ID == config.SlotID);
             if (!isNewPeriod && !hasSavedStock)
                 LogManager.LogWarning($"Card Cales: Warning101 Wrong slot count! Slot {config.SlotID} has come since the period began");
-            Slots.Add(new(_config, config, _stockPeriod.GetOrAddSlotStock(config)));
+            Slots.Add(new(_config, config, stockPeriod.GetOrAddSlotStock(config)));
         }
-        if (isNewPeriod)
-            LogManager.Log("Card Cales: New Card Sales are created");
-        EventBusRaiser.SavePlayerData();
     }
 }

@@ -25,12 +25,16 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         {
             int starCount = PickStarCount(pack.PackRewards[slot].StarProbabilities);
             var newCard = PickCard(starCount, pickedCards, excludedCards: [.. previousCards, .. pickedCards]);
-            bool replacesPreviousCard = slot < previousCards.Count;
-            if (replacesPreviousCard)
-                pickedCards[slot] = newCard;
-            else
-                pickedCards.Add(newCard);
+            ReplaceOrAddCard(pickedCards, slot, newCard);
         }
+    }
+
+    private static void ReplaceOrAddCard(List<AlbumCard> pickedCards, int slot, AlbumCard newCard)
+    {
+        if (slot < pickedCards.Count)
+            pickedCards[slot] = newCard;
+        else
+            pickedCards.Add(newCard);
     }
 
     /// <summary>
@@ -53,12 +57,13 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
         return chances[^1].StarCount;
     }
 
-    private AlbumCard PickCard(int starCount, List<AlbumCard> cardsInPack, List<AlbumCard> excludedCards)
+    private AlbumCard PickCard(int wantedStarCount, List<AlbumCard> cardsInPack, List<AlbumCard> excludedCards)
     {
         var candidatesByStarCount = GetCandidateCards(excludedCards).ToLookup(card => card.StarCount);
         // If no card with this star count is left for the pack, the closest star count is used.
-        if (!candidatesByStarCount.Contains(starCount))
-            starCount = FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), starCount);
+        int starCount = candidatesByStarCount.Contains(wantedStarCount)
+            ? wantedStarCount
+            : FindClosestStarCount(candidatesByStarCount.Select(group => group.Key), wantedStarCount);
         var candidates = candidatesByStarCount[starCount].ToList();
         int pulledCardCount = savedAlbum.GetPulledCardCount(starCount) + cardsInPack.Count(card => card.StarCount == starCount);
         var (type, isNew) = PickCardTypeAndNewness(starCount, pulledCardCount);
@@ -90,16 +95,25 @@ public sealed class CardPicker(CardAlbumConfig album, CardCollectionAlbumEntity 
             return (CardType.Common, false);
         var rows = table.OpenRates.OrderBy(row => row.TryCount).ToList();
         var row = rows[GetChanceRowIndex(pulledCardCount, rows.Count, repeatedRowCount: table.EndLoopGap)];
+        return RollTypeAndNewness(row);
+    }
+
+    private static (CardType Type, bool IsNew) RollTypeAndNewness(NewCardProbability chances)
+    {
+        (CardType Type, bool IsNew, float Chance)[] options =
+        [
+            (CardType.Common, true, chances.NewRate),
+            (CardType.Common, false, chances.DupeRate),
+            (CardType.Golden, true, chances.NewGoldRate),
+            (CardType.Golden, false, chances.DupeGoldRate),
+        ];
         float roll = PickRandomFraction();
-        if (roll <= row.NewRate)
-            return (CardType.Common, true);
-        roll -= row.NewRate;
-        if (roll <= row.DupeRate)
-            return (CardType.Common, false);
-        roll -= row.DupeRate;
-        if (roll <= row.NewGoldRate)
-            return (CardType.Golden, true);
-        roll -= row.NewGoldRate;
-        return roll <= row.DupeGoldRate ? (CardType.Golden, false) : (CardType.Common, false);
+        foreach (var option in options)
+        {
+            if (roll <= option.Chance)
+                return (option.Type, option.IsNew);
+            roll -= option.Chance;
+        }
+        return (CardType.Common, false);
     }
 }

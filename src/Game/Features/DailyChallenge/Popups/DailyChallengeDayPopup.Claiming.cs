@@ -42,19 +42,8 @@ public sealed partial class DailyChallengeDayPopup
     {
         await taskRewards.TaskRewards.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
         using (ScreenInput.Block(this))
-        {
-            await Async.Delay(RewardsFadeSeconds, DestroyToken);
-            var pointsFlight = WeekRewardsBar.FlyPointsToBar(row.WeeklyPointsBadge, row.Config.WeeklyPoint);
-            await row.AnimateToTaskState(State.Claimed);
-            await UpdateProgressBar();
-            await pointsFlight;
-        }
-
-        foreach (var (step, reward) in taskRewards.WeekRewards)
-        {
-            await reward.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
-            WeekRewardsBar.MarkStepClaimed(step);
-        }
+            await AnimateClaimedTaskAndPoints(row);
+        await ShowWeekRewards(taskRewards.WeekRewards);
         _taskRows.ForEach(other => other.UpdateWeeklyPoints());
 
         using (ScreenInput.Block(this))
@@ -67,6 +56,24 @@ public sealed partial class DailyChallengeDayPopup
             await UnlockExtraTasks();
         }
         UpdateBigReward();
+    }
+
+    private async Task AnimateClaimedTaskAndPoints(DailyChallengeTaskRow row)
+    {
+        await Async.Delay(RewardsFadeSeconds, DestroyToken);
+        var pointsFlight = WeekRewardsBar.FlyPointsToBar(row.WeeklyPointsBadge, row.Config.WeeklyPoint);
+        await row.AnimateToTaskState(State.Claimed);
+        await UpdateProgressBar();
+        await pointsFlight;
+    }
+
+    private async Task ShowWeekRewards(List<DailyChallengeWeekReward> weekRewards)
+    {
+        foreach (var (step, reward) in weekRewards)
+        {
+            await reward.ShowAndQueueForFlight(new() { RibbonColor = Day.Concept.ShowRibbon }, DestroyToken);
+            WeekRewardsBar.MarkStepClaimed(step);
+        }
     }
 
     private async Task ClaimBigReward()
@@ -160,12 +167,14 @@ public sealed partial class DailyChallengeDayPopup
             var hasMoved = MathF.Abs(offsetToOldHeight) > 1;
             if (!hasMoved)
                 continue;
-            row.MovableRowContent.AnchoredPosition = new(0, offsetToOldHeight);
-            _ = row
-                .MovableRowContent.MoveAnchored(Vector2.Zero, RowMoveSeconds)
-                .SetEase(Ease.OutCubic)
-                .SetDelay(movedRowCount * RowMoveDelaySeconds);
+            MoveRowFromOldHeight(row, offsetToOldHeight, delay: movedRowCount * RowMoveDelaySeconds);
             movedRowCount++;
         }
+    }
+
+    private static void MoveRowFromOldHeight(DailyChallengeTaskRow row, float offsetToOldHeight, float delay)
+    {
+        row.MovableRowContent.AnchoredPosition = new(0, offsetToOldHeight);
+        _ = row.MovableRowContent.MoveAnchored(Vector2.Zero, RowMoveSeconds).SetEase(Ease.OutCubic).SetDelay(delay);
     }
 }

@@ -33,19 +33,34 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         _reportName = CreateReportName();
         ReportedDetail = $"{DateUtils.GetUtcNow():yyyyMMdd}";
         day.Concept.ApplyTheme(Theme);
-        TitleText!.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(day.ID, "key_daily_challenge_main_popup_title");
-        InfoButton.Clicked += () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(day));
-        BigRewardClaimButton.Clicked += () => ClaimBigReward().FireAndForget();
-        WeekRewardsBar.Initialize(day);
-        ShowBigRewardContents();
-        DailyProgressBar.Initialize(day.DayConfig.TaskConfigList.Count, day.CompletedTaskCount);
-        UpdateBigReward();
-        foreach (var task in day.DayConfig.GetAllTasks())
-            AddTaskRow(task);
-        SortTaskRows();
+        ShowTitleAndConnectButtons();
+        ShowRewardsAndProgress();
+        AddTaskRows();
         UpdateEveryFrame();
         AnimateRowsEntrance().FireAndForget();
         day.StartWeekTutorialIfDue();
+    }
+
+    private void ShowTitleAndConnectButtons()
+    {
+        TitleText!.Text = Localizer.Instance.GetLocalizedStringFromDailyChallengeTable(Day.ID, "key_daily_challenge_main_popup_title");
+        InfoButton.Clicked += () => PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.Initialize(Day));
+        BigRewardClaimButton.Clicked += () => ClaimBigReward().FireAndForget();
+    }
+
+    private void ShowRewardsAndProgress()
+    {
+        WeekRewardsBar.Initialize(Day);
+        ShowBigRewardContents();
+        DailyProgressBar.Initialize(Day.DayConfig.TaskConfigList.Count, Day.CompletedTaskCount);
+        UpdateBigReward();
+    }
+
+    private void AddTaskRows()
+    {
+        foreach (var task in Day.DayConfig.GetAllTasks())
+            AddTaskRow(task);
+        SortTaskRows();
     }
 
     private void MarkPopupShown()
@@ -131,14 +146,7 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
 
     private async Task AnimateRowsEntrance()
     {
-        var visibleRows = _taskRows.FindAll(row => row.Node.Active);
-        visibleRows.ForEach(row => row.MovableRowContent.SetScale(0));
-        await WaitUntilOpeningAnimationFinished();
-        foreach (var row in visibleRows)
-        {
-            _ = AnimationLoop.GetByName("PopIn").StartAnimation(row.MovableRowContent);
-            await Async.Delay(RowEntranceDelaySeconds, DestroyToken);
-        }
+        await PopInRowsOneByOne();
         await Async.Delay(0.3f, DestroyToken);
         await Task.WhenAll(_taskRows.ConvertAll(row => row.AnimateNewProgress()));
         if (_isClaimingReward)
@@ -147,6 +155,18 @@ public sealed partial class DailyChallengeDayPopup : BasePopup, IPopupWithTutori
         // If the game was closed before the popup could show how the extra tasks are unlocked, it shows this now.
         using var hold = ScreenInput.Block(this);
         await UnlockExtraTasks();
+    }
+
+    private async Task PopInRowsOneByOne()
+    {
+        var visibleRows = _taskRows.FindAll(row => row.Node.Active);
+        visibleRows.ForEach(row => row.MovableRowContent.SetScale(0));
+        await WaitUntilOpeningAnimationFinished();
+        foreach (var row in visibleRows)
+        {
+            _ = AnimationLoop.GetByName("PopIn").StartAnimation(row.MovableRowContent);
+            await Async.Delay(RowEntranceDelaySeconds, DestroyToken);
+        }
     }
 
     private void UpdateBigReward()

@@ -48,13 +48,18 @@ public sealed class DailyChallengeTaskRow : Component
         RewardImage.ShowReward(config.RewardData.GetRewardsAsSingleEntry(day.Concept.SpecialChestSprites), opensTooltip: true);
         WeeklyPointsText.Text = $"+{config.WeeklyPoint}";
         // Progress that was made while the task was locked is shown without an animation.
+        ShowLastSeenProgress(goal);
+        DebugText.Text = $"#{config.TaskID}";
+        DebugText.Node.SetActive(DebugOptions.Current.DailyChallengeDayShowTaskIDDebug);
+        ShowTaskState(Entity.LastTaskState);
+    }
+
+    private void ShowLastSeenProgress(int goal)
+    {
         bool wasLockedWhenLastShown = Entity.LastTaskState == State.Locked;
         int shownProgress = wasLockedWhenLastShown ? Entity.Progress : Entity.LastProgress;
         TaskProgressBar.Initialize(goal, Math.Min(shownProgress, goal));
         TaskProgressBar.UpdateProgressText();
-        DebugText.Text = $"#{config.TaskID}";
-        DebugText.Node.SetActive(DebugOptions.Current.DailyChallengeDayShowTaskIDDebug);
-        ShowTaskState(Entity.LastTaskState);
     }
 
     public void ShowTaskState(State state)
@@ -119,20 +124,23 @@ public sealed class DailyChallengeTaskRow : Component
         if (ShownTaskState != State.Default)
             return;
         if (newProgress > shownProgress)
-        {
-            _ = Tween
-                .AnimateValue(
-                    shownProgress,
-                    newProgress,
-                    TaskProgressBar.Duration,
-                    value => TaskProgressBar.UpdateProgressText((int)value, goal),
-                    Node
-                )
-                .SetEase(Ease.OutQuad);
-            await TaskProgressBar.AnimateToValueAndWait(newProgress);
-        }
+            await AnimateProgressBar(shownProgress, newProgress, goal);
         if (Entity.TaskState != ShownTaskState)
             await AnimateToTaskState(Entity.TaskState);
+    }
+
+    private async Task AnimateProgressBar(int shownProgress, int newProgress, int goal)
+    {
+        _ = Tween
+            .AnimateValue(
+                shownProgress,
+                newProgress,
+                TaskProgressBar.Duration,
+                value => TaskProgressBar.UpdateProgressText((int)value, goal),
+                Node
+            )
+            .SetEase(Ease.OutQuad);
+        await TaskProgressBar.AnimateToValueAndWait(newProgress);
     }
 
     /// <summary>Shrinks the row, changes its appearance, and lets it grow again.</summary>

@@ -46,12 +46,16 @@ public sealed class DailyChallengeWeekRewardsBar : Component
         {
             var step = ViewFactory.Create<DailyChallengeWeekStepView>(nameof(DailyChallengeWeekStepView), StepsParent);
             step.Initialize(_week, index, chests);
-            var barFraction = Math.Min((float)reward.NeededPoint / _week.PointsForFinalReward, MaxStepPositionOnBar);
-            step.Node.AnchorMin = new(barFraction, 0.5f);
-            step.Node.AnchorMax = step.Node.AnchorMin;
-            step.Node.AnchoredPosition = Vector2.Zero;
+            PlaceStepAboveBar(step.Node, (float)reward.NeededPoint / _week.PointsForFinalReward);
             _stepViews.Add(step);
         }
+    }
+
+    private static void PlaceStepAboveBar(Node step, float barFraction)
+    {
+        step.AnchorMin = new(Math.Min(barFraction, MaxStepPositionOnBar), 0.5f);
+        step.AnchorMax = step.AnchorMin;
+        step.AnchoredPosition = Vector2.Zero;
     }
 
     /// <summary>Flies the points from a task row to the progress bar.</summary>

@@ -30,25 +30,35 @@ public sealed partial class DailyChallengeDayHandler
         task.LastTaskState = DailyChallengeTaskState.Claimed;
         var isLastOrdinaryTask = !config.IsExtraTask && DayConfig.TaskConfigList.TrueForAll(IsTaskRewardClaimed);
         if (isLastOrdinaryTask)
-        {
-            // The big reward is reported as shown a second time, because it can be claimed now.
-            EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
-            UnlockTasks(DayConfig.ExtraTaskConfigList);
-        }
+            OfferBigRewardAndExtraTasks();
+
+        var rewards = GrantTaskAndWeekRewards(config);
+        if (!config.IsExtraTask)
+            BigRewardGoal.ReportReachedPercentages(CompletedTaskCount, SavedDay.SendPercentages);
+        if (isLastOrdinaryTask)
+            ReportGoalDone(BigRewardGoal);
+        return rewards;
+    }
+
+    private void OfferBigRewardAndExtraTasks()
+    {
+        // The big reward is reported as shown a second time, because it can be claimed now.
+        EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
+        UnlockTasks(DayConfig.ExtraTaskConfigList);
+    }
+
+    private DailyChallengeTaskRewards GrantTaskAndWeekRewards(DailyChallengeTaskConfig config)
+    {
         int weekPointsBefore = WeekHandler?.SavedWeek.Progress ?? 0;
         var reachedWeekSteps = WeekHandler?.AddPointsAndGetReachedSteps(config.WeeklyPoint) ?? [];
         var taskRewards = GrantReward(config.RewardData, config.IsExtraTask ? "golden" : "default");
         ReportGoalDone(CreateGoal(config), weekPointsBefore);
         var weekRewards = WeekHandler?.GrantStepRewards(reachedWeekSteps, this) ?? [];
-        if (!config.IsExtraTask)
-            BigRewardGoal.ReportReachedPercentages(CompletedTaskCount, SavedDay.SendPercentages);
-        if (isLastOrdinaryTask)
-            ReportGoalDone(BigRewardGoal);
         return new(taskRewards, weekRewards);
-
-        static void ReportGoalDone(DailyChallengeGoal goal, int? weekPoints = null) =>
-            EventBus<DailyChallengeRewardClaimed>.Raise(new(goal, weekPoints));
     }
+
+    private static void ReportGoalDone(DailyChallengeGoal goal, int? weekPoints = null) =>
+        EventBus<DailyChallengeRewardClaimed>.Raise(new(goal, weekPoints));
 
     /// <summary>Returns null before all ordinary tasks are claimed, and after the big reward was claimed.</summary>
     public GrantedRewards? ClaimBigReward()

@@ -48,17 +48,8 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
             day.ConceptID == ID && DailyChallengeEntity.IsSameDayOrWeek(day.StartUnix, StartTimeMs, FeatureCalendar.MsPerDay)
         );
         SavedDay = existingDay ?? new() { ConceptID = ID };
-        if (SavedDay.IsFinishedCompletely)
-            LogManager.Log("Daily challenge day handler init: finish completely");
-        SavedDay.StartUnix = StartTimeMs;
-        SavedDay.IsStarted = true;
-        SavedDay.IsFinishedCompletely = false;
-        SavedDay.ApplyConfigChanges(DayConfig);
-        // The config may have changed a locked extra task into an ordinary task, which must not be locked.
-        UnlockTasks(DayConfig.TaskConfigList, showsUnlockAnimation: false);
-        if (AreExtraTasksUnlocked)
-            UnlockTasks(DayConfig.ExtraTaskConfigList);
-        CompleteTasksWithLoweredGoal();
+        StartSavedDay();
+        UpdateTasksToConfig();
         WasCompletedBeforeGameStart = AreAllTasksCompleted;
         if (existingDay == null)
             LogManager.Log($"Daily Challenge new entity {ID} : remaining time to end: {RemainingMs}");
@@ -68,6 +59,26 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         IsInitialized = true;
         SavePlayerData();
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
+    }
+
+    /// <summary>Also starts a day again that was finished before.</summary>
+    private void StartSavedDay()
+    {
+        if (SavedDay.IsFinishedCompletely)
+            LogManager.Log("Daily challenge day handler init: finish completely");
+        SavedDay.StartUnix = StartTimeMs;
+        SavedDay.IsStarted = true;
+        SavedDay.IsFinishedCompletely = false;
+    }
+
+    private void UpdateTasksToConfig()
+    {
+        SavedDay.ApplyConfigChanges(DayConfig);
+        // The config may have changed a locked extra task into an ordinary task, which must not be locked.
+        UnlockTasks(DayConfig.TaskConfigList, showsUnlockAnimation: false);
+        if (AreExtraTasksUnlocked)
+            UnlockTasks(DayConfig.ExtraTaskConfigList);
+        CompleteTasksWithLoweredGoal();
     }
 
     /// <summary>Completes tasks whose goal is lower in a new config, if the player has already made enough progress.</summary>

@@ -157,12 +157,7 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         var hasEarlierDay = _currentDayStartMs != NoStartedDay;
         if (hasEarlierDay)
             DownloadContentOfNextDays();
-        _currentDayStartMs = GetCurrentPeriodStartMs(
-            SavedChallenges.DailyChallengeDayEntityList.Select(day => day.StartUnix),
-            FeatureCalendar.MsPerDay,
-            Config.GetDayStartMs(nowMs),
-            nowMs
-        );
+        _currentDayStartMs = GetCurrentDayStartMs(nowMs);
         MoveCurrentChallengeToYesterday();
         FinishMissedDays();
         if (!CanJoinTodaysChallenge(nowMs))
@@ -173,6 +168,14 @@ public sealed partial class DailyChallengeManager : FeatureHandlerBase, IUpdated
         UpdateCurrentWeek(nowMs);
         CreateCurrentDayHandler();
     }
+
+    private long GetCurrentDayStartMs(long nowMs) =>
+        GetCurrentPeriodStartMs(
+            SavedChallenges.DailyChallengeDayEntityList.Select(day => day.StartUnix),
+            FeatureCalendar.MsPerDay,
+            Config.GetDayStartMs(nowMs),
+            nowMs
+        );
 
     /// <summary>Makes the current challenge yesterday's, and ends it at once unless the player still uses it.</summary>
     private void MoveCurrentChallengeToYesterday()

@@ -64,13 +64,19 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         SavedWeek.StartUnix = StartTimeMs;
         SavedWeek.IsStarted = true;
         SavedWeek.IsFinishedCompletely = false;
+        KeepRewardsFromWeekStart(weeks);
+        IsInitialized = true;
+        LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
+    }
+
+    /// <summary>Uses the saved rewards of a week that has already begun, even if the config has changed.</summary>
+    private void KeepRewardsFromWeekStart(List<DailyChallengeWeekEntity> weeks)
+    {
         foreach (var otherWeek in weeks.Where(week => week != SavedWeek))
             otherWeek.Rewards = null;
         var rewardsFromWeekStart = SavedWeek.Rewards ?? Rewards;
         SavedWeek.Rewards = rewardsFromWeekStart;
         Rewards = rewardsFromWeekStart;
-        IsInitialized = true;
-        LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
     public void EndWeek()

@@ -21,26 +21,30 @@ public partial class BaseMiniBoardController
         var savedBoard = MiniBoardHandler.SavedMiniBoard;
         if (AreItemMovesBlocked || savedBoard.MergedRewardsQueue.Count == 0)
             return;
-        var isAnyPlaced = false;
+        var placedCount = 0;
         foreach (var waiting in savedBoard.MergedRewardsQueue)
-        {
-            var owner = savedBoard.FindItemWhereRewardsAppear(waiting.ItemEntity);
-            if (owner == null)
-                continue;
-            var from = GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
-            var freePositions = GetFreePositionsNear(owner.BoardIndex);
-            var placeableCount = Math.Min(freePositions.Count, waiting.MergedRewards.Count);
-            for (var i = 0; i < placeableCount; i++)
-            {
-                var reward = waiting.MergedRewards.Dequeue();
-                CreateItemAndFlyToPosition(freePositions[i], reward.ToItemEntity(), from);
-                isAnyPlaced = true;
-            }
-        }
-        if (!isAnyPlaced)
+            placedCount += PlaceRewardsNearTheirItem(waiting);
+        if (placedCount == 0)
             return;
         savedBoard.MergedRewardsQueue = new(savedBoard.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
         SavePlayerData();
+    }
+
+    /// <returns>The number of rewards for which there was a free cell.</returns>
+    private int PlaceRewardsNearTheirItem(MiniBoardWaitingMergeRewards waiting)
+    {
+        var owner = MiniBoardHandler.SavedMiniBoard.FindItemWhereRewardsAppear(waiting.ItemEntity);
+        if (owner == null)
+            return 0;
+        var from = GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
+        var freePositions = GetFreePositionsNear(owner.BoardIndex);
+        var placeableCount = Math.Min(freePositions.Count, waiting.MergedRewards.Count);
+        for (var i = 0; i < placeableCount; i++)
+        {
+            var reward = waiting.MergedRewards.Dequeue();
+            CreateItemAndFlyToPosition(freePositions[i], reward.ToItemEntity(), from);
+        }
+        return placeableCount;
     }
 
     /// <summary>Removes all items except those that are fixed to the board, such as a door.</summary>
@@ -66,10 +70,8 @@ public partial class BaseMiniBoardController
     /// <summary>Creates the item that is shown on the board. An item that no longer exists in the configuration is replaced.</summary>
     private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
     {
-        var kind = MiniBoardData.GetItemOrReplacement(entity.ToItemInfo());
-        entity.SetID = kind.SetID;
-        entity.Level = kind.Level;
-        var data = MiniBoardData.GetBoardItemData(kind)!;
+        ReplaceItemMissingInConfig(entity);
+        var data = MiniBoardData.GetBoardItemData(entity.ToItemInfo())!;
         if (data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0)
             entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
         var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(BoardTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
@@ -82,6 +84,13 @@ public partial class BaseMiniBoardController
                 new(data, IsFirstOfItsKind: true, Reason: "", MiniBoardHandler.GetProgressForReports(gainedPoints: 0))
             );
         return item;
+    }
+
+    private void ReplaceItemMissingInConfig(MiniBoardItemEntity entity)
+    {
+        var kind = MiniBoardData.GetItemOrReplacement(entity.ToItemInfo());
+        entity.SetID = kind.SetID;
+        entity.Level = kind.Level;
     }
 
     private int GetCrateCapacity(int crateSetID)

@@ -19,13 +19,18 @@ public partial class BaseMiniBoardController
         Wallet.Add(currency, amount, MiniBoardHandler.RewardReason);
         SavePlayerData();
         VisualEffects.Play("CollectSparks", from, EffectsParent);
-        var pieceCount = Math.Min(Math.Max(1, currencyItemData.AnimatedAmount), amount);
+        FlyCurrencyToCounter(currency, amount, maxPieceCount: currencyItemData.AnimatedAmount, from);
+        PlaceWaitingRewardsOnBoard();
+    }
+
+    private void FlyCurrencyToCounter(CollectableType currency, int amount, int maxPieceCount, Vector2 from)
+    {
+        var pieceCount = Math.Min(Math.Max(1, maxPieceCount), amount);
         var pieces = RewardPiece.SplitAmount(amount, pieceCount, interval: SecondsBetweenFlyingPieces);
         _flyingRewardPieceCount++;
         var landings = new FlightLandingCounter(() => _flyingRewardPieceCount--);
         MasterController.Instance.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
         landings.FinishAddingFlights();
-        PlaceWaitingRewardsOnBoard();
     }
 
     private void OpenPresent(MiniBoardItemController item, CombinedReward present)
@@ -55,12 +60,14 @@ public partial class BaseMiniBoardController
             RemoveEmptyCrate(crate);
         var pickedItem = MiniBoardHandler.PickCrateItem(crateEntity.SetID, (int)remainingCapacity);
         if (pickedItem != null)
-        {
-            var kind = ItemKeyParser.ParseItemInfo(pickedItem.SetIDLevel);
-            var newItem = new MiniBoardItemEntity(kind, boardIndex: default, pickedItem.Reward) { IsJelly = pickedItem.IsLocked };
-            OnItemCreated(CreateItemAndFlyToPosition(freePositions[0], newItem, from));
-        }
+            OnItemCreated(CreateItemAndFlyToPosition(freePositions[0], CreateCrateItemEntity(pickedItem), from));
         SavePlayerData();
+    }
+
+    private static MiniBoardItemEntity CreateCrateItemEntity(SpawnableItemConfig pickedItem)
+    {
+        var kind = ItemKeyParser.ParseItemInfo(pickedItem.SetIDLevel);
+        return new(kind, boardIndex: default, pickedItem.Reward) { IsJelly = pickedItem.IsLocked };
     }
 
     private void RemoveEmptyCrate(MiniBoardItemController crate)

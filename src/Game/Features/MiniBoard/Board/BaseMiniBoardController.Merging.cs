@@ -15,31 +15,48 @@ public partial class BaseMiniBoardController
             return;
         var draggedItem = (MiniBoardItemController)item;
         var targetItem = (MiniBoardItemController)target;
-        var draggedEntity = draggedItem.Entity;
         var targetEntity = targetItem.Entity;
-        var position = GetPosition(targetEntity.BoardIndex)!;
         var dropPosition = draggedItem.Node.WorldPosition;
         MergeParticleController.HideMergePartnerRing();
         var wasTargetInJelly = targetEntity.IsJelly;
         if (wasTargetInJelly)
             MergeParticleController.PlayJellyBreakEffect(targetItem.Node.WorldPosition);
+        var created = ReplaceItemsWithMergedItem(draggedItem, targetItem, merged);
+        PlayMergedItemAppearance(created, onCompleted: () => { });
+        SelectItem(created);
+        PlayMergeBurstAndSound(created, targetEntity.Level, wasTargetInJelly);
+
+        OpenBoxesAroundMerge(created.Entity.BoardIndex);
+        AddMergeRewards(targetEntity.ToItemInfo(), created.Entity, dropPosition);
+        PlaceWaitingRewardsOnBoard();
+        SavePlayerData();
+        OnItemCreated(created);
+    }
+
+    private MiniBoardItemController ReplaceItemsWithMergedItem(
+        MiniBoardItemController draggedItem,
+        MiniBoardItemController targetItem,
+        BoardItemData merged
+    )
+    {
+        var draggedEntity = draggedItem.Entity;
+        var targetEntity = targetItem.Entity;
+        var position = GetPosition(targetEntity.BoardIndex)!;
         RemoveItem(draggedItem);
         RemoveItem(targetItem);
 
         var created = CreateItem(new(merged.ToItemInfo(), position.Coordinate));
         MiniBoardHandler.SavedMiniBoard.MoveWaitingRewardsToMergedItem([draggedEntity, targetEntity], created.Entity);
         PutItemAtPosition(position, created);
-        PlayMergedItemAppearance(created, onCompleted: () => { });
-        SelectItem(created);
+        return created;
+    }
+
+    private void PlayMergeBurstAndSound(MiniBoardItemController created, int mergedLevel, bool wasTargetInJelly)
+    {
         if (!wasTargetInJelly)
             MergeParticleController.PlayMergeBurst(created);
         var sound = wasTargetInJelly ? SoundController.Sounds.BoardItemRemoveJelly : SoundController.Sounds.BoardItemMerge;
-        SoundEffects.Play(sound, targetEntity.Level);
-        OpenBoxesAroundMerge(position.Coordinate);
-        AddMergeRewards(targetEntity.ToItemInfo(), created.Entity, dropPosition);
-        PlaceWaitingRewardsOnBoard();
-        SavePlayerData();
-        OnItemCreated(created);
+        SoundEffects.Play(sound, mergedLevel);
     }
 
     private void OpenBoxesAroundMerge(Coordinate mergePosition)
@@ -73,14 +90,19 @@ public partial class BaseMiniBoardController
             for (var i = 0; i < config.Quantity; i++)
             {
                 var reward = CreateMergeReward(ItemKeyParser.ParseItemInfo(config.SetIDLevel), config.Reward);
-                var data = MiniBoardData.GetBoardItemData(reward.ToItemInfo());
-                var isEmptyPresent = data is RewardDisplayBoardItem && !reward.GameMainReward.HasAnyReward();
-                if (data != null && !isEmptyPresent)
+                if (CanPutOnBoard(reward))
                     rewards.Add(reward);
             }
         }
         var presentsLast = rewards.OrderBy(reward => reward.GameMainReward != null).ThenByDescending(reward => reward.Level);
         return [.. presentsLast];
+    }
+
+    private bool CanPutOnBoard(MiniBoardRewardEntity reward)
+    {
+        var data = MiniBoardData.GetBoardItemData(reward.ToItemInfo());
+        var isEmptyPresent = data is RewardDisplayBoardItem && !reward.GameMainReward.HasAnyReward();
+        return data != null && !isEmptyPresent;
     }
 
     /// <summary>Creates the saved reward for a merge. An item that does not exist on this board is wrapped in a present.</summary>

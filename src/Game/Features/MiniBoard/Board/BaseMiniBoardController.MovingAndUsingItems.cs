@@ -58,14 +58,20 @@ public partial class BaseMiniBoardController
         var from = GetPosition(draggedItem.Entity.BoardIndex)!;
         var to = GetPosition(displacedItem.Entity.BoardIndex)!;
         RemoveItemFromPosition(draggedItem);
-        var areNeighbors = Coordinate.Distance(from.Coordinate, to.Coordinate) <= 1;
-        var positionForDisplacedItem = areNeighbors ? from : GetFreePositionsNear(to.Coordinate)[0];
+        var positionForDisplacedItem = FindPositionForDisplacedItem(from, to);
         RemoveItemFromPosition(displacedItem);
         PutItemAtPosition(positionForDisplacedItem, displacedItem);
         PutItemAtPosition(to, draggedItem);
         SavePlayerData();
         GlideItemIntoCell(displacedItem, ItemSwapAnimation, shouldSelect: false);
         GlideItemIntoCell(draggedItem, ItemSwapAnimation, shouldSelect: true);
+    }
+
+    /// <summary>Neighbors change places. Otherwise the displaced item moves to the nearest free cell.</summary>
+    private MiniBoardPosition FindPositionForDisplacedItem(MiniBoardPosition from, MiniBoardPosition to)
+    {
+        var areNeighbors = Coordinate.Distance(from.Coordinate, to.Coordinate) <= 1;
+        return areNeighbors ? from : GetFreePositionsNear(to.Coordinate)[0];
     }
 
     public override void ReturnItemToCell(ItemControllerBase item)

@@ -61,22 +61,33 @@ public partial class BaseMiniBoardController : BoardControllerBase
         // A room that the player has begun keeps its size, even if the configuration has changed.
         RowCount = isNewRoom ? layout.RowCount : area.Positions[^1].Index.y + 1;
         ColumnCount = isNewRoom ? layout.ColumnCount : area.Positions[^1].Index.x + 1;
-        var size = new Vector2(ColumnCount, RowCount);
-        BoardArea.SizeDelta = size + new Vector2(BoardAreaMargin);
-        BoardFrame.SizeDelta = size * BoardItemsParent.Scale;
-        for (var x = 0; x < ColumnCount; x++)
-        for (var y = 0; y < RowCount; y++)
-        {
-            var positionIndex = y + RowCount * x;
-            if (isNewRoom)
-                area.Positions.Add(CreateSavedPosition(new(x, y), layout.InitialPositionData.ElementAtOrDefault(positionIndex)));
-            _positions.Add(CreatePositionWithCell(area.Positions[positionIndex]));
-        }
+        ResizeBoardArea();
+        CreatePositions(area, initialLayout: isNewRoom ? layout : null);
         AreItemMovesBlocked = false;
         foreach (var position in _positions)
             if (position.SavedPosition.Item is { } item)
                 ShowSavedItem(position, item);
         HintManager.Initialize(this);
+    }
+
+    private void ResizeBoardArea()
+    {
+        var size = new Vector2(ColumnCount, RowCount);
+        BoardArea.SizeDelta = size + new Vector2(BoardAreaMargin);
+        BoardFrame.SizeDelta = size * BoardItemsParent.Scale;
+    }
+
+    /// <param name="initialLayout">The layout of a new room, or null if the room is already saved.</param>
+    private void CreatePositions(MiniBoardRoomEntity area, MiniBoardInitialLayout? initialLayout)
+    {
+        for (var x = 0; x < ColumnCount; x++)
+        for (var y = 0; y < RowCount; y++)
+        {
+            var positionIndex = y + RowCount * x;
+            if (initialLayout != null)
+                area.Positions.Add(CreateSavedPosition(new(x, y), initialLayout.InitialPositionData.ElementAtOrDefault(positionIndex)));
+            _positions.Add(CreatePositionWithCell(area.Positions[positionIndex]));
+        }
     }
 
     private void DestroyItemsAndCells()

@@ -32,6 +32,14 @@ public sealed class MiniBoardItemController : ItemControllerBase
         SetLanded(false);
         InitializeIcon();
         ResetDragStatus();
+        ShowItemState(entity);
+        HasSavedItem = true;
+        UpdateSpawnerParticle();
+        ItemParticleController.CreateMaxLevelShineIfNeeded();
+    }
+
+    private void ShowItemState(MiniBoardItemEntity entity)
+    {
         UpdateJelly();
         UpdateCellFrameSorting();
         if (entity.IsBoxed)
@@ -39,9 +47,6 @@ public sealed class MiniBoardItemController : ItemControllerBase
         UpdateMaxLevelBadge();
         if (entity.GameMainReward is { } present && !entity.IsBoxed)
             AttachPartView<MiniBoardItemRewardIcon>(IconNode).ShowPresentContents(present);
-        HasSavedItem = true;
-        UpdateSpawnerParticle();
-        ItemParticleController.CreateMaxLevelShineIfNeeded();
     }
 
     /// <summary>Returns the object to the pool. The board must have removed the item from its position before.</summary>

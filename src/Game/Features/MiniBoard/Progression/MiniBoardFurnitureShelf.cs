@@ -40,15 +40,7 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         _shownFurnitureLevel = _handler.SavedRoomsProgress.MaxLevelItemSeen;
         var itemWidth = Math.Max(MinItemWidth, ShelfWidth / VisibleFurnitureLevelCount);
         foreach (var (i, piece) in _handler.FurnitureItems.Index())
-        {
-            var level = i + 1;
-            var slot = _shelfSlots[i];
-            slot.Node.SetActive(level <= VisibleFurnitureLevelCount);
-            slot.Node.SizeDelta = slot.Node.SizeDelta with { X = itemWidth };
-            slot.FurnitureImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
-            var isBeyondGoal = !_handler.IsFinalRoom && level > _handler.RoomGoalItemLevel;
-            slot.ShowFurniturePiece(piece.Image, isOpen: level <= _shownFurnitureLevel, isLocked: isBeyondGoal);
-        }
+            ShowSlot(_shelfSlots[i], level: i + 1, piece.Image, itemWidth);
         ItemsParent.SizeDelta = ItemsParent.SizeDelta with { X = VisibleFurnitureLevelCount * itemWidth };
         ProgressFillPicture.Node.AnchorMax = ProgressFillPicture.Node.AnchorMax with
         {
@@ -56,6 +48,15 @@ public sealed class MiniBoardFurnitureShelf : GameComponent
         };
         ShowKeyAboveRoomGoal();
         ScrollToLevel(_handler.RoomGoalItemLevel);
+    }
+
+    private void ShowSlot(MiniBoardFurnitureShelfSlot slot, int level, Sprite furniturePicture, float itemWidth)
+    {
+        slot.Node.SetActive(level <= VisibleFurnitureLevelCount);
+        slot.Node.SizeDelta = slot.Node.SizeDelta with { X = itemWidth };
+        slot.FurnitureImage.Node.SizeDelta = new(Math.Min(itemWidth - GapBetweenItems, MaxItemSize));
+        var isBeyondGoal = !_handler.IsFinalRoom && level > _handler.RoomGoalItemLevel;
+        slot.ShowFurniturePiece(furniturePicture, isOpen: level <= _shownFurnitureLevel, isLocked: isBeyondGoal);
     }
 
     private void ShowKeyAboveRoomGoal()

@@ -45,17 +45,7 @@ public sealed partial class MiniBoardProgressionController
         var finishedRoom = ProgressionHandler.CompleteRoom(kind);
         try
         {
-            var from = await WaitUntilItemLanded(roomGoalFurniture);
-            foreach (var (place, grantedRewards) in finishedRoom.RewardsOfRemainingPresents)
-                await OpenRemainingPresent(place, grantedRewards);
-            if (finishedRoom.FurnitureExchangeReward is { } coins)
-                await PlayFurnitureExchangeAnimation(coins);
-            await FlyPictureToShelf(picture, from, goalLevel);
-            SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
-            if (finishedRoom.IsFinalRoom)
-                await CongratulateAndContinueInSameRoom();
-            else
-                await OpenDoorAndEnterNextRoom(picture, from);
+            await PlayRoomCompletion(roomGoalFurniture, picture, goalLevel, finishedRoom);
         }
         finally
         {
@@ -63,6 +53,26 @@ public sealed partial class MiniBoardProgressionController
             if (!IsDestroyed)
                 FinishRoomChange(finishedRoom.IsFinalRoom);
         }
+    }
+
+    private async Task PlayRoomCompletion(
+        MiniBoardItemController roomGoalFurniture,
+        Sprite picture,
+        int goalLevel,
+        RoomCompletionResult finishedRoom
+    )
+    {
+        var from = await WaitUntilItemLanded(roomGoalFurniture);
+        foreach (var (place, grantedRewards) in finishedRoom.RewardsOfRemainingPresents)
+            await OpenRemainingPresent(place, grantedRewards);
+        if (finishedRoom.FurnitureExchangeReward is { } coins)
+            await PlayFurnitureExchangeAnimation(coins);
+        await FlyPictureToShelf(picture, from, goalLevel);
+        SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
+        if (finishedRoom.IsFinalRoom)
+            await CongratulateAndContinueInSameRoom();
+        else
+            await OpenDoorAndEnterNextRoom(picture, from);
     }
 
     private async Task CongratulateAndContinueInSameRoom()
@@ -141,8 +151,13 @@ public sealed partial class MiniBoardProgressionController
             VisualEffects.Play("BoxBurst", position.Cell.Node.WorldPosition, EffectsParent);
             present.Node.SetScale(0);
         }
+        await FlyToCountersAndWait(grantedRewards);
+    }
+
+    private async Task FlyToCountersAndWait(GrantedRewards rewards)
+    {
         var isLanded = false;
-        grantedRewards.FlyToCounters(() => isLanded = true);
+        rewards.FlyToCounters(() => isLanded = true);
         await Async.WaitUntil(() => isLanded, DestroyToken);
     }
 
@@ -155,9 +170,7 @@ public sealed partial class MiniBoardProgressionController
             _ = item.Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack);
         }
         SoundEffects.Play(SoundController.Sounds.GrassOpen);
-        var isLanded = false;
-        coins.FlyToCounters(() => isLanded = true);
-        await Async.WaitUntil(() => isLanded, DestroyToken);
+        await FlyToCountersAndWait(coins);
     }
 
     private bool IsFurnitureToExchange(MiniBoardItemController item) =>
@@ -169,16 +182,22 @@ public sealed partial class MiniBoardProgressionController
     private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int furnitureLevel)
     {
         var shelfSlot = FurnitureShelf.GetShelfSlot(furnitureLevel);
-        var copy = new Node("FlyingFurniturePicture", FlyingFurniturePicture.Node.Parent).AddComponent<Picture>();
-        copy.Sprite = picture;
-        copy.Node.Size = FlyingFurniturePicture.Node.Size;
-        SortingLayerManager.SetLayerAndOrder(copy.Node, layer: null, Sorting.GetLayerAndOrder(FlyingFurniturePicture.Node).Order);
-        copy.Node.WorldPosition = from;
+        var copy = CreateFlyingPictureCopy(picture, from);
         await copy.Node.ScaleTo(1.35f, 0.25f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
         _ = copy.Node.ScaleTo(0.6f, 0.45f).SetEase(Ease.InQuad);
         await copy.Node.Move(shelfSlot.Node.WorldPosition, 0.45f).SetEase(Ease.InQuad).WaitForEnd(DestroyToken);
         copy.Node.Destroy();
         await FurnitureShelf.RevealFurniturePiece(furnitureLevel);
+    }
+
+    private Picture CreateFlyingPictureCopy(Sprite picture, Vector2 position)
+    {
+        var copy = new Node("FlyingFurniturePicture", FlyingFurniturePicture.Node.Parent).AddComponent<Picture>();
+        copy.Sprite = picture;
+        copy.Node.Size = FlyingFurniturePicture.Node.Size;
+        SortingLayerManager.SetLayerAndOrder(copy.Node, layer: null, Sorting.GetLayerAndOrder(FlyingFurniturePicture.Node).Order);
+        copy.Node.WorldPosition = position;
+        return copy;
     }
 
     /// <summary>Flies the key from the shelf to the middle of the room, and then into the door.</summary>
@@ -189,6 +208,15 @@ public sealed partial class MiniBoardProgressionController
         DimRoom(0.45f);
         // The door stays visible above the dimmed room, to show what the key is for.
         door?.SetSorting(GetItemSorting(SortingOrderAboveFade));
+        await FlyKeyFromShelfTo(middle);
+        await Async.Delay(0.55f, DestroyToken);
+        if (door is null)
+            return;
+        await FlyKeyIntoDoor(door);
+    }
+
+    private async Task FlyKeyFromShelfTo(Vector2 middle)
+    {
         FlyingKeyPicture.Sprite = FurnitureShelf.KeyPicture.Sprite;
         FlyingKeyPicture.Node.SetActive(true);
         FlyingKeyPicture.Node.WorldPosition = FurnitureShelf.KeyPicture.Node.WorldPosition;
@@ -197,9 +225,10 @@ public sealed partial class MiniBoardProgressionController
         _ = FlyingKeyPicture.Node.ScaleTo(1.5f, 0.5f).SetEase(Ease.OutBack);
         await FlyingKeyPicture.Node.Move(middle, 0.5f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
         VisualEffects.Play("CollectSparks", middle, EffectsParent);
-        await Async.Delay(0.55f, DestroyToken);
-        if (door is null)
-            return;
+    }
+
+    private async Task FlyKeyIntoDoor(MiniBoardItemController door)
+    {
         _doorGlowEffect = VisualEffects.PlayAttachedTo("TopLevelShine", door.Node);
         await door.Node.PunchScale(new(0.18f), 0.45f, 2).WaitForEnd(DestroyToken);
         _ = FlyingKeyPicture.Node.ScaleTo(0.5f, 0.4f).SetEase(Ease.InQuad);

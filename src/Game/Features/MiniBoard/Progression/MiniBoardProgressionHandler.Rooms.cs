@@ -33,11 +33,7 @@ public sealed partial class MiniBoardProgressionHandler
     {
         var savedBoard = SavedRoomsProgress;
         if (IsFinalRoom)
-        {
-            savedBoard.IsLastBoardCompleted = true;
-            SavePlayerData();
-            return new(IsFinalRoom: true, []);
-        }
+            return CompleteFinalRoom();
 
         // Must be read before the switch to the next room, because the reason contains the room number.
         var reasonOfCompletedRoom = RewardReason;
@@ -52,14 +48,27 @@ public sealed partial class MiniBoardProgressionHandler
         PutItemsForNextRoomIntoRewardBubble(crates, currenciesAndPresents, goalItem);
         savedBoard.SwitchToRoom(RoomIndex + 1);
 
-        List<(Coordinate, GrantedRewards)> presentRewards = [];
-        foreach (var item in currenciesAndPresents)
-            if (item.GameMainReward is { } present)
-                presentRewards.Add((item.BoardIndex, present.GrantReward(reasonOfCompletedRoom)));
+        var presentRewards = GrantRewardsOfPresents(currenciesAndPresents, reasonOfCompletedRoom);
         var exchangeReward = GetFurnitureExchangeReward(furnitureToExchange)?.GrantReward(reasonOfCompletedRoom);
         SavePlayerData();
         NotifyOfWaitingRewards();
         return new(IsFinalRoom: false, presentRewards, exchangeReward);
+    }
+
+    private static List<(Coordinate, GrantedRewards)> GrantRewardsOfPresents(List<MiniBoardItemEntity> items, string reason)
+    {
+        List<(Coordinate, GrantedRewards)> presentRewards = [];
+        foreach (var item in items)
+            if (item.GameMainReward is { } present)
+                presentRewards.Add((item.BoardIndex, present.GrantReward(reason)));
+        return presentRewards;
+    }
+
+    private RoomCompletionResult CompleteFinalRoom()
+    {
+        SavedRoomsProgress.IsLastBoardCompleted = true;
+        SavePlayerData();
+        return new(IsFinalRoom: true, []);
     }
 
     private void PutItemsForNextRoomIntoRewardBubble(
@@ -95,11 +104,7 @@ public sealed partial class MiniBoardProgressionHandler
     public void ResetRoomWithMissingCells()
     {
         var positions = SavedMiniBoard.MiniBoardAreaEntity.Positions;
-        if (positions.Count == 0)
-            return;
-        var lastIndex = positions[^1].Index;
-        var expectedCellCount = (lastIndex.x + 1) * (lastIndex.y + 1);
-        if (positions.Count == expectedCellCount)
+        if (!IsAnyCellMissing(positions))
             return;
         LogManager.LogWarning($"The room {RoomIndex} has {positions.Count} cells and is built anew");
         foreach (var item in positions.Select(position => position.Item).OfType<MiniBoardItemEntity>())
@@ -110,6 +115,15 @@ public sealed partial class MiniBoardProgressionHandler
             SavedMiniBoard.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, item));
         }
         SavedMiniBoard.MiniBoardAreaEntity.Positions = [];
+    }
+
+    private static bool IsAnyCellMissing(List<MiniBoardPositionEntity> positions)
+    {
+        if (positions.Count == 0)
+            return false;
+        var lastIndex = positions[^1].Index;
+        var expectedCellCount = (lastIndex.x + 1) * (lastIndex.y + 1);
+        return positions.Count != expectedCellCount;
     }
 
     private static void RemoveJellyAndBox(MiniBoardItemEntity item)

@@ -80,14 +80,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         SoundEffects.Play(SoundController.Sounds.MetaSlide);
         await Tween.AnimateValue(0, 1, GetFlightSeconds(racer), ShowFlight, plane.Node).SetEase(Ease.InOutSine).WaitForEnd(DestroyToken);
         plane.SetSmokeVisible(false);
-        if (trophy == null)
-            return;
-        plane.HidePoints();
-        trophy.ShowTakenMarker();
-        var isPlayer = racer.ID == 0;
-        if (isPlayer)
-            VisualEffects.Play("Confetti", plane.Node.WorldPosition, Node);
-        await Async.Delay(0.8f, DestroyToken);
+        if (trophy != null)
+            await ShowTrophyTaken(plane, trophy, isPlayer: racer.ID == 0);
 
         void ShowFlight(float flightFraction)
         {
@@ -98,8 +92,29 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         }
     }
 
+    private async Task ShowTrophyTaken(AirRacePlaneView plane, RaceChest trophy, bool isPlayer)
+    {
+        plane.HidePoints();
+        trophy.ShowTakenMarker();
+        if (isPlayer)
+            VisualEffects.Play("Confetti", plane.Node.WorldPosition, Node);
+        await Async.Delay(0.8f, DestroyToken);
+    }
+
     /// <summary>Returns the delay with which all planes but the first take off, so that the player can see who overtakes whom.</summary>
     private float GetTakeoffDelayOfFollowers(List<RacerSnapshot> movingRacersByRank)
+    {
+        var catchUps = GetCatchUps(movingRacersByRank);
+        if (catchUps.Count == 0)
+            return 0;
+        var longestCatchUp = catchUps.MaxBy(catchUp => catchUp.Seconds);
+        var closeness = Math.Clamp(1 - longestCatchUp.FormerLead, 0, 1);
+        var delayPerCatchUpSecond = 0.5f + 0.25f * closeness;
+        return longestCatchUp.Seconds * delayPerCatchUpSecond;
+    }
+
+    /// <summary>Returns how far each overtaken racer was ahead, and how long the racer who overtakes needs to catch up.</summary>
+    private List<(float FormerLead, float Seconds)> GetCatchUps(List<RacerSnapshot> movingRacersByRank)
     {
         List<(float FormerLead, float Seconds)> catchUps = [];
         foreach (var (i, overtaken) in movingRacersByRank.Index())
@@ -112,12 +127,7 @@ public sealed class AirRaceMainPopup : RaceMainPopup
                 catchUps.Add((formerLead, formerLead * GetFlightSeconds(overtaker)));
             }
         }
-        if (catchUps.Count == 0)
-            return 0;
-        var longestCatchUp = catchUps.MaxBy(catchUp => catchUp.Seconds);
-        var closeness = Math.Clamp(1 - longestCatchUp.FormerLead, 0, 1);
-        var delayPerCatchUpSecond = 0.5f + 0.25f * closeness;
-        return longestCatchUp.Seconds * delayPerCatchUpSecond;
+        return catchUps;
     }
 
     private float GetFlightSeconds(RacerSnapshot racer)

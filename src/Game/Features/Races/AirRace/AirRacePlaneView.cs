@@ -22,16 +22,21 @@ public sealed class AirRacePlaneView : Component
         PilotPicture.Sprite = racer.FindFaceSprite() ?? PilotPicture.Sprite;
         NameText.Text = racer.DisplayName;
         RankText.Text = $"{racer.Rank}";
-        // The name is written in an arc around the propeller. Longer names need a longer arc.
-        const int ShortNameLength = 3,
-            LongNameLength = 8;
-        var extraLetterCount = Math.Clamp(racer.DisplayName.Length, ShortNameLength, LongNameLength) - ShortNameLength;
-        var bendFactor = 0.3f + 1.7f * extraLetterCount / (LongNameLength - ShortNameLength);
-        NameText.ArcDegrees = NameTextArcHeight * bendFactor;
+        NameText.ArcDegrees = GetNameArcDegrees(racer.DisplayName.Length);
         ShowPoints(racer.LastSeenProgress);
         PointsGroup.Alpha = racer.StartPlatformIndex < RaceSnapshot.PlatformCountBeforeChests ? 1 : 0;
         SetSmokeVisible(false);
         AnimationLoop.GetByName("PlaneSway").StartAnimation(PlanePicture.Node).SetDelay(Rng.PickInRangeForVisualEffect(0, 1.5f));
+    }
+
+    /// <summary>The name is written in an arc around the propeller. Longer names need a longer arc.</summary>
+    private static float GetNameArcDegrees(int nameLength)
+    {
+        const int ShortNameLength = 3,
+            LongNameLength = 8;
+        var extraLetterCount = Math.Clamp(nameLength, ShortNameLength, LongNameLength) - ShortNameLength;
+        var bendFactor = 0.3f + 1.7f * extraLetterCount / (LongNameLength - ShortNameLength);
+        return NameTextArcHeight * bendFactor;
     }
 
     public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";

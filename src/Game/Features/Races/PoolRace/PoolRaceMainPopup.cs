@@ -60,23 +60,27 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
         await Async.Delay(delaySeconds, DestroyToken);
         racerView.CountUpPoints(RaceContent.JumpSeconds * Math.Max(1, path.Count));
         foreach (var platform in path)
-        {
-            var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
-            // Racers who have not moved wait in the water next to platform 0. When they move, they jump onto the bagel of platform 0.
-            var isFirstBagel = platform == 0;
-            var position = isFirstBagel ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
-            await racerView.JumpToNode(position, platform, slot, RaceContent.JumpSeconds);
-            UpdateRacerDrawingOrder();
-            if (platform < RaceSnapshot.PlatformCountBeforeChests)
-                Bagels[platform].PlayLandingAnimation();
-            else
-                Chests[RaceSnapshot.GetChestIndexOfPlatform(platform)].JumpOntoWinningRacer(racerView.Node, PoolRacerView.WonChestHeight);
-        }
+            await JumpToPlatform(racerView, platform);
         var isPlayer = racer.ID == 0;
         var hasPlayerWonChest = isPlayer && racer.EndPlatformIndex >= RaceSnapshot.PlatformCountBeforeChests;
         if (hasPlayerWonChest)
             VisualEffects.Play("Confetti", racerView.Node.WorldPosition, Node);
         racerView.ShowRank();
+    }
+
+    private async Task JumpToPlatform(PoolRacerView racerView, int platform)
+    {
+        var racer = racerView.ShownRacer;
+        var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
+        // Racers who have not moved wait in the water next to platform 0. When they move, they jump onto the bagel of platform 0.
+        var isFirstBagel = platform == 0;
+        var position = isFirstBagel ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
+        await racerView.JumpToNode(position, platform, slot, RaceContent.JumpSeconds);
+        UpdateRacerDrawingOrder();
+        if (platform < RaceSnapshot.PlatformCountBeforeChests)
+            Bagels[platform].PlayLandingAnimation();
+        else
+            Chests[RaceSnapshot.GetChestIndexOfPlatform(platform)].JumpOntoWinningRacer(racerView.Node, PoolRacerView.WonChestHeight);
     }
 
     private static List<int> GetPlatformsToJumpTo(RacerSnapshot racer)
