@@ -66,6 +66,14 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         _secondsSinceIconUpdate = 0;
         _featuresWithIcons.Clear();
         CurrentGame.Features?.AddHandlersToList(_featuresWithIcons);
+        var hasChanged = RemoveIconsOfMissingFeatures();
+        foreach (var feature in _featuresWithIcons)
+            hasChanged |= UpdateIconsOfFeature(feature);
+        return hasChanged;
+    }
+
+    private bool RemoveIconsOfMissingFeatures()
+    {
         var hasChanged = false;
         foreach (var key in _iconsByFeature.Keys)
             if (!_featuresWithIcons.Contains(key.Feature))
@@ -73,8 +81,6 @@ public sealed class FeatureIcons<T>(FeatureIconPosition place, Node parent, Acti
         foreach (var key in _removedIconKeys)
             hasChanged |= RemoveIcon(key);
         _removedIconKeys.Clear();
-        foreach (var feature in _featuresWithIcons)
-            hasChanged |= UpdateIconsOfFeature(feature);
         return hasChanged;
     }
 

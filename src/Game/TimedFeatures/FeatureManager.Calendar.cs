@@ -47,16 +47,21 @@ public partial class FeatureManager
         if (now < _calendarWeekPartEndMs || PopupManager.IsAnyPopupActive())
             return;
         LogManager.LogAlways($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
-        foreach (var handler in _activeHandlers.Values.OfType<RecurringEventHandlerBase>())
-            LogManager.LogAlways(
-                $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
-                    + $"RemainingToEnd={handler.MsUntilEnd}, EndTime={handler.Config.EndTime}, IsProcessing={handler.IsMonitoringEventRun}"
-            );
+        LogRecurringEventStates();
         ScheduleRecurringEvents(now);
         ForEachHandlerNewestFirst(nameof(IRecurringEventHandler.OnCalendarWeekPartEnded), handler =>
             (handler as IRecurringEventHandler)?.OnCalendarWeekPartEnded()
         );
         MasterController.Instance?.ScheduleNextCalendarOffer();
+    }
+
+    private void LogRecurringEventStates()
+    {
+        foreach (var handler in _activeHandlers.Values.OfType<RecurringEventHandlerBase>())
+            LogManager.LogAlways(
+                $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
+                    + $"RemainingToEnd={handler.MsUntilEnd}, EndTime={handler.Config.EndTime}, IsProcessing={handler.IsMonitoringEventRun}"
+            );
     }
 
     private void ScheduleRecurringEvents(long nowMs)
@@ -67,13 +72,13 @@ public partial class FeatureManager
             if (isInProgress || FindSavedOrNextEventRun(config, nowMs) is not { } nextEvent)
                 continue;
             FeatureCalendar.CopyScheduleToConfig(config, nextEvent);
-            var feature = FeatureList
-                .EnabledFeatures.OfType<RecurringEventFeature>()
-                .FirstOrDefault(candidate => candidate.MainConfig == config);
-            feature?.OnStoryChapterPlanned(nextEvent.ChapterNumber);
+            FindFeatureOfConfig(config)?.OnStoryChapterPlanned(nextEvent.ChapterNumber);
         }
         _calendarWeekPartEndMs = FeatureCalendar.FindCurrentWeekPart(_calendarConfig, nowMs)?.PartEndMs ?? 0;
     }
+
+    private static RecurringEventFeature? FindFeatureOfConfig(RecurringEventConfigItem config) =>
+        FeatureList.EnabledFeatures.OfType<RecurringEventFeature>().FirstOrDefault(feature => feature.MainConfig == config);
 
     /// <summary>
     /// Returns the player's saved run if it must be kept, or else the next run in the calendar. A run that the player has already finished
@@ -90,17 +95,22 @@ public partial class FeatureManager
         var calendarRun = FeatureCalendar.FindScheduledRecurringEvent(_calendarConfig, item.ID, savedRun.StartUnix) ?? nextRun ?? default;
         // Older saves do not contain the end of the event run.
         var savedEnd = savedRun.EndUnix > 0 ? savedRun.EndUnix : savedRun.StartUnix + GetEventDurationOrOneWeekMs(calendarRun);
-        if (!ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs))
-            return nextRun;
-        var endOfDisabledEvent = Math.Min(savedEnd, nowMs - 1);
-        return calendarRun with
+        var end = item.Disable ? Math.Min(savedEnd, nowMs - 1) : savedEnd;
+        return ShouldKeepSavedEventRun(savedRun, savedEnd, nextRun, nowMs) ? CreateScheduleOfSavedRun(savedRun, end, calendarRun) : nextRun;
+    }
+
+    private static ScheduledRecurringEvent CreateScheduleOfSavedRun(
+        RecurringEventEntity savedRun,
+        long endMs,
+        ScheduledRecurringEvent calendarRun
+    ) =>
+        calendarRun with
         {
             TeaserStartMs = savedRun.StartUnix,
             StartMs = savedRun.StartUnix,
-            EndMs = item.Disable ? endOfDisabledEvent : savedEnd,
+            EndMs = endMs,
             ContentLabel = string.IsNullOrEmpty(savedRun.ContentLabel) ? calendarRun.ContentLabel ?? "" : savedRun.ContentLabel,
         };
-    }
 
     private static long GetEventDurationOrOneWeekMs(ScheduledRecurringEvent run)
     {

@@ -88,11 +88,16 @@ public partial class FeatureManager
                 LogFailureOnce(handler.GetType().Name, callName, failure);
             }
 
-            // The action may have removed handlers, which shifts the others to lower indexes.
-            var newIndex = _activeHandlers.IndexOf(id);
-            var wasRemoved = newIndex < 0;
-            index = wasRemoved ? Math.Min(index, _activeHandlers.Count) - 1 : newIndex - 1;
+            index = GetIndexOfNextOlderHandler(id, index);
         }
+    }
+
+    // The call of a handler may have removed handlers, which shifts the others to lower indexes.
+    private int GetIndexOfNextOlderHandler(int calledHandlerId, int indexBeforeCall)
+    {
+        var indexAfterCall = _activeHandlers.IndexOf(calledHandlerId);
+        var wasRemoved = indexAfterCall < 0;
+        return wasRemoved ? Math.Min(indexBeforeCall, _activeHandlers.Count) - 1 : indexAfterCall - 1;
     }
 
     private void RunAndLogFailure(string featureName, string callName, Action action)

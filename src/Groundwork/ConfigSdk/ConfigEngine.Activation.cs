@@ -56,21 +56,23 @@ public sealed partial class ConfigEngine
         UpdateListOfUnfetchedFeatures();
         ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + LastFetchReason);
         foreach (var key in GetKeysInActivationOrder())
-        {
-            var isExcluded = excludedKeys.Contains(key);
-            if (isExcluded)
-                ConfigLogger.Log("Remote value skipped for feature: " + key);
-            var activated = new RemoteConfigFeature { IsDefaultUsedAsFallback = IsFeatureNotFetchedYet(key) };
-            // The entry must exist before the feature is evaluated, because the evaluation marks it as a fallback if the rules are
-            // malformed.
-            ActivatedFeatures[key] = activated;
-            activated.DefaultValue = isExcluded
-                ? SdkOptions.DefaultFeatures[key].DefaultValue
-                : GetEvaluatedOrDefaultValue(key, saveToDisk: false);
-        }
+            ActivateFeature(key, isExcluded: excludedKeys.Contains(key));
         UserAttributes.SaveAttributes();
         if (logFeatures)
             LogFeaturesAndAttributes().FireAndForget();
+    }
+
+    private void ActivateFeature(string key, bool isExcluded)
+    {
+        if (isExcluded)
+            ConfigLogger.Log("Remote value skipped for feature: " + key);
+        var activated = new RemoteConfigFeature { IsDefaultUsedAsFallback = IsFeatureNotFetchedYet(key) };
+        // The entry must exist before the feature is evaluated, because the evaluation marks it as a fallback if the rules are
+        // malformed.
+        ActivatedFeatures[key] = activated;
+        activated.DefaultValue = isExcluded
+            ? SdkOptions.DefaultFeatures[key].DefaultValue
+            : GetEvaluatedOrDefaultValue(key, saveToDisk: false);
     }
 
     private async Task LogFeaturesAndAttributes()

@@ -32,19 +32,19 @@ public sealed partial class ConfigEngine
     {
         var hasForcedValue = rule.Force is { Type: not JTokenType.Null };
         if (hasForcedValue)
-        {
-            if (!IsUserCoveredByRule(rule, key))
-                return default;
-            var forcedResult = new EvaluatedFeature(rule.Force, ConfigUtils.FeatureSourceForcedValue) { Description = rule.Description };
-            return (forcedResult, rule.Description);
-        }
-        if (rule.Variations is null)
-            return default;
+            return IsUserCoveredByRule(rule, key) ? (CreateForcedResult(rule), rule.Description) : default;
+        return rule.Variations is null ? default : EvaluateExperiment(rule, rule.Variations, key);
+    }
 
+    private static EvaluatedFeature CreateForcedResult(RemoteConfigFeatureRule rule) =>
+        new(rule.Force, ConfigUtils.FeatureSourceForcedValue) { Description = rule.Description };
+
+    private (EvaluatedFeature? Result, string? TrackerName) EvaluateExperiment(RemoteConfigFeatureRule rule, JArray variations, string key)
+    {
         var experiment = new Experiment
         {
             Key = rule.Key ?? key,
-            Variations = rule.Variations,
+            Variations = variations,
             Coverage = rule.Coverage,
             Weights = rule.Weights,
             HashAttribute = rule.HashAttribute,

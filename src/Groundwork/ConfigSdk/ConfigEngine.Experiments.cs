@@ -27,6 +27,12 @@ public sealed partial class ConfigEngine
             return result;
 
         _assignmentsByExperiment[experiment.Key] = new(experiment, result);
+        NotifyAssignmentCallbacks(experiment, result);
+        return result;
+    }
+
+    private void NotifyAssignmentCallbacks(Experiment experiment, ExperimentVariationResult result)
+    {
         foreach (var subscriber in _assignmentCallbacks.ToArray())
         {
             try
@@ -38,7 +44,6 @@ public sealed partial class ConfigEngine
                 ConfigLogger.LogAndReportError(ConfigError.ProcessExperiment, "ProcessExperiment exception ", failure);
             }
         }
-        return result;
     }
 
     public ExperimentVariationResult AssignUserToVariation(
@@ -58,8 +63,7 @@ public sealed partial class ConfigEngine
         var userId = notInExperiment.HashedAttributeValue;
         if (!CanUserEnterExperiment(experiment, userId))
             return notInExperiment;
-        var ranges = ConfigRuleEvaluator.GetVariationHashRanges(count, experiment.Coverage, experiment.Weights);
-        var index = ConfigRuleEvaluator.ChooseVariation(ConfigRuleEvaluator.GetHashFraction(userId + experiment.Key), ranges);
+        var index = ChooseVariationByHash(experiment, userId);
         if (index < 0)
             return notInExperiment;
         if (experiment.Force is { } fixedVariation)
@@ -72,6 +76,12 @@ public sealed partial class ConfigEngine
         if (detail is not null)
             onReported?.Invoke(detail);
         return result;
+    }
+
+    private static int ChooseVariationByHash(Experiment experiment, string userId)
+    {
+        var ranges = ConfigRuleEvaluator.GetVariationHashRanges(experiment.Variations.Count, experiment.Coverage, experiment.Weights);
+        return ConfigRuleEvaluator.ChooseVariation(ConfigRuleEvaluator.GetHashFraction(userId + experiment.Key), ranges);
     }
 
     private bool CanUserEnterExperiment(Experiment experiment, string userId)

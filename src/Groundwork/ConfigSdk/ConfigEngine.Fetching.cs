@@ -84,7 +84,7 @@ public sealed partial class ConfigEngine
                 NotifyOfMissingUpdate(" No update available");
                 return false;
             }
-            if (DecodeFeatures(response, decryptionKey) is not JObject features)
+            if (DecodeFeaturesAndSetServerTimestamp(response, decryptionKey) is not JObject features)
                 return false;
             return await SaveAndUseFetchedFeatures(features);
         }
@@ -101,30 +101,34 @@ public sealed partial class ConfigEngine
         FetchCompleted?.Invoke(success: false, isLocal: false);
     }
 
-    private JToken? DecodeFeatures(JObject response, string? decryptionKey)
+    private JToken? DecodeFeaturesAndSetServerTimestamp(JObject response, string? decryptionKey)
     {
         if (decryptionKey is null)
             return FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.NonEncryptedParseFeatures, "Response Parse", () => response["features"]);
         if ((string?)response["encryptedFeatures"] is not { } payload)
             return response["features"];
-
-        var parts = payload.Split('.', 2).Select(Convert.FromBase64String).ToArray();
-        var initializationVector = parts[0];
-        var encryptedFeatures = parts.ElementAtOrDefault(1);
-        var key = Convert.FromBase64String(decryptionKey);
-        var packed = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedDecryptData, "Decrypt", () =>
-            Decrypt(encryptedFeatures, key, initializationVector)
-        );
-        var json = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedDecompressedText, "DecompressGzip", () =>
-            DecompressGzip(Convert.FromBase64String(packed))
-        );
-        var features = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedParseFeatures, "Parse decompressedText", () =>
-            ConfigJson.Parse(json)
-        );
+        var features = DecryptFeatures(payload, decryptionKey);
         _serverTimestamp = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedResponseLast, "lastUpdatedTimestamp", () =>
             response["lastUpdatedTimestamp"]
         );
         return features;
+    }
+
+    private static JToken DecryptFeatures(string payload, string decryptionKey)
+    {
+        var parts = payload.Split('.', 2).Select(Convert.FromBase64String).ToArray();
+        var initializationVector = parts[0];
+        var encryptedFeatures = parts.ElementAtOrDefault(1);
+        var key = Convert.FromBase64String(decryptionKey);
+        var compressedBase64 = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedDecryptData, "Decrypt", () =>
+            Decrypt(encryptedFeatures, key, initializationVector)
+        );
+        var json = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedDecompressedText, "DecompressGzip", () =>
+            DecompressGzip(Convert.FromBase64String(compressedBase64))
+        );
+        return FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.EncryptedParseFeatures, "Parse decompressedText", () =>
+            ConfigJson.Parse(json)
+        );
     }
 
     private async Task<bool> SaveAndUseFetchedFeatures(JObject features)
@@ -154,6 +158,12 @@ public sealed partial class ConfigEngine
     {
         if (_serverTimestamp is not null)
             Store.SetString(LastUpdateTimestampKey, _serverTimestamp.ToString().Trim());
+        SaveUpdateTimesOfFeatures();
+        ConfigSdkStore.SetString(CacheFileFlagKey, "1");
+    }
+
+    private void SaveUpdateTimesOfFeatures()
+    {
         var updateTimes = _updateTimesByFeature.Select(feature => new SingleFeatureUpdateTime
         {
             name = feature.Key,
@@ -168,6 +178,5 @@ public sealed partial class ConfigEngine
                 appVersion = _fetchedUpdateTimes?.appVersion,
             }
         );
-        ConfigSdkStore.SetString(CacheFileFlagKey, "1");
     }
 }

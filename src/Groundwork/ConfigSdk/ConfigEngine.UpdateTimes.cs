@@ -97,6 +97,15 @@ public sealed partial class ConfigEngine
         if (!_hasFetchedFeatures)
             return SaveReasonAndReturnFeatures("FETCH_ALL_SINCE_LOCAL_LOAD_FAILED", featuresToFetch: null);
         var changedFeatures = GetChangedFeatureNames(savedUpdateTimes, updateTimes);
+        LogChangedFeatures(changedFeatures);
+        if (changedFeatures is [])
+            return SaveReasonAndReturnFeatures("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);
+        var changedNames = string.Concat(changedFeatures?.Select(name => " " + name) ?? []);
+        return SaveReasonAndReturnFeatures("FETCH_PARTIAL " + changedNames, changedFeatures);
+    }
+
+    private static void LogChangedFeatures(List<string>? changedFeatures)
+    {
         var logText = changedFeatures switch
         {
             null => " UpdatedFeatures are not stored before. It will fetch all",
@@ -104,10 +113,6 @@ public sealed partial class ConfigEngine
             _ => " UpdatedFeatures => " + string.Join(' ', changedFeatures),
         };
         ConfigLogger.Log(LogPrefix + logText);
-        if (changedFeatures is [])
-            return SaveReasonAndReturnFeatures("NO_NEED_TO_FETCH_USED_PREVIOUS_FETCH_FROM_LOCAL", changedFeatures);
-        var changedNames = string.Concat(changedFeatures?.Select(name => " " + name) ?? []);
-        return SaveReasonAndReturnFeatures("FETCH_PARTIAL " + changedNames, changedFeatures);
     }
 
     private List<string>? SaveReasonAndReturnFeatures(string reason, List<string>? featuresToFetch)

@@ -51,21 +51,27 @@ public static partial class JsonUtils
             return save;
         }
 
-        // Backs up the files, because the next saves overwrite every copy. Support or a newer version of the game may still be able to read
-        // the damaged copy.
-        Store.BackUpFiles();
-        List<string> olderCopies = [.. Store.GetOlderValues(compressedKey)];
-        (save, source) = LoadOlderSaveCopy(key, newestCopy, olderCopies, recovery)
-            ?? LoadPartsOfDamagedSave(key, [newestCopy, .. olderCopies], recovery)
-            ?? LoadUncompressedSave(key, recovery, isNewestCopy: false);
+        (save, source) = RecoverDamagedSave(key, newestCopy, recovery);
         return save;
     }
 
+    private static (T? Save, LoadedSaveCopy Source) RecoverDamagedSave<T>(string key, string newestCopy, SaveRecoveryRules<T> recovery)
+        where T : class
+    {
+        // Backs up the files, because the next saves overwrite every copy. Support or a newer version of the game may still be able to read
+        // the damaged copy.
+        Store.BackUpFiles();
+        List<string> olderCopies = [.. Store.GetOlderValues(CompressedSaveKeyPrefix + key)];
+        return RestoreOlderSaveCopy(key, newestCopy, olderCopies, recovery)
+            ?? LoadPartsOfDamagedSave(key, [newestCopy, .. olderCopies], recovery)
+            ?? LoadUncompressedSave(key, recovery, isNewestCopy: false);
+    }
+
     /// <summary>
-    /// Reads the latest undamaged copy. If the newest copy only lacks some values, it is used, and the older copy provides the missing
-    /// values. Returns null if all copies are damaged.
+    /// Loads the latest undamaged copy and stores it in place of the newest one. If the newest copy only lacks some values, it is used, and
+    /// the older copy provides the missing values. Returns null if all copies are damaged.
     /// </summary>
-    private static (T? Save, LoadedSaveCopy Source)? LoadOlderSaveCopy<T>(
+    private static (T? Save, LoadedSaveCopy Source)? RestoreOlderSaveCopy<T>(
         string key,
         string newestCopy,
         List<string> olderCopies,
@@ -190,6 +196,12 @@ public static partial class JsonUtils
         {
             LogManager.LogWarning($"Error while saving {key} \nMessage: {e}");
         }
+        return LoadReadablePart(json, recovery, isNewestCopy);
+    }
+
+    private static (T? Save, LoadedSaveCopy Source) LoadReadablePart<T>(string json, SaveRecoveryRules<T> recovery, bool isNewestCopy)
+        where T : class
+    {
         try
         {
             var readablePart = ReadDamagedJson<T>(json, recovery.ReplacementPartFactory, out int skippedCount);

@@ -38,10 +38,7 @@ public static partial class JsonUtils
     /// <summary>Decompresses a text up to the point where it is damaged.</summary>
     private static string DecompressUntilDamage(string compressedText)
     {
-        var base64 = string.Concat(compressedText.TakeWhile(letter => char.IsAsciiLetterOrDigit(letter) || letter is '+' or '/'));
-        // The length of Base64 must be a multiple of 4. The padding does no harm, because nothing is read behind the end of the data.
-        var paddedLength = (base64.Length + 3) / 4 * 4;
-        using var packed = new MemoryStream(Convert.FromBase64String(base64.PadRight(paddedLength, 'A')));
+        using var packed = new MemoryStream(DecodeBase64UntilDamage(compressedText));
         using var unpacked = new DeflateStream(packed, CompressionMode.Decompress);
         List<byte> bytes = [];
         try
@@ -59,6 +56,14 @@ public static partial class JsonUtils
             // Everything after the damage is lost.
         }
         return Encoding.UTF8.GetString([.. bytes]);
+    }
+
+    private static byte[] DecodeBase64UntilDamage(string text)
+    {
+        var base64 = string.Concat(text.TakeWhile(letter => char.IsAsciiLetterOrDigit(letter) || letter is '+' or '/'));
+        // The length of Base64 must be a multiple of 4. The padding does no harm, because nothing is read behind the end of the data.
+        var paddedLength = (base64.Length + 3) / 4 * 4;
+        return Convert.FromBase64String(base64.PadRight(paddedLength, 'A'));
     }
 
     /// <summary>Fills the missing values of the newest copy from an older copy. Returns null if the newest copy has other damage.</summary>
@@ -154,22 +159,31 @@ public static partial class JsonUtils
                 error.ErrorContext.Handled = skippedSoFar < MaxErrors;
             },
         };
+        var readablePart = ReadTokensUntilDamage(json, canSkipRest: createPart != null, out var isRestSkipped);
+        if (isRestSkipped)
+            skippedSoFar++;
+        var record = readablePart == null ? default : readablePart.ToObject<T>(JsonSerializer.Create(settings));
+        skippedCount = skippedSoFar;
+        return record;
+    }
+
+    private static JToken? ReadTokensUntilDamage(string json, bool canSkipRest, out bool isRestSkipped)
+    {
+        isRestSkipped = false;
         using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None };
         using var tokens = new JTokenWriter();
         try
         {
             tokens.WriteToken(reader);
         }
-        catch (JsonException failure) when (createPart != null)
+        catch (JsonException failure) when (canSkipRest)
         {
             LogManager.LogWarningAlways($"The save is unreadable from here on, and the rest was skipped: {failure.Message}");
-            skippedSoFar++;
+            isRestSkipped = true;
         }
         // Closes all objects and arrays that are still open.
         tokens.Close();
-        var record = tokens.Token is { } read ? read.ToObject<T>(JsonSerializer.Create(settings)) : default;
-        skippedCount = skippedSoFar;
-        return record;
+        return tokens.Token;
     }
 
     private sealed class DamagedPartContractResolver(Func<Type, object?>? make) : DefaultContractResolver

@@ -156,20 +156,21 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     /// <summary>Returns the members of a type that are saved, without simple values that are always valid.</summary>
     private static SerializedMember[] GetMembers(Type type)
     {
-        if (MembersByType.TryGetValue(type, out var knownMembers))
-            return knownMembers;
-        SerializedMember[] members = [];
-        if (ContractResolver.ResolveContract(type) is JsonObjectContract contract)
+        if (!MembersByType.TryGetValue(type, out var members))
         {
-            var savedProperties = contract.Properties.Where(property => property is { Ignored: false, Readable: true, Writable: true });
-            var checkedProperties = savedProperties.Where(property => IsNumber(property) || CanHaveMissingValues(property.PropertyType!));
-            members =
-            [
-                .. checkedProperties.Select(property => new SerializedMember(property, property.ValueProvider!, IsNumber(property))),
-            ];
+            members = FindMembersToCheck(type);
+            MembersByType[type] = members;
         }
-        MembersByType[type] = members;
         return members;
+    }
+
+    private static SerializedMember[] FindMembersToCheck(Type type)
+    {
+        if (ContractResolver.ResolveContract(type) is not JsonObjectContract contract)
+            return [];
+        var savedProperties = contract.Properties.Where(property => property is { Ignored: false, Readable: true, Writable: true });
+        var checkedProperties = savedProperties.Where(property => IsNumber(property) || CanHaveMissingValues(property.PropertyType!));
+        return [.. checkedProperties.Select(property => new SerializedMember(property, property.ValueProvider!, IsNumber(property)))];
 
         static bool IsNumber(JsonProperty property) => property.PropertyType == typeof(int) || property.PropertyType == typeof(long);
     }

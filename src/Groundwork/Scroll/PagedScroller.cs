@@ -58,6 +58,13 @@ public sealed partial class PagedScroller : Component
             return;
 
         float padding = centerSelectedItem ? (int)(_viewSize.X - GetPageWidth(pages[0])) / 2 : 0;
+        float widthOfAllPages = PlacePagesSideBySide(pages, padding);
+        ScrollView.Content.Size = ScrollView.Content.Size with { X = widthOfAllPages + 2 * padding, Y = _viewSize.Y };
+        JumpToPage(startingPage);
+    }
+
+    private float PlacePagesSideBySide(IReadOnlyList<Node> pages, float padding)
+    {
         float left = 0;
         foreach (var page in pages)
         {
@@ -69,11 +76,10 @@ public sealed partial class PagedScroller : Component
             _pages.Add(page.GetComponent<ScrollerPage>());
             left += width;
         }
-        ScrollView.Content.Size = ScrollView.Content.Size with { X = left + 2 * padding, Y = _viewSize.Y };
-        JumpToPage(startingPage);
-
-        float GetPageWidth(Node page) => forceSize ? _viewSize.X * widthMultiplier : page.Size.X;
+        return left;
     }
+
+    private float GetPageWidth(Node page) => forceSize ? _viewSize.X * widthMultiplier : page.Size.X;
 
     public void JumpToPage(int pageIndex)
     {

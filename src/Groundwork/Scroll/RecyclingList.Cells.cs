@@ -64,7 +64,13 @@ public abstract partial class RecyclingList
     {
         var cell = TakeCellFromPool(GetRowTemplateIndex(model));
         _cellsByRow[row] = cell;
-        var node = cell.Node;
+        PlaceNodeInRow(cell.Node, row);
+        cell.Node.SetActive(true);
+        cell.OnRowShown(row, model);
+    }
+
+    private void PlaceNodeInRow(Node node, int row)
+    {
         var isVertical = ScrollAxisIndex == 1;
         var startOfList = isVertical ? new Vector2(0.5f, 1) : new Vector2(0, 0.5f);
         node.AnchorMax = startOfList;
@@ -72,8 +78,6 @@ public abstract partial class RecyclingList
         var pivotFromTop = node.Size.Y * (1 - node.Pivot.Y);
         var pivotFromLeft = node.Size.X * node.Pivot.X;
         node.AnchoredPosition = isVertical ? new(0, -_rowStartOffsets[row] - pivotFromTop) : new(_rowStartOffsets[row] + pivotFromLeft, 0);
-        node.SetActive(true);
-        cell.OnRowShown(row, model);
     }
 
     private void HideRow(int row)

@@ -44,15 +44,13 @@ public sealed class MusicNotationReader
         {
             if (word == BarLineSymbol)
             {
-                if (step % _recipe.Bar != 0)
-                    throw new FormatException($"bar {step / _recipe.Bar + 1} of the {instrument} is not full");
+                ThrowIfBarIsNotFull(step, instrument);
                 continue;
             }
 
             if (word == HoldNoteSymbol)
             {
-                for (var i = firstSoundingNote; i < Notes.Count; i++)
-                    Notes[i] = Notes[i] with { StepCount = Notes[i].StepCount + 1 };
+                HoldNotesForOneMoreStep(firstSoundingNote);
             }
             else
             {
@@ -63,6 +61,18 @@ public sealed class MusicNotationReader
             step++;
         }
         return step;
+    }
+
+    private void ThrowIfBarIsNotFull(int step, string instrument)
+    {
+        if (step % _recipe.Bar != 0)
+            throw new FormatException($"bar {step / _recipe.Bar + 1} of the {instrument} is not full");
+    }
+
+    private void HoldNotesForOneMoreStep(int firstNote)
+    {
+        for (var i = firstNote; i < Notes.Count; i++)
+            Notes[i] = Notes[i] with { StepCount = Notes[i].StepCount + 1 };
     }
 
     private void AddChordNotes(string chord, string instrument, float gain, int step)

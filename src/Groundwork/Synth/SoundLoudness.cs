@@ -17,6 +17,14 @@ public static class SoundLoudness
     /// <summary>Returns the loudness of a clip: the average for music, the loudest moment for an effect.</summary>
     public static float MeasureDecibels(float[] samples, bool isMusic)
     {
+        var powers = MeasurePowersOfBlocks(samples);
+        var windowSums = powers.Select((_, start) => powers.Skip(start).Take(BlocksPerWindow).Sum());
+        var power = isMusic ? powers.Average() : windowSums.Max() / BlocksPerWindow;
+        return 10 * (float)Math.Log10(power);
+    }
+
+    private static double[] MeasurePowersOfBlocks(float[] samples)
+    {
         var powers = new double[samples.Length / SamplesPerBlock + 1];
         var bass = 0f;
         var belowTreble = 0f;
@@ -28,9 +36,7 @@ public static class SoundLoudness
             var weightedSample = samples[i] - bass + TrebleBoost * treble;
             powers[i / SamplesPerBlock] += weightedSample * weightedSample / SamplesPerBlock;
         }
-        var windowSums = powers.Select((_, start) => powers.Skip(start).Take(BlocksPerWindow).Sum());
-        var power = isMusic ? powers.Average() : windowSums.Max() / BlocksPerWindow;
-        return 10 * (float)Math.Log10(power);
+        return powers;
     }
 
     public static float GetTargetDecibels(SynthesizedSoundRecipe recipe) =>

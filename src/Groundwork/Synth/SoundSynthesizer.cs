@@ -30,16 +30,19 @@ public static class SoundSynthesizer
 
         // Notes that still sound at the end of a loop are mixed into its beginning, so that the loop has no audible seam.
         if (recipe.Loop)
-        {
-            var soundAfterEnd = samples.AsSpan(length);
-            AddSamples(samples, soundAfterEnd, gain: 1);
-            samples = samples[..length];
-        }
+            samples = MixSoundAfterEndIntoBeginning(samples, length);
         AdjustToTargetLoudness(samples, recipe);
         return recipe.Loop ? samples : TrimSilence(samples);
 
         SynthesizedInstrument GetInstrument(string name) =>
             instruments.GetValueOrDefault(name) ?? throw new FormatException($"there is no instrument '{name}'");
+    }
+
+    private static float[] MixSoundAfterEndIntoBeginning(float[] samples, int loopLength)
+    {
+        var soundAfterEnd = samples.AsSpan(loopLength);
+        AddSamples(samples, soundAfterEnd, gain: 1);
+        return samples[..loopLength];
     }
 
     private static void AddNoteToSound(float[] samples, float[] sound, MusicNote note, SynthesizedSoundRecipe recipe)

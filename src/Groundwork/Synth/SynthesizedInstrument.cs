@@ -58,21 +58,21 @@ public sealed class SynthesizedInstrument
         var hertz = ReferenceHertz * MathF.Pow(2, (pitch - ReferencePitch) / 12f);
         var cycles = GetCyclesPerSample(hertz, samples.Length);
         foreach (var partial in Partials)
-        {
-            var ratio = partial[0];
-            var level = partial[1];
-            var decay = partial[2];
-            var frequency = hertz * ratio;
-            var highestFrequency = frequency * MathF.Pow(2, Math.Max(0, Bend) / 12);
-            if (highestFrequency > MaxOvertoneHertz)
-                continue;
-            var softenedLevel = level / MathF.Sqrt(1 + MathF.Pow(frequency / Cutoff, 4));
-            AddSineWave(samples, cycles, ratio, softenedLevel, decay);
-        }
+            AddPartial(samples, cycles, hertz, ratio: partial[0], level: partial[1], decay: partial[2]);
         if (Noise is [var noiseRatio, var noiseLevel, var noiseDecay])
             AddNoise(samples, cycles, noiseRatio, noiseLevel, noiseDecay, seed: (uint)pitch);
         FadeInAndOut(samples);
         return samples;
+    }
+
+    private void AddPartial(float[] samples, float[] cycles, float hertz, float ratio, float level, float decay)
+    {
+        var frequency = hertz * ratio;
+        var highestFrequency = frequency * MathF.Pow(2, Math.Max(0, Bend) / 12);
+        if (highestFrequency > MaxOvertoneHertz)
+            return;
+        var softenedLevel = level / MathF.Sqrt(1 + MathF.Pow(frequency / Cutoff, 4));
+        AddSineWave(samples, cycles, ratio, softenedLevel, decay);
     }
 
     private void FadeInAndOut(float[] samples)

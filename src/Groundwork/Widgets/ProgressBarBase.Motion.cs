@@ -60,11 +60,7 @@ public abstract partial class ProgressBarBase
             return null;
         }
         if (options.PlaysParticles)
-        {
-            SetParticlesActive(true);
-            ProgressGlow?.Fade(1, ParticleFadeInDuration);
-            DustParticles?.Play();
-        }
+            StartParticles();
         float target = options.StopsWhenFull ? GetClampedFillFraction() : GetFillFraction();
         bool isFullAtEnd = target >= 1;
         return Tween
@@ -73,6 +69,13 @@ public abstract partial class ProgressBarBase
             .OnUpdate(options.OnAnimationUpdated)
             .OnComplete(() => FadeParticles(isFullAtEnd && RestartsWhenFull ? 0 : ParticleFadeOutDuration))
             .OnComplete(options.OnAnimationCompleted);
+    }
+
+    private void StartParticles()
+    {
+        SetParticlesActive(true);
+        ProgressGlow?.Fade(1, ParticleFadeInDuration);
+        DustParticles?.Play();
     }
 
     private void FadeParticles(float seconds)

@@ -61,19 +61,19 @@ public sealed class ProgressRing : Component
 
     private float CalculateFillOfCircle()
     {
+        float progress = maxValue > 0 ? (float)currentValue / maxValue : 0;
+        float fill = alwaysEmptyPercent > 0 ? LeavePartEmpty(progress) : progress;
+        return fillGapAtEnds == 0 ? fill : fillGapAtEnds + Maths.Clamp01(fill) * (1 - 2 * fillGapAtEnds);
+    }
+
+    private float LeavePartEmpty(float progress)
+    {
         const float GapPercentWhenEmpty = 4;
-        float fill = maxValue > 0 ? (float)currentValue / maxValue : 0;
-        if (alwaysEmptyPercent > 0)
-        {
-            float emptyPercentAtStart = alwaysEmptyPercent / 2;
-            float fillPercent = fill * (100 - alwaysEmptyPercent) + emptyPercentAtStart;
-            if (currentValue < 1)
-                fillPercent -= GapPercentWhenEmpty;
-            fill = fillPercent / 100;
-        }
-        if (fillGapAtEnds != 0)
-            fill = fillGapAtEnds + Maths.Clamp01(fill) * (1 - 2 * fillGapAtEnds);
-        return fill;
+        float emptyPercentAtStart = alwaysEmptyPercent / 2;
+        float fillPercent = progress * (100 - alwaysEmptyPercent) + emptyPercentAtStart;
+        if (currentValue < 1)
+            fillPercent -= GapPercentWhenEmpty;
+        return fillPercent / 100;
     }
 
     private void ShowFill(float fill)

@@ -57,15 +57,22 @@ internal sealed class TaskGenerationConfigWriter
         string compactText = token.ToString(Formatting.None);
         if (indent.Length + compactText.Length <= MaxLineLength)
             return compactText;
+        return token is JObject record ? FormatObjectOnSeveralLines(record, indent) : FormatListOnSeveralLines(token, indent);
+    }
+
+    private static string FormatObjectOnSeveralLines(JObject record, string indent)
+    {
         string innerIndent = indent + " ";
-        if (token is JObject record)
-        {
-            var members = record
-                .Properties()
-                .Select(member => $"{innerIndent}\"{member.Name}\":{FormatJsonWithShortLines(member.Value, innerIndent)}");
-            return $"{{\n{string.Join(",\n", members)}\n{indent}}}";
-        }
-        var entries = token.Select(entry => FormatJsonWithShortLines(entry, innerIndent)).ToList();
+        var members = record
+            .Properties()
+            .Select(member => $"{innerIndent}\"{member.Name}\":{FormatJsonWithShortLines(member.Value, innerIndent)}");
+        return $"{{\n{string.Join(",\n", members)}\n{indent}}}";
+    }
+
+    private static string FormatListOnSeveralLines(JToken list, string indent)
+    {
+        string innerIndent = indent + " ";
+        var entries = list.Select(entry => FormatJsonWithShortLines(entry, innerIndent)).ToList();
         int entriesPerLine = Math.Max(1, MaxLineLength / (entries.Max(entry => entry.Length) + 1));
         var lines = entries.Chunk(entriesPerLine).Select(line => innerIndent + string.Join(",", line));
         return $"[\n{string.Join(",\n", lines)}\n{indent}]";
@@ -162,24 +169,24 @@ internal sealed class TaskGenerationConfigWriter
         {
             intro.Level,
             UnlockedItemSets = tasks.SelectMany(goals => goals).Select(goal => goal.SetID).Distinct(),
-            StaticTasks = tasks.Select(
-                (goals, index) =>
-                {
-                    // Tasks that introduce a new spawner pay double.
-                    const int IntroRewardFactor = 2;
-                    const int TaskNumbersPerLevel = 100;
-                    int coins = IntroRewardFactor * goals.Sum(GetCoinReward);
-                    return new
-                    {
-                        TaskNo = FirstIntroTaskNumber + TaskNumbersPerLevel * intro.Level + index,
-                        BoardTaskType = BoardTaskType.GemIndex,
-                        XP = IntroRewardFactor * goals.Sum(GetXpReward),
-                        CoinReward = coins,
-                        SeasonPoint = TaskContentGenerator.CalculateSeasonPointsForCoins(coins),
-                        Goals = goals.Select(goal => new BoardTaskGoal(goal.SetID, goal.Level, quantity: 1)),
-                    };
-                }
-            ),
+            StaticTasks = tasks.Select((goals, index) => CreateIntroTask(goals, intro.Level, index)),
+        };
+    }
+
+    private object CreateIntroTask(List<ItemInfo> goals, int playerLevel, int index)
+    {
+        // Tasks that introduce a new spawner pay double.
+        const int IntroRewardFactor = 2;
+        const int TaskNumbersPerLevel = 100;
+        int coins = IntroRewardFactor * goals.Sum(GetCoinReward);
+        return new
+        {
+            TaskNo = FirstIntroTaskNumber + TaskNumbersPerLevel * playerLevel + index,
+            BoardTaskType = BoardTaskType.GemIndex,
+            XP = IntroRewardFactor * goals.Sum(GetXpReward),
+            CoinReward = coins,
+            SeasonPoint = TaskContentGenerator.CalculateSeasonPointsForCoins(coins),
+            Goals = goals.Select(goal => new BoardTaskGoal(goal.SetID, goal.Level, quantity: 1)),
         };
     }
 

@@ -25,6 +25,12 @@ internal static partial class BalanceChecks
             if (!HasUsableSpawnerConfig(item, configKey, spawners))
                 yield return $"The balance has no complete entry for {configKey} ({item.GetType().Name})";
         }
+        foreach (var error in FindSpawnersWithoutTutorialItems(spawners))
+            yield return error;
+    }
+
+    private static IEnumerable<string> FindSpawnersWithoutTutorialItems(List<SpawnerConfig> spawners)
+    {
         // If the list of tutorial items is empty, a spawner from a tutorial never gives any items again.
         string[] tutorialSpawners = ["10_4", "20_4", "80_4"];
         foreach (var configKey in tutorialSpawners)
@@ -114,17 +120,19 @@ internal static partial class BalanceChecks
         var links = RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains.SelectMany(chain => chain.Links).ToList();
         foreach (var box in Balance.LevelRewardsConfig.DiscoveryBoxConfig.DiscoveryRewardList)
         {
-            var boxItems = Balance
-                .ChestsConfig.PerishableConfigs.Find(chest => chest.SetIDLevel == $"{box.ItemSetID}_{box.ItemLevel}")
-                ?.SpawnedItems;
-            var sets = boxItems?.Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID) ?? [];
-            foreach (var set in sets)
+            foreach (var set in GetItemSetsInBox($"{box.ItemSetID}_{box.ItemLevel}"))
             {
                 var isChainUnlocked = links.Any(link => link.SpawnerSetId == set && link.UnlockLevel <= box.RewardLevel);
                 if (!isChainUnlocked)
                     yield return $"Box {box.ItemSetID} gives set {set} at level {box.RewardLevel}, before its chain is unlocked";
             }
         }
+    }
+
+    private static IEnumerable<int> GetItemSetsInBox(string boxConfigKey)
+    {
+        var boxItems = Balance.ChestsConfig.PerishableConfigs.Find(chest => chest.SetIDLevel == boxConfigKey)?.SpawnedItems;
+        return boxItems?.Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID) ?? [];
     }
 
     [ContentCheck(RunsForEachProfile = true)]

@@ -172,7 +172,12 @@ internal static class BoardWeekAndEventChecks
     }
 
     private static IEnumerable<string> FindConfigErrorsOfWeek(BoardWeekConfig config, BoardData board) =>
-        FindFirstBoardErrors(config, board).Concat(FindLevelAndTaskErrors(config)).Concat(FindSpawnerAndItemErrors(config, board));
+        FindFirstBoardErrors(config, board)
+            .Concat(FindLevelErrors(config))
+            .Concat(FindTaskNumberErrors(config))
+            .Concat(FindSpawnersWithoutConfig(config, board))
+            .Concat(FindImpossibleTask(config))
+            .Concat(FindUndefinedItems(config, board));
 
     private static IEnumerable<string> FindFirstBoardErrors(BoardWeekConfig config, BoardData board)
     {
@@ -182,7 +187,7 @@ internal static class BoardWeekAndEventChecks
             yield return "players cannot start: the first board needs a free spawner, or two free items that merge";
     }
 
-    private static IEnumerable<string> FindLevelAndTaskErrors(BoardWeekConfig config)
+    private static IEnumerable<string> FindLevelErrors(BoardWeekConfig config)
     {
         if (config is { Disabled: false, Levels.LevelItems.Count: 0 })
             yield return "it has no levels: fill LevelItems";
@@ -193,6 +198,10 @@ internal static class BoardWeekAndEventChecks
             if (tasksOfLevel.Sum(task => task.XP) != level.TotalXP)
                 yield return $"the tasks of level {index + 1} must give exactly its {level.TotalXP} XP, not {tasksOfLevel.Sum(task => task.XP)}";
         }
+    }
+
+    private static IEnumerable<string> FindTaskNumberErrors(BoardWeekConfig config)
+    {
         foreach (var (number, count) in config.Tasks.TaskList.CountBy(task => task.TaskNo))
             if (number < 1)
                 yield return $"task {number} never appears: it needs a TaskNo of at least 1";
@@ -200,15 +209,23 @@ internal static class BoardWeekAndEventChecks
                 yield return $"task {number} is listed {count} times, but appears only once: each task needs its own TaskNo";
     }
 
-    private static IEnumerable<string> FindSpawnerAndItemErrors(BoardWeekConfig config, BoardData board)
+    private static IEnumerable<string> FindSpawnersWithoutConfig(BoardWeekConfig config, BoardData board)
     {
         foreach (var item in GetEventItems(board))
             if (item.CanSpawnItems() && !config.SpawnerConfig.SpawnerConfigs.Exists(spawner => spawner.SetIDLevel == $"{item}"))
                 yield return $"the spawner {item} has no entry in SpawnerConfigs";
+    }
+
+    private static IEnumerable<string> FindImpossibleTask(BoardWeekConfig config)
+    {
         var spawnedSets = GetSpawnedItemSetIds(config).ToHashSet();
         var impossibleTask = config.Tasks.TaskList.Find(task => task.Goals?.Exists(goal => !spawnedSets.Contains(goal.ItemSet)) == true);
         if (impossibleTask != null)
             yield return $"task {impossibleTask.TaskNo} asks for an item of a set that no spawner gives";
+    }
+
+    private static IEnumerable<string> FindUndefinedItems(BoardWeekConfig config, BoardData board)
+    {
         var boardItems = board.BoardItemDictionary.Values.SelectMany(set => set.Items).Select(item => $"{item}");
         var missingItems = GetItemsUsedInWeek(config).Except(boardItems).ToList();
         if (missingItems.Count > 0)
@@ -251,6 +268,12 @@ internal static class BoardWeekAndEventChecks
             yield return $"EnergySetID is {board.EnergySetID}, but the board has no such item set";
         foreach (var item in GetEventItems(board).Where(item => !Sprite.Exists(item.Picture)))
             yield return $"there is no picture {item.Picture}";
+        foreach (var error in FindMissingTexts(boardWeekIndex, board))
+            yield return error;
+    }
+
+    private static IEnumerable<string> FindMissingTexts(int boardWeekIndex, BoardData board)
+    {
         var itemKeys = GetEventItems(board).SelectMany(item => (string[])[$"key_item_{item}", $"key_itemsetid{item.SetID}"]);
         var table = Localizer.GetBoardEventTableName(boardWeekIndex);
         var texts = LocalizedTexts.GetAllTexts(LocalizedTexts.EnglishLanguageCode);

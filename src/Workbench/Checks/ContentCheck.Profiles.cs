@@ -41,11 +41,7 @@ internal static partial class ContentCheck
         ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
         foreach (var profile in LocalConfigProfile.ProfileNames)
         {
-            var valuesByFeature = BalanceChecks
-                .AllConfigProfileValues.Where(value => IsValueUsedInProfile(value, profile))
-                .GroupBy(value => value.Feature.Key, (_, values) => values.ToList())
-                .ToList();
-
+            var valuesByFeature = GetUsedValuesByFeature(profile);
             // A profile can contain several values for a feature. Each round checks one value of every feature.
             var roundCount = valuesByFeature.Max(values => values.Count);
             for (var round = 0; round < roundCount; round++)
@@ -61,6 +57,12 @@ internal static partial class ContentCheck
             }
         }
     }
+
+    private static List<List<ConfigProfileValue>> GetUsedValuesByFeature(string profile) =>
+        BalanceChecks
+            .AllConfigProfileValues.Where(value => IsValueUsedInProfile(value, profile))
+            .GroupBy(value => value.Feature.Key, (_, values) => values.ToList())
+            .ToList();
 
     private static bool IsValueUsedInProfile(ConfigProfileValue value, string profile)
     {
@@ -90,6 +92,15 @@ internal static partial class ContentCheck
         foreach (var value in values)
             features[value.Feature.Key] = new() { DefaultValue = value.Json };
         engine.LogMessages.Clear();
+        RestartConfigEngine(features);
+        const string MalformedMark = " is malformed: ";
+        var malformedConfigs = engine.LogMessages.Where(line => line.Contains(MalformedMark)).Select(line => line.Split(MalformedMark)[1]);
+        var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachProfile);
+        return [.. malformedConfigs, .. checks.SelectMany(check => FindErrors(check.Method))];
+    }
+
+    private static void RestartConfigEngine(Dictionary<string, RemoteConfigFeature> features)
+    {
         ConfigEngine.Destroy();
         ConfigEngine.InitializeEngine(
             domain: "",
@@ -100,9 +111,5 @@ internal static partial class ContentCheck
             timeoutSeconds: 1
         );
         BalanceHandler.UpdateActiveBalanceConfig().GetAwaiter().GetResult();
-        const string MalformedMark = " is malformed: ";
-        var malformedConfigs = engine.LogMessages.Where(line => line.Contains(MalformedMark)).Select(line => line.Split(MalformedMark)[1]);
-        var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachProfile);
-        return [.. malformedConfigs, .. checks.SelectMany(check => FindErrors(check.Method))];
     }
 }

@@ -107,22 +107,27 @@ public partial class RewardsAreaController : TaskStripElement
         bool hasBoardSpace = CurrentGame.ShownBoard?.IsFull() == false;
         if (!hasBoardSpace)
         {
-            MasterController.Instance?.PersistentObjectPoolService.WarningTextFactory.ShowBoardWarning(
-                ItemController.WarningType.BOARD_FULL,
-                Button.Node.WorldPosition
-            );
-            LogManager.Log("Board is full");
+            ShowBoardFullWarning();
             return;
         }
         var entity = ItemEntityFactory.Create(reward.ToItemInfo().ToSavedItemInfo(), reward.RewardHistoryEntity);
         EventBus<BoardEvents.RemoveItemFromRewardsArea>.Raise(new(entity, item));
         CurrentGame.ShownBoard?.SellButtonController?.HideUndoButtonAnimated();
-        RemoveTopItem(item);
+        EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(_playerSave!, item));
+        RemoveTopItem();
     }
 
-    private void RemoveTopItem(BoardItemData item)
+    private void ShowBoardFullWarning()
     {
-        EventBus<AnalyticsEvents.RewardPlacedOnBoard>.Raise(new(_playerSave!, item));
+        MasterController.Instance?.PersistentObjectPoolService.WarningTextFactory.ShowBoardWarning(
+            ItemController.WarningType.BOARD_FULL,
+            Button.Node.WorldPosition
+        );
+        LogManager.Log("Board is full");
+    }
+
+    private void RemoveTopItem()
+    {
         var rewards = GetRewardsAreaItems();
         if (rewards.Count == 0)
             return;

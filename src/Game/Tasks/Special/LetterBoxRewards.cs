@@ -50,16 +50,23 @@ public class LetterBoxRewards
     {
         if (!_isFirstSpecialTaskActive || !_board.IsAlive())
             return false;
-        if (!_rewardsWithLetterBoxByOriginal.TryGetValue(levelRow.LevelUpReward, out var rewardWithLetterBox))
-        {
-            var letterBox = CreateNextLetterBox(_board, playerLevel);
-            if (letterBox == null)
-                return false;
-            rewardWithLetterBox = levelRow.LevelUpReward.CopyWithExtraItem(letterBox);
-            _rewardsWithLetterBoxByOriginal[levelRow.LevelUpReward] = rewardWithLetterBox;
-        }
+        var rewardWithLetterBox = GetOrCreateRewardWithLetterBox(levelRow.LevelUpReward, _board, playerLevel);
+        if (rewardWithLetterBox == null)
+            return false;
         levelRow.LevelUpReward = rewardWithLetterBox;
         return true;
+    }
+
+    private LevelUpReward? GetOrCreateRewardWithLetterBox(LevelUpReward originalReward, BoardController board, int playerLevel)
+    {
+        if (_rewardsWithLetterBoxByOriginal.TryGetValue(originalReward, out var existingReward))
+            return existingReward;
+        var letterBox = CreateNextLetterBox(board, playerLevel);
+        if (letterBox == null)
+            return null;
+        var newReward = originalReward.CopyWithExtraItem(letterBox);
+        _rewardsWithLetterBoxByOriginal[originalReward] = newReward;
+        return newReward;
     }
 
     private static LevelItemReward? CreateNextLetterBox(BoardController board, int playerLevel)

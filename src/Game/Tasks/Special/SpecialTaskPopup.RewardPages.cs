@@ -45,6 +45,12 @@ public partial class SpecialTaskPopup
     {
         var start = from.WorldRect;
         Node.SetScale(1);
+        await FlyRewardBoxFrom(start);
+        ShowArrivedRewardBox();
+    }
+
+    private async Task FlyRewardBoxFrom(Rect start)
+    {
         var box = FlyingBox.Node;
         FlyingBox.Sprite = Sprite.Get(_specialTask.UI.RewardImage);
         box.SetActive(true);
@@ -56,6 +62,10 @@ public partial class SpecialTaskPopup
             .Join(box.ScaleTo(1, BoxFlightSeconds).SetEase(Ease.InQuad))
             .WaitForEnd(DestroyToken);
         box.SetActive(false);
+    }
+
+    private void ShowArrivedRewardBox()
+    {
         RewardBox.Node.SetActive(true);
         RewardBox.PlayClip("IDLE", loop: true);
         Header.Initialize(Localizer.GetText("key_special_task_completed"));
@@ -72,15 +82,20 @@ public partial class SpecialTaskPopup
         RewardBox.PlayClip("OPEN");
         SoundEffects.Play(SoundController.Sounds.ChestOpen);
         await Async.Delay(0.2f, DestroyToken);
+        PlayRaysAndConfetti();
+        RewardFlights.SetAnimationArea(RewardFlightArea);
+        RewardFlights.QueueAndDisplayChestRewards(_grantedRewards, RewardBox.Node.AnchoredPosition);
+        await Async.Delay(0.5f, DestroyToken);
+        ShowTapPrompt("key_taptocontinue");
+    }
+
+    private void PlayRaysAndConfetti()
+    {
         RaysBehindRewardBox.SetActive(true);
         RaysBehindRewardBox.SetScale(0);
         _ = RaysBehindRewardBox.ScaleTo(1, 0.5f).SetEase(Ease.OutCubic);
         VisualEffects.Play("ConfettiRain", ConfettiParent.WorldRect.Center, ConfettiParent);
         VisualEffects.Play("ChestLight", RewardBox.Node.WorldPosition, ConfettiParent);
-        RewardFlights.SetAnimationArea(RewardFlightArea);
-        RewardFlights.QueueAndDisplayChestRewards(_grantedRewards, RewardBox.Node.AnchoredPosition);
-        await Async.Delay(0.5f, DestroyToken);
-        ShowTapPrompt("key_taptocontinue");
     }
 
     private void ShowTapPrompt(string textKey)

@@ -45,8 +45,12 @@ public partial class SpecialTaskPopup
         Title.RevealText(TitleGlyphsPerSecond).FireAndForget();
         Character.PlayClip("HAPPY_ANIM", loop: true);
         AddRewardFrames();
-        if (RewardFramesParent.ChildCount == 0)
-            return;
+        if (RewardFramesParent.ChildCount > 0)
+            PopInRewardsBeforeContinueButton();
+    }
+
+    private void PopInRewardsBeforeContinueButton()
+    {
         ContinueButton.Interactable = false;
         var sequence = Tween.CreateSequence(Node).Insert(0, Pop(GoalImage.Node)).Insert(0, Pop(RewardsHeading));
         foreach (var (index, node) in RewardFramesParent.Children.Append(ContinueButton.Node).Index())

@@ -93,8 +93,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 break;
             case SpecialTaskPopupPage.Accepted:
                 ShowTaskAcceptedPage();
-                _task = SpecialTaskActions.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
-                TaskStrip.RemoveElementsOfType(TaskStripElementType.SpecialTaskIcon);
+                AcceptTask();
                 break;
             case SpecialTaskPopupPage.Eject:
                 BlockInputDuringAnimation(SendCustomerToCard()).FireAndForget();
@@ -111,6 +110,12 @@ public sealed partial class SpecialTaskPopup : BasePopup
                 StartRewardFlights();
                 break;
         }
+    }
+
+    private void AcceptTask()
+    {
+        _task = SpecialTaskActions.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
+        TaskStrip.RemoveElementsOfType(TaskStripElementType.SpecialTaskIcon);
     }
 
     private async Task SendCustomerToCard()

@@ -66,15 +66,21 @@ public partial class SavedTasksEntity
         int minActiveTaskNo = int.MaxValue;
         foreach (var task in GetTasksCountedTowardsLimit())
             minActiveTaskNo = Math.Min(minActiveTaskNo, task.TaskNo);
+        int? skippedTaskNo = FindFirstSkippedTaskNo();
+        return Math.Min(minActiveTaskNo, skippedTaskNo ?? int.MaxValue);
+    }
+
+    private int? FindFirstSkippedTaskNo()
+    {
         var sortedTaskNumbers = CompletedTasks.Order().ToList();
         for (int i = 1; i < sortedTaskNumbers.Count; i++)
         {
             int nextTaskNo = sortedTaskNumbers[i - 1] + 1;
             bool isGap = sortedTaskNumbers[i] > nextTaskNo;
             if (isGap)
-                return Math.Min(minActiveTaskNo, nextTaskNo);
+                return nextTaskNo;
         }
-        return minActiveTaskNo;
+        return null;
     }
 
     /// <summary>
@@ -87,13 +93,7 @@ public partial class SavedTasksEntity
         var completedTaskNumbers = await CopyCompletedTaskNumbersInSeveralFrames();
         if (completedTaskNumbers.Count == 0)
             return false;
-        int maxTaskNoInRow = 0;
-        while (completedTaskNumbers.Contains(maxTaskNoInRow + 1))
-        {
-            maxTaskNoInRow++;
-            if (maxTaskNoInRow % TasksCheckedPerFrame == 0)
-                await Async.WaitForNextFrame();
-        }
+        int maxTaskNoInRow = await CountTasksCompletedInRow(completedTaskNumbers);
         bool isChanged = maxTaskNoInRow > CompletedMaxTaskNoInRow;
         if (isChanged)
         {
@@ -104,6 +104,18 @@ public partial class SavedTasksEntity
             $"OptimizeCompletedTaskData last in ms: {DateUtils.GetCurrentUnixMilliseconds() - start} isChanged: {isChanged}"
         );
         return isChanged;
+    }
+
+    private static async Task<int> CountTasksCompletedInRow(HashSet<int> completedTaskNumbers)
+    {
+        int count = 0;
+        while (completedTaskNumbers.Contains(count + 1))
+        {
+            count++;
+            if (count % TasksCheckedPerFrame == 0)
+                await Async.WaitForNextFrame();
+        }
+        return count;
     }
 
     private async Task<HashSet<int>> CopyCompletedTaskNumbersInSeveralFrames()

@@ -76,7 +76,7 @@ public partial class SavedTasksEntity
         if (!DynamicTaskEnabled)
             return;
         var user = playerSave.User;
-        float progress = LastLevelXPRequirement < 1 ? 0 : Maths.Clamp01(user.LevelXP / (float)LastLevelXPRequirement);
+        float progress = GetProgressInGeneratedLevel(user);
         LogManager.Log(
             $"[TransitionToLegacy] Starting transition. Level={user.Level}, LevelXP={user.LevelXP}, "
                 + $"DynamicXPReq={LastLevelXPRequirement}, Progress={progress:P}"
@@ -96,14 +96,22 @@ public partial class SavedTasksEntity
         var (lastCompletedTaskNo, totalXpOfTask) = _designedTasks.FindTaskWithClosestTotalXp(neededTotalXp);
 
         StopTaskGeneration();
-        CompletedTasks.Clear();
-        CompletedMaxTaskNoInRow = lastCompletedTaskNo;
+        CompleteDesignedTasksUpTo(lastCompletedTaskNo);
         // The closest task may belong to a neighboring level. The XP are limited, so that the player's level does not change.
         user.TotalXP = Math.Clamp(totalXpOfTask, minTotalXp, maxTotalXp - 1);
         user.LevelXP = user.TotalXP - minTotalXp;
         LogManager.Log(
             $"[TransitionToLegacy] Complete. CompletedMaxTaskNo={lastCompletedTaskNo}, NewTotalXP={user.TotalXP}, NewLevelXP={user.LevelXP}"
         );
+    }
+
+    private float GetProgressInGeneratedLevel(UserEntity user) =>
+        LastLevelXPRequirement < 1 ? 0 : Maths.Clamp01(user.LevelXP / (float)LastLevelXPRequirement);
+
+    private void CompleteDesignedTasksUpTo(int taskNo)
+    {
+        CompletedTasks.Clear();
+        CompletedMaxTaskNoInRow = taskNo;
     }
 
     private void StopTaskGeneration()

@@ -28,15 +28,10 @@ public partial class SavedTasksEntity
         bool isMainBoard = boardWeekEntity == null;
         if (isMainBoard && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
             return;
-        if (boardWeekEntity != null)
-        {
-            AddTasksUpToLimit(playerSave, boardWeekEntity.Step, completedTask: null);
-        }
-        else
-        {
-            AddTasksUpToLimit(playerSave, playerSave.User.Level, completedTask: null);
+        int levelOnBoard = boardWeekEntity?.Step ?? playerSave.User.Level;
+        AddTasksUpToLimit(playerSave, levelOnBoard, completedTask: null);
+        if (isMainBoard)
             FeaturesForTasks.AddEventPoints(ActiveTasks);
-        }
         FeaturesForTasks.AddExtraItems(ActiveTasks);
         FeatureItemReplacer.ReplaceAllItemsAndRewardImages();
     }

@@ -37,7 +37,8 @@ public partial class SavedTasksEntity
     {
         if (newGroupId == CurrentGroupId)
             return;
-        if (FindSkillRatingsInGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0))
+        bool hasUnsavedRatings = FindSkillRatingsInGroup(CurrentGroupId) == null && (XpRating > 0 || TaskRating > 0);
+        if (hasUnsavedRatings)
             GroupRatings.Add(new(CurrentGroupId, XpRating, TaskRating));
         var savedRating = FindSkillRatingsInGroup(newGroupId);
         CurrentGroupId = newGroupId;

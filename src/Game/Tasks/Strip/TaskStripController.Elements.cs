@@ -170,12 +170,10 @@ public partial class TaskStripController
     private void CreateArchiveTaskIcons()
     {
         _playerSave.Inventory.ArchiveTaskItems ??= [];
-        foreach (var archiveTask in _playerSave.Inventory.ArchiveTaskItems)
+        foreach (var removedTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsWaitingForRemoval()))
+            removedTask.Activated = false;
+        foreach (var archiveTask in _playerSave.Inventory.ArchiveTaskItems.Where(task => task.IsActive()))
         {
-            if (archiveTask.IsWaitingForRemoval())
-                archiveTask.Activated = false;
-            if (!archiveTask.IsActive())
-                continue;
             var link = CurrentGame.ItemChains.GetGeneration(new ItemChainGenerationId(archiveTask.LinkId));
             if (link != null && FindArchiveTaskIcon(link.GenerationId) == null)
                 CreateArchiveTaskIcon(link);

@@ -36,15 +36,21 @@ public partial class TaskStripController
         {
             // The completed card stays at the end of the strip until the other cards have moved. Otherwise the strip would jump if it is
             // scrolled to the right end.
-            RemoveElementFromList(completedCard);
-            int orderOfLastCard = cards.Max(card => card.SortOrderWithinType);
-            completedCard.SortOrderWithinType = orderOfLastCard;
-            var slide = AnimationLoop.GetByName("TaskSlide");
-            AddElement(completedCard, slide);
-            await Async.Delay(slide.GetDurationSeconds(), DestroyToken);
+            float slideSeconds = MoveCardBehindOthers(completedCard, cards);
+            await Async.Delay(slideSeconds, DestroyToken);
         }
         RemoveCard(completedCard);
         AnimateLayoutChange(UpdateLayout);
+    }
+
+    /// <returns>The seconds until the other cards have moved into the gap.</returns>
+    private float MoveCardBehindOthers(TaskCardController card, List<TaskCardController> allCards)
+    {
+        RemoveElementFromList(card);
+        card.SortOrderWithinType = allCards.Max(other => other.SortOrderWithinType);
+        var slide = AnimationLoop.GetByName("TaskSlide");
+        AddElement(card, slide);
+        return slide.GetDurationSeconds();
     }
 
     private void CreateRewardsArea(BoardEvents.BoardInitialized e)

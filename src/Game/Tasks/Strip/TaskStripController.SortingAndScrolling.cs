@@ -71,7 +71,7 @@ public partial class TaskStripController
         _featureIcons?.UpdateIconsIfDue();
     }
 
-    private async Task SortAndScrollToElement(TaskStripElement? elementToFocus)
+    private void SortElements()
     {
         // Elements with the same sort order stay in the order in which they were added, even after a restart.
         var sorted = _elements.Order().ThenBy(item => item.InsertionOrder).ToList();
@@ -79,6 +79,11 @@ public partial class TaskStripController
         _elements.AddRange(sorted);
         for (int i = 0; i < sorted.Count; i++)
             sorted[i].Node.SiblingIndex = i;
+    }
+
+    private async Task SortAndScrollToElement(TaskStripElement? elementToFocus)
+    {
+        SortElements();
         AnimateLayoutChange(UpdateLayout);
         if (!elementToFocus.IsAlive())
             return;
@@ -111,9 +116,10 @@ public partial class TaskStripController
         var cutElement = _elements.Find(element => GetLeftEdge(element.Node) < -1 && GetRightEdge(element.Node) > 1);
         if (cutElement == null)
             return;
-        float cutElementLeft = GetLeftEdge(cutElement.Node);
-        bool fitsWithTarget = GetRightEdge(target) - cutElementLeft <= ScrollView.Node.Size.X;
-        float scrollDistance = fitsWithTarget ? cutElementLeft : GetRightEdge(cutElement.Node);
+        float distanceToRevealElement = GetLeftEdge(cutElement.Node);
+        float distanceToHideElement = GetRightEdge(cutElement.Node);
+        bool doBothElementsFit = GetRightEdge(target) - distanceToRevealElement <= ScrollView.Node.Size.X;
+        float scrollDistance = doBothElementsFit ? distanceToRevealElement : distanceToHideElement;
         ScrollView.ScrollOffset = Vector2.Clamp(
             ScrollView.ScrollOffset + new Vector2(scrollDistance, 0),
             Vector2.Zero,

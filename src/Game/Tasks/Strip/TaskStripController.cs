@@ -86,17 +86,20 @@ public partial class TaskStripController
         if (e.EventEntity != null)
             CreateBoardEventIcon(e.EventEntity);
         else
-        {
-            SpecialTaskIconCreator = new(e.PlayerSave, e.BoardData, this);
-            SpecialTaskIconCreator.CreateIconOnBoardStart();
-            TimeLimitedTaskHandler = new(e.PlayerSave, e.BoardData, this);
-            TimeLimitedTaskHandler.CreateTaskIfDue();
-            CreateArchiveTaskIcons();
-            _featureIcons = new(FeatureIconPosition.TaskStrip, Node, AddFeatureIcon, DestroyElement);
-            _featureIcons.UpdateIcons();
-        }
+            CreateMainBoardElements(e);
         await Async.Delay(delay, DestroyToken);
         BoardTaskController.Initialize(e, _ => EventBus<TaskEvents.BoardTasksSpawned>.Raise(new()));
+    }
+
+    private void CreateMainBoardElements(BoardEvents.BoardInitialized e)
+    {
+        SpecialTaskIconCreator = new(e.PlayerSave, e.BoardData, this);
+        SpecialTaskIconCreator.CreateIconOnBoardStart();
+        TimeLimitedTaskHandler = new(e.PlayerSave, e.BoardData, this);
+        TimeLimitedTaskHandler.CreateTaskIfDue();
+        CreateArchiveTaskIcons();
+        _featureIcons = new(FeatureIconPosition.TaskStrip, Node, AddFeatureIcon, DestroyElement);
+        _featureIcons.UpdateIcons();
     }
 
     private async Task AnimateElementsOnCameraChange(bool isAppearing)

@@ -18,6 +18,7 @@ public class TimeLimitedTaskCardController : TaskCardController
 
     public void PlayAlarmClockEntrance()
     {
+        TutorialController.IsFeatureIntroductionActive = true;
         AlarmClock.SetActive(true);
         AlarmClock.SetScale(0);
         SetCharacterState(CharacterState.Empty);

@@ -18,22 +18,28 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
             return null;
         var entity = playerSave.BoardTask.TimeLimitedTaskEntity ??= new();
         int taskIndex = _config.IsRandom ? PickRandomTaskIndex(bucket, entity) : PickNextTaskIndex(bucket, entity);
+        if (!_config.IsRandom)
+            entity.IsRandom = false;
         entity.SetTimeLimitedTaskId(bucketPosition, taskIndex, bucket.MaxLevel);
         entity.IsHighToLow = _config.IsRandom && _config.IsHighToLow;
 
-        var rewards = bucket.TaskRewards[taskIndex];
+        return CreateTaskWithRewards(bucket, taskIndex, rules);
+    }
+
+    private CustomerTask CreateTaskWithRewards(TimeLimitedTasksForLevels tasksForLevels, int taskIndex, WeekdayRewardRules rules)
+    {
+        var goals = tasksForLevels.TaskGoals[taskIndex];
+        var rewards = tasksForLevels.TaskRewards[taskIndex];
         int coins = GetAmount(CurrencyType.COIN);
         int gems = GetAmount(CurrencyType.GEM);
         int seasonPoints = rules.IsSeasonActive ? rewards.SeasonPoint : 0;
         int? calculatedXp = (int?)(FeaturesForTasks.GetXpPerCoin(BoardTaskType.TimeLimited) * coins);
-        int xp = calculatedXp ?? bucket.TaskGoals[taskIndex].XP;
-        var task = new CustomerTask(data, xp, [.. bucket.TaskGoals[taskIndex].Goals], coins, gems, seasonPoints);
+        int xp = calculatedXp ?? goals.XP;
+        var task = new CustomerTask(data, xp, [.. goals.Goals], coins, gems, seasonPoints);
         if (rules.IsEventActive)
             AddEventPoints(task, rewards);
         if (rules.IsExtraItemActive && rewards.ExtraItems is [var extraItem, ..])
-            FeaturesForTasks
-                .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
-                .ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
+            AddExtraItem(task, extraItem);
         return task;
 
         int GetAmount(CurrencyType type)
@@ -53,6 +59,11 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
                 handler.TryAddPointsToTimeLimitedTask(task, points);
         }
     }
+
+    private static void AddExtraItem(CustomerTask task, GameItemReward extraItem) =>
+        FeaturesForTasks
+            .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
+            .ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
 
     // Prefers tasks with certain item sets. These are the sets whose items in open tasks have the highest total coin value, or the lowest,
     // depending on the config.
@@ -88,7 +99,6 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
         int count = tasksForLevels.TaskCount;
         bool continuesPrevious = !savedTask.IsRandom && savedTask.MaxLevel == tasksForLevels.MaxLevel;
         int firstIndex = continuesPrevious ? (savedTask.TaskIndex + 1) % count : 0;
-        savedTask.IsRandom = false;
         for (int i = 0; i < count; i++)
         {
             int index = (firstIndex + i) % count;

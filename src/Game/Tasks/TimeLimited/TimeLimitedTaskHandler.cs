@@ -45,7 +45,6 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
             if (task == null)
                 return;
             var card = strip.BoardTaskController.AddTimeLimitedTaskCard(task);
-            TutorialController.Instance.IsFeatureIntroductionActive = true;
             card.PlayAlarmClockEntrance();
             EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: false);
         }

@@ -10,6 +10,22 @@ public static partial class FeatureCalendar
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
             return null;
 
+        if (FindCurrentPart(weeks, rotation, nowMs) is not var (part, start, end))
+            return null;
+        var seasonalOfferId = FindSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start);
+        if (seasonalOfferId == null)
+            return FindDefaultOffer(part, offers, start, end);
+        if (popupOffersEntity != null)
+            IncreaseSeasonalOfferCount(popupOffersEntity, seasonalOfferId, start, nowMs);
+        return new(seasonalOfferId, start, end);
+    }
+
+    private static (OfferWeekPartConfig Part, long StartMs, long EndMs)? FindCurrentPart(
+        List<OfferWeekConfig> weeks,
+        WeeklyRotationConfig rotation,
+        long nowMs
+    )
+    {
         // Includes the previous week, because a week ends some hours after the next Monday begins.
         const int PreviousWeek = -1;
         const int CurrentWeek = 0;
@@ -20,14 +36,8 @@ public static partial class FeatureCalendar
             {
                 var (start, end) = GetEventStartAndEnd(weekStart, part.StartDay, part.DurationDays);
                 var isCurrentPart = nowMs >= start && nowMs < end;
-                if (!isCurrentPart)
-                    continue;
-                var seasonalOfferId = FindSeasonalOfferId(part.SeasonalOfferIDs, offers.SeasonalDateRanges, start);
-                if (seasonalOfferId == null)
-                    return FindDefaultOffer(part, offers, start, end);
-                if (popupOffersEntity != null)
-                    IncreaseSeasonalOfferCount(popupOffersEntity, seasonalOfferId, start, nowMs);
-                return new(seasonalOfferId, start, end);
+                if (isCurrentPart)
+                    return (part, start, end);
             }
         }
         return null;

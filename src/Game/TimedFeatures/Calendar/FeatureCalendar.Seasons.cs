@@ -47,10 +47,16 @@ public static partial class FeatureCalendar
         AddUpcomingSeasons(seasons, cycle, nowMs);
 
         // Removes old seasons whose id now belongs to a new season. This happens if the season length in the calendar has changed.
-        savedSeasons.RemoveAll(HasIdOfLaterSeason);
+        RemoveSeasonsWithReusedId(savedSeasons, seasons);
         return seasons;
+    }
 
-        bool HasIdOfLaterSeason(T old) => seasons.Exists(season => season.SeasonId == old.ID && season.StartMs > old.EndUnix);
+    private static void RemoveSeasonsWithReusedId<T>(List<T> savedSeasons, List<ScheduledSeason> seasons)
+        where T : SeasonRunEntity
+    {
+        savedSeasons.RemoveAll(IsIdUsedByLaterSeason);
+
+        bool IsIdUsedByLaterSeason(T old) => seasons.Exists(season => season.SeasonId == old.ID && season.StartMs > old.EndUnix);
     }
 
     private static void AddUpcomingSeasons(List<ScheduledSeason> seasons, SeasonalCycleConfig? cycle, long nowMs)
@@ -86,12 +92,17 @@ public static partial class FeatureCalendar
         {
             if (season.EndUnix == 0)
             {
-                var msFromNow = (season.ID - current.SeasonId) * cycle!.SeasonDurationDays * MsPerDay;
-                var scheduled = FindScheduledSeason(cycle, nowMs + msFromNow);
-                season.StartUnix = scheduled?.StartMs ?? season.StartUnix;
-                season.EndUnix = scheduled?.EndMs ?? season.EndUnix;
+                var seasonsFromNow = season.ID - current.SeasonId;
+                SetDatesFromCalendar(season, cycle!, nowMs + seasonsFromNow * cycle!.SeasonDurationDays * MsPerDay);
             }
             season.ContentLabel = GetSeasonContentLabel(cycle, season.ID);
         }
+    }
+
+    private static void SetDatesFromCalendar(SeasonRunEntity season, SeasonalCycleConfig cycle, long timeInSeasonMs)
+    {
+        var scheduled = FindScheduledSeason(cycle, timeInSeasonMs);
+        season.StartUnix = scheduled?.StartMs ?? season.StartUnix;
+        season.EndUnix = scheduled?.EndMs ?? season.EndUnix;
     }
 }

@@ -38,17 +38,20 @@ public static partial class FeatureCalendar
             return;
         }
         foreach (var field in config.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
-        {
-            var value = field.GetValue(config);
+            ReplaceItemSetPrefixesInField(field, config, prefix, visited);
+    }
 
-            // The backing field of a property is named <Property>k__BackingField.
-            var memberName = field.Name.TrimStart('<').Split('>')[0];
-            if (!ItemSetIdFieldNames.Contains(memberName, StringComparer.OrdinalIgnoreCase))
-                ReplaceItemSetPrefixesRecursively(value, prefix, visited);
-            else if (value is int setID && IsBoardEventItemSet(setID))
-                field.SetValue(config, ReplaceItemSetPrefix(setID, prefix));
-            else if (value is string text)
-                field.SetValue(config, ReplaceItemSetPrefixInText(text, prefix));
-        }
+    private static void ReplaceItemSetPrefixesInField(FieldInfo field, object config, int prefix, HashSet<object> visited)
+    {
+        var value = field.GetValue(config);
+
+        // The backing field of a property is named <Property>k__BackingField.
+        var memberName = field.Name.TrimStart('<').Split('>')[0];
+        if (!ItemSetIdFieldNames.Contains(memberName, StringComparer.OrdinalIgnoreCase))
+            ReplaceItemSetPrefixesRecursively(value, prefix, visited);
+        else if (value is int setID && IsBoardEventItemSet(setID))
+            field.SetValue(config, ReplaceItemSetPrefix(setID, prefix));
+        else if (value is string text)
+            field.SetValue(config, ReplaceItemSetPrefixInText(text, prefix));
     }
 }

@@ -44,23 +44,32 @@ public static partial class FeatureCalendar
         foreach (var (week, weekStart) in GetPreviousAndUpcomingWeeks(calendar, nowMs))
         foreach (var (slot, start, end) in GetScheduledEvents(week, weekStart))
         {
-            if (slot.EventID != eventID || slot.IsBoardEvent || end <= nowMs)
-                continue;
-            var contentLabel = slot.ContentLabel;
-            if (string.IsNullOrEmpty(contentLabel))
-                contentLabel = FindEventThemeLabel(calendar!.YearlyThemeOverrides, eventID, start) ?? "";
-            var chapter = slot.ChapterCount < 1 ? 0 : GetEventRunIndex(calendar!, eventID, start) % slot.ChapterCount + 1;
-            return new(
-                TeaserStartMs: start,
-                StartMs: start,
-                EndMs: end,
-                contentLabel,
-                slot.AttributeKey,
-                slot.AttributeValue,
-                ChapterNumber: chapter
-            );
+            if (slot.EventID == eventID && !slot.IsBoardEvent && end > nowMs)
+                return CreateScheduledEvent(slot, start, end, calendar!);
         }
         return null;
+    }
+
+    private static ScheduledRecurringEvent CreateScheduledEvent(
+        ScheduledEventConfig slot,
+        long startMs,
+        long endMs,
+        FeatureCalendarConfig calendar
+    )
+    {
+        var contentLabel = slot.ContentLabel;
+        if (string.IsNullOrEmpty(contentLabel))
+            contentLabel = FindEventThemeLabel(calendar.YearlyThemeOverrides, slot.EventID, startMs) ?? "";
+        var chapter = slot.ChapterCount < 1 ? 0 : GetEventRunIndex(calendar, slot.EventID, startMs) % slot.ChapterCount + 1;
+        return new(
+            TeaserStartMs: startMs,
+            StartMs: startMs,
+            EndMs: endMs,
+            contentLabel,
+            slot.AttributeKey,
+            slot.AttributeValue,
+            ChapterNumber: chapter
+        );
     }
 
     /// <summary>Returns the first board week that has not ended.</summary>

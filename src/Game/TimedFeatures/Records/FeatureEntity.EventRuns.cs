@@ -13,13 +13,13 @@ public partial class FeatureEntity
     /// <returns>The restored run or a new one, or null if nothing had to be changed.</returns>
     internal RecurringEventEntity? SwitchToEventRunStartingAt(RecurringEventEntity currentRun, long startMs)
     {
-        var previousRun = LeftTurns.Find(left => left.Record.ID == currentRun.ID);
-        var runToRestore = previousRun?.Record.BelongsToEventRun(startMs) == true ? previousRun : null;
+        var suspendedRun = LeftTurns.Find(suspended => suspended.Record.ID == currentRun.ID);
+        var runToRestore = suspendedRun?.Record.BelongsToEventRun(startMs) == true ? suspendedRun : null;
         if (!currentRun.IsStarted && runToRestore == null)
             return null;
 
-        if (previousRun != null)
-            LeftTurns.Remove(previousRun);
+        if (suspendedRun != null)
+            LeftTurns.Remove(suspendedRun);
         var additionalDataOfCurrentRun = ReplaceAdditionalEventData(currentRun.ID, newJson: runToRestore?.Extra);
         if (currentRun.IsStarted)
             LeftTurns.Add(new() { Record = currentRun, Extra = additionalDataOfCurrentRun });

@@ -60,9 +60,7 @@ public sealed partial class TutorialController
             LogManager.LogWarningAlways(
                 $"Tutorial step {step.Id:D} is skipped, because the item or button that it points at is gone or covered"
             );
-            DismissStepTopic(step.Id);
-            CancelActiveStep();
-            step.OnCancelled();
+            CancelStepAndDismissTopic(step);
         }
         // The player has pressed the step's button, but no event has completed the step since then. So it is completed here.
         else if (_secondsSinceButtonPress > StuckStepTimeoutSeconds)
@@ -124,17 +122,22 @@ public sealed partial class TutorialController
             TryDismissActiveStep();
             return;
         }
-        var target = Guide.Target;
-        if (target == null || !button.Node.IsSelfOrDescendantOf(target))
-            return;
-        // The info button only explains the item, so it does not complete the step.
-        if (button.Node != target && button.Node.Name == "InfoButton")
+        if (!IsButtonThatCompletesStep(button))
             return;
         // The next step of a sequence is about what this button opens, so this step is complete at once.
         if (FeatureTutorialSequence.IsNextStep(step.Config.Index))
             OnStepActionDone(step.Id);
         else
             StartTimeoutAfterButtonPress();
+    }
+
+    private bool IsButtonThatCompletesStep(Button button)
+    {
+        var target = Guide.Target;
+        if (target == null || !button.Node.IsSelfOrDescendantOf(target))
+            return false;
+        // The info button only explains the item.
+        return button.Node == target || button.Node.Name != "InfoButton";
     }
 
     private void StartTimeoutAfterButtonPress() => _secondsSinceButtonPress ??= 0;

@@ -132,8 +132,12 @@ public sealed partial class TutorialController
             PlayerSave.CompleteTutorialStep(FirstClouds);
         RestartUnfinishedChestTutorial();
         var dueStep = SkipDoneStepsAndFindDueStep();
-        if (dueStep != null)
-            return;
+        if (dueStep == null)
+            OpenFirstAutoSpawnerPopup();
+    }
+
+    private void OpenFirstAutoSpawnerPopup()
+    {
         foreach (var item in BoardController.Items)
         {
             var isPopupOpened = TryOpenAutoSpawnerPopup(item);
@@ -165,6 +169,11 @@ public sealed partial class TutorialController
         var hadBegun = wasSelected || wasUnlocked;
         if (!hadBegun || chest.Entity.ChestState != ChestState.CHARGING)
             return;
+        StopUnlockingChest(chest);
+    }
+
+    private void StopUnlockingChest(ItemController chest)
+    {
         chest.SetChestState(ChestState.WAITING);
         BoardController.UpdateUnopenedChestMarks();
         BoardController.SavePlayerData();

@@ -36,6 +36,11 @@ public sealed partial class TutorialController
             position.Cell.SetTutorialSorting(cellSorting);
         _highlightedBoardPositions.Clear();
         Guide.ClearUncoveredAreas();
+        RestoreItemSorting();
+    }
+
+    private void RestoreItemSorting()
+    {
         foreach (var item in BoardController.Items)
             if (item.Sorting.LayerName == SortingLayerManager.Default && !item.ItemRuntimeData.IsFlyingToTask)
                 item.UpdateSorting(moveToFront: item.ItemRuntimeData.IsFlyingToCell);
@@ -53,14 +58,19 @@ public sealed partial class TutorialController
         if (_highlightedBoardPositions.Exists(raised => raised.Position == position))
             return;
         _highlightedBoardPositions.Add((position, position.Cell.Sorting));
-        position.Cell.SetTutorialSorting(position.Cell.GetTutorialSorting());
+        var sortingAboveOverlay = position.Cell.GetTutorialSorting();
+        position.Cell.SetTutorialSorting(sortingAboveOverlay);
         position.Item?.MoveAboveTutorialOverlay();
         Guide.KeepNodeUncovered(position.Cell.Node);
-        var dialogue = position.Item?.FindSpeechBubbleNode();
-        if (dialogue == null)
-            return;
-        HighlightNode(dialogue, DialogueSortingOrder);
-        Guide.KeepNodeUncovered(position.Cell.Node, extraHeightAbove: DialogueHeight);
+        var speechBubble = position.Item?.FindSpeechBubbleNode();
+        if (speechBubble != null)
+            HighlightSpeechBubbleAboveCell(speechBubble, position.Cell.Node);
+    }
+
+    private void HighlightSpeechBubbleAboveCell(Node speechBubble, Node cell)
+    {
+        HighlightNode(speechBubble, DialogueSortingOrder);
+        Guide.KeepNodeUncovered(cell, extraHeightAbove: DialogueHeight);
     }
 
     private void HighlightNodeAndSortedChildren(Node node)

@@ -39,13 +39,7 @@ public sealed partial class TutorialController
                 return;
         }
 
-        var canShowHint =
-            isTutorialReady
-            && CurrentGame.IsBoardShown
-            && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
-            && PlayerActivity.IsIdleWithoutPopup
-            && !IsFeatureIntroductionActive;
-        var target = canShowHint ? UpdateAndGetHintTarget(isIdle) : null;
+        var target = isTutorialReady && IsBoardReadyForHint() ? UpdateAndGetHintTarget(isIdle) : null;
         if (target != null)
             Guide.ShowTapGesture(target);
         else
@@ -54,6 +48,12 @@ public sealed partial class TutorialController
         _secondsSinceHintCheck = 0;
     }
 
+    private bool IsBoardReadyForHint() =>
+        CurrentGame.IsBoardShown
+        && GameComponent.SceneState == SceneController.State.GAMEPLAY_ACTIVE
+        && PlayerActivity.IsIdleWithoutPopup
+        && !IsFeatureIntroductionActive;
+
     private Node? UpdateAndGetHintTarget(bool isIdle)
     {
         var doneButtonHint = BoardController.GetBoardTaskController()?.UpdateDoneButtonHint(_secondsSinceHintCheck) ?? default;
@@ -61,21 +61,22 @@ public sealed partial class TutorialController
         if (card != null)
         {
             // Once the hand points at a done button it stays there, even if the player is busy elsewhere.
-            var isHandAlreadyAtCard = card == _taskCardWithHint;
-            if (!isHandAlreadyAtCard)
-            {
-                if (!doneButtonHint.IsPointingHandDue)
-                    return null;
-                EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
-                _taskCardWithHint = card;
-            }
-            return card.DoneButton.Node;
+            if (card != _taskCardWithHint && doneButtonHint.IsPointingHandDue)
+                ScrollToCardAndStartHint(card);
+            var hasHint = card == _taskCardWithHint;
+            return hasHint ? card.DoneButton.Node : null;
         }
         _taskCardWithHint = null;
         if (!isIdle || BoardController.IsFull() || BoardController.SellButtonController!.IsUndoButtonOffered())
             return null;
         var item = FindBoxAndSkipOlderHints() ?? FindSpawnerForHint();
         return item?.Node;
+    }
+
+    private void ScrollToCardAndStartHint(TaskCardController card)
+    {
+        EventBus<TaskEvents.ScrollToTaskStripElement>.Raise(new(card.Node));
+        _taskCardWithHint = card;
     }
 
     private ItemController? FindBoxAndSkipOlderHints()

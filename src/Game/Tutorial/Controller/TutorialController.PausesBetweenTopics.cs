@@ -74,9 +74,9 @@ public sealed partial class TutorialController
         }
     }
 
-    private HashSet<ItemChain?> FindChainsOfSpawnersOnBoard()
+    private HashSet<ItemChain> FindChainsOfSpawnersOnBoard()
     {
-        HashSet<ItemChain?> chains = [];
+        HashSet<ItemChain> chains = [];
         foreach (var item in BoardController.Items)
         {
             if (!item.IsSpawner() || item.Data is ChestBoardItem || item.Entity.IsInJellyBubbleOrBox())
@@ -84,11 +84,19 @@ public sealed partial class TutorialController
             var spawnedItems = item.Data.GetSpawnableItems();
             if (spawnedItems == null)
                 continue;
-            chains.Add(CurrentGame.ItemChains.FindChainOfItemSet(item.Entity.SetID));
+            AddChainOfItemSet(item.Entity.SetID);
             foreach (var spawnedItem in spawnedItems)
-                chains.Add(CurrentGame.ItemChains.FindChainOfItemSet(spawnedItem.Item?.SetID ?? 0));
+                if (spawnedItem.Item != null)
+                    AddChainOfItemSet(spawnedItem.Item.SetID);
         }
         return chains;
+
+        void AddChainOfItemSet(int setID)
+        {
+            var chain = CurrentGame.ItemChains.FindChainOfItemSet(setID);
+            if (chain != null)
+                chains.Add(chain);
+        }
     }
 
     /// <summary>Saves this topic as the last one that was shown. The pause starts when the topic's last step ends.</summary>

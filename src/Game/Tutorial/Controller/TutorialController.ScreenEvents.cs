@@ -51,10 +51,10 @@ public sealed partial class TutorialController
     {
         _isScreenChangeCompleted = false;
         // A change of the screen completes these steps.
-        var isStepCompleted = ActiveTutorialStepId is GoHome or BackToBoard or SecondMakeover or PlayLevelTwo;
+        var isScreenChangeGoalOfStep = ActiveTutorialStepId is GoHome or BackToBoard or SecondMakeover or PlayLevelTwo;
         if (ActiveTutorialStepId == SecondMakeover)
             MarkStepsCompleted(PlayLevelTwo);
-        CloseActiveStep(isStepCompleted);
+        CloseActiveStep(isCompleted: isScreenChangeGoalOfStep);
         ClearRequestedSteps();
         _dismissedTopics.Clear();
         Guide.HideAll();
@@ -73,11 +73,14 @@ public sealed partial class TutorialController
         _isLevelUpPopupShown = false;
         OnBoardShown();
         if (_isCloudDisappearing && (_requestedSteps.Count > 0 || IsBoardStepDue()))
-        {
-            _remainingInputBlockSeconds = PauseAfterCloudOpenedSeconds;
-            _secondsBeforeNextStep = PauseAfterCloudOpenedSeconds;
-        }
+            DelayNextStepUntilCloudIsGone();
         _isCloudDisappearing = false;
+    }
+
+    private void DelayNextStepUntilCloudIsGone()
+    {
+        _remainingInputBlockSeconds = PauseAfterCloudOpenedSeconds;
+        _secondsBeforeNextStep = PauseAfterCloudOpenedSeconds;
     }
 
     public void OnEvent(BoardEvents.OpenCloud e) => _isCloudDisappearing = true;

@@ -81,10 +81,15 @@ public sealed partial class TutorialController : GameComponent
         // The player is closing a popup that has already hidden the step, so the step doesn't have to be dismissed.
         if (_isStepPaused && PopupManager.IsAnyPopupActive())
             return true;
+        CancelStepAndDismissTopic(step);
+        return true;
+    }
+
+    private void CancelStepAndDismissTopic(TutorialStepBase step)
+    {
         DismissStepTopic(step.Id);
         CancelActiveStep();
         step.OnCancelled();
-        return true;
     }
 
     /// <summary>Ends the running feature tutorial and marks it as completed, so that the feature can begin.</summary>
@@ -124,16 +129,21 @@ public sealed partial class TutorialController : GameComponent
     private void OpenStep(TutorialStepBase step)
     {
         ActiveStep = step;
+        ResetStepState();
+        LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
+        SaveLastShownTopic(GetSequenceOrStepTopic(step));
+        NotifyStepChanged(step, isActive: true, changesSceneState: step.PausesGame, sendReport: true);
+        step.OnOpened();
+    }
+
+    private void ResetStepState()
+    {
         _remainingInputBlockSeconds = 0;
         _isStepPaused = false;
         _needsStepUpdate = true;
         _secondsSinceStepOpened = 0;
         _secondsWithoutTarget = 0;
         _secondsSinceButtonPress = null;
-        LogManager.Log($"Tutorial Step is opened:Tutorial_{step.Id:D}");
-        SaveLastShownTopic(GetSequenceOrStepTopic(step));
-        NotifyStepChanged(step, isActive: true, changesSceneState: step.PausesGame, sendReport: true);
-        step.OnOpened();
     }
 
     /// <summary>Closes the active step without completing it, so that it can open again.</summary>
@@ -154,10 +164,11 @@ public sealed partial class TutorialController : GameComponent
             PlayerSave.CompleteTutorialStep(step.Id);
         // The steps of a feature's tutorial are reported as completed even if they were cancelled.
         var isFeatureTutorialStep = step.Id is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
+        var mustSceneLeaveTutorialState = IsSceneInTutorialState();
         NotifyStepChanged(
             step,
             isActive: false,
-            changesSceneState: IsSceneInTutorialState(),
+            changesSceneState: mustSceneLeaveTutorialState,
             sendReport: (isCompleted || isFeatureTutorialStep) && step.IsCompletionReported
         );
     }

@@ -98,6 +98,16 @@ public sealed class TutorialHand : Component
         Node.WorldPosition = Vector2.Lerp(from, to, travel);
         VisibilityGroup.Alpha = Target.IsActiveInTree ? Math.Min(_gestureSeconds / FadeSeconds, alpha) : 0;
 
+        FlipAndRotateHand(from, to, travel);
+        Glove.Position = HoverOffset * (1 - press);
+        Glove.SetScale(float.Lerp(1, PressedScale, press));
+        Ripple.Node.SetScale(ripple);
+        Ripple.Alpha = 1 - ripple * ripple;
+        DraggedItemImage.Alpha = Destination == null ? 0 : press * DraggedItemAlpha;
+    }
+
+    private void FlipAndRotateHand(Vector2 from, Vector2 to, float travel)
+    {
         // During a drag, the hand is not mirrored but rotated gradually, because its way may start at one edge of the screen and end at the
         // other.
         Node.Flipped = Destination == null && IsNearRightEdge(from);
@@ -111,10 +121,5 @@ public sealed class TutorialHand : Component
             var endRotation = GetHandRotationAt(to, rotationAtRightEdge: -90);
             Node.Rotation = float.Lerp(startRotation, endRotation, travel);
         }
-        Glove.Position = HoverOffset * (1 - press);
-        Glove.SetScale(float.Lerp(1, PressedScale, press));
-        Ripple.Node.SetScale(ripple);
-        Ripple.Alpha = 1 - ripple * ripple;
-        DraggedItemImage.Alpha = Destination == null ? 0 : press * DraggedItemAlpha;
     }
 }

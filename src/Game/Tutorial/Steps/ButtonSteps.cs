@@ -30,12 +30,7 @@ public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind guid
         Node[] relatedNodes = FindOtherNodeToHighlight == null ? [] : [FindOtherNodeToHighlight()];
         Tutorial.DisableButtons(relatedNodes);
         Tutorial.HighlightAboveDimBackground(FindPositionsToHighlight(), [button, .. relatedNodes]);
-        if (PointerKind == TutorialPointerKind.Hand)
-            Guide.ShowTapGesture(button);
-        else if (PointerKind == TutorialPointerKind.ArrowFromTheSide)
-            Guide.ShowArrowFromSide(button);
-        else
-            Guide.ShowArrow(button, PointerKind == TutorialPointerKind.ArrowFromAbove);
+        PointAtButton(button);
         bool? isTextBelow = PointerKind switch
         {
             TutorialPointerKind.ArrowFromBelow => true,
@@ -43,6 +38,16 @@ public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind guid
             _ => null,
         };
         Guide.ShowText(Config, isTextBelow);
+    }
+
+    private void PointAtButton(Node button)
+    {
+        if (PointerKind == TutorialPointerKind.Hand)
+            Guide.ShowTapGesture(button);
+        else if (PointerKind == TutorialPointerKind.ArrowFromTheSide)
+            Guide.ShowArrowFromSide(button);
+        else
+            Guide.ShowArrow(button, PointerKind == TutorialPointerKind.ArrowFromAbove);
     }
 
     protected virtual IEnumerable<BoardPosition> FindPositionsToHighlight() => [];

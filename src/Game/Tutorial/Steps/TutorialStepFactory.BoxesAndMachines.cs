@@ -205,10 +205,15 @@ public static partial class TutorialStepFactory
             return true;
 
         var isTimedTaskRunning = PlayerSave.BoardTask.TimeLimitedTaskEntity?.IsExpired() == false;
-        if (!IsStepCompleted(ArchiveInfo) || !isTimedTaskRunning)
-            return false;
+        return IsStepCompleted(ArchiveInfo)
+            && isTimedTaskRunning
+            && chains.GetGeneration(archiveTask.LinkId) is { } archivedGeneration
+            && DoesTimedTaskNeedItemOf(archivedGeneration);
+    }
+
+    private static bool DoesTimedTaskNeedItemOf(ItemChainGeneration generation)
+    {
         var timedTask = PlayerSave.BoardTask.ActiveTasks.Find(task => task.BoardTaskType == BoardTaskType.TimeLimited);
-        var archivedLink = chains.GetGeneration(archiveTask.LinkId);
-        return timedTask != null && archivedLink != null && timedTask.RequiresItemOfGeneration(archivedLink);
+        return timedTask != null && timedTask.RequiresItemOfGeneration(generation);
     }
 }

@@ -26,7 +26,14 @@ public partial class TimeCorrectionHandler
         List<SessionClockTimes> sessions = [.. _previousSessions];
         if (!_currentSession.isSessionOnline)
             return sessions;
-        var nextSession = _currentSession;
+        CorrectSessionsThatEndTooLate(sessions, _currentSession);
+        _previousSessions.Clear();
+        return sessions;
+    }
+
+    private static void CorrectSessionsThatEndTooLate(List<SessionClockTimes> sessions, SessionClockTimes followingSession)
+    {
+        var nextSession = followingSession;
         for (var i = sessions.Count - 1; i >= 0; i--)
         {
             var nextSessionDuration = nextSession.uptime - nextSession.sessionStartUptime;
@@ -39,8 +46,6 @@ public partial class TimeCorrectionHandler
             }
             nextSession = sessions[i];
         }
-        _previousSessions.Clear();
-        return sessions;
     }
 
     private void LoadPreviousSessions(SessionClockTimes? previousSession)

@@ -94,19 +94,22 @@ public partial class TimeCorrectionHandler
             _currentSession.calculatedTime = _serverUnixSeconds;
         }
         else
-        {
-            var startTime = _previousSession.CalculateStartOfNextSession(
-                _currentSession.sessionStartUptime,
-                _currentSession.sessionStartLocalTime,
-                MaxDriftSeconds
-            );
-            _currentSession.localTime = startTime.Local;
-            _currentSession.calculatedTime = startTime.Calculated;
-            _currentSession.trustCalculation = startTime.Trusted;
-            WasDeviceClockChanged |= startTime.Cheat;
-        }
+            CalculateTimesFromPreviousSession();
         IsInitialized = true;
         SaveSessionClockTimes();
+    }
+
+    private void CalculateTimesFromPreviousSession()
+    {
+        var startTime = _previousSession.CalculateStartOfNextSession(
+            _currentSession.sessionStartUptime,
+            _currentSession.sessionStartLocalTime,
+            MaxDriftSeconds
+        );
+        _currentSession.localTime = startTime.Local;
+        _currentSession.calculatedTime = startTime.Calculated;
+        _currentSession.trustCalculation = startTime.Trusted;
+        WasDeviceClockChanged |= startTime.Cheat;
     }
 
     // The following methods let testers change individual clocks.

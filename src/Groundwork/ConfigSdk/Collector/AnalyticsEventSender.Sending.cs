@@ -125,12 +125,17 @@ public partial class AnalyticsEventSender
         ConfigLogger.LogWarning(
             $"Failed to send {(queue.HasCriticalEvents ? "critical " : "")}batch {batch.batch_id} with error {answer?.error ?? response.Error}"
         );
+        ScheduleRetryOrDeleteBatch(queue, batch, countsAsAttempt: !response.IsTimeout);
+    }
+
+    private void ScheduleRetryOrDeleteBatch(AnalyticsBatchQueue queue, AnalyticsEventBatch batch, bool countsAsAttempt)
+    {
         if (batch.FailedSendCount >= MaxSendAttempts)
         {
             queue.DeleteBatch(batch.batch_id);
             return;
         }
-        if (!response.IsTimeout)
+        if (countsAsAttempt)
             batch.FailedSendCount++;
         queue.FailedBatches.Add(batch);
     }
@@ -140,21 +145,23 @@ public partial class AnalyticsEventSender
         _criticalEventQueue.FailedBatches.ForEach(_criticalEventQueue.PendingBatches.Enqueue);
         _criticalEventQueue.FailedBatches.Clear();
 
-        foreach (var batch in _normalEventQueue.FailedBatches)
-        {
-            if (_normalEventQueue.PendingBatches.Count >= MaxSavedBatchCount)
-            {
-                _normalEventQueue.DeleteBatch(batch.batch_id);
-                continue;
-            }
-            _normalEventQueue.ChangeBatchTimestamp(
-                batch,
-                TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(),
-                $"{_sessionProperties["sessionId"]}"
-            );
-            _normalEventQueue.PendingBatches.Enqueue(batch);
-        }
+        _normalEventQueue.FailedBatches.ForEach(RequeueOrDeleteNormalBatch);
         _normalEventQueue.FailedBatches.Clear();
+    }
+
+    private void RequeueOrDeleteNormalBatch(AnalyticsEventBatch batch)
+    {
+        if (_normalEventQueue.PendingBatches.Count >= MaxSavedBatchCount)
+        {
+            _normalEventQueue.DeleteBatch(batch.batch_id);
+            return;
+        }
+        _normalEventQueue.ChangeBatchTimestamp(
+            batch,
+            TimeCorrectionService.GetCorrectedOrDeviceTimeMillis(),
+            $"{_sessionProperties["sessionId"]}"
+        );
+        _normalEventQueue.PendingBatches.Enqueue(batch);
     }
 
     /// <summary>
@@ -165,11 +172,7 @@ public partial class AnalyticsEventSender
     {
         await Async.WaitUntil(TimeCorrectionService.IsInitialized);
         var session = TimeCorrectionService.GetSessionClockTimes();
-        _wasDeviceClockChanged = TimeCorrectionService.WasDeviceClockChanged();
-        _wasServerReachedInSession = session.isSessionOnline;
-        _sessionProperties["isSessionOnline"] = _wasServerReachedInSession;
-        _sessionProperties["sessionId"] = session.sessionId;
-
+        UseSessionForNewEvents(session);
         AnalyticsBatchQueue[] queues = [_criticalEventQueue, _normalEventQueue];
         CorrectTimesOfCurrentBatches(queues, session);
         if (!session.isSessionOnline || TimeCorrectionService.ActiveHandler is not { } clock)
@@ -184,6 +187,14 @@ public partial class AnalyticsEventSender
         var previousSessions = await clock.FetchTimeAndTakePreviousSessions();
         CorrectTimesOfPendingBatches(queues, [.. previousSessions, session]);
         await SendBatchesIfServerResponds(onlyCritical: false);
+    }
+
+    private void UseSessionForNewEvents(SessionClockTimes session)
+    {
+        _wasDeviceClockChanged = TimeCorrectionService.WasDeviceClockChanged();
+        _wasServerReachedInSession = session.isSessionOnline;
+        _sessionProperties["isSessionOnline"] = _wasServerReachedInSession;
+        _sessionProperties["sessionId"] = session.sessionId;
     }
 
     private static void CorrectTimesOfCurrentBatches(AnalyticsBatchQueue[] queues, SessionClockTimes session)

@@ -17,9 +17,13 @@ public static class FetchedFeatureCache
     {
         var usesSeparateEntries = Store.GetInt(ConfigEngine.SeparateCacheEntriesFlagKey) != 0;
         var usesFile = Store.GetInt(ConfigEngine.CacheFileFlagKey) != 0;
-        if (!usesFile)
-            return usesSeparateEntries ? await LoadFeaturesFromSeparateKeys() : await ParseFeatures(Store.GetString(AllFeaturesKey));
+        if (usesFile)
+            return await LoadFeaturesFromFile();
+        return usesSeparateEntries ? await LoadFeaturesFromSeparateKeys() : await ParseFeatures(Store.GetString(AllFeaturesKey));
+    }
 
+    private static async Task<Dictionary<string, RemoteConfigFeature>?> LoadFeaturesFromFile()
+    {
         var (succeeded, text) = await RunFileActionWithRetries(
             "LoadData",
             () => ConfigSdkStore.LoadFile(ConfigSdkStore.CacheFileName),
@@ -53,15 +57,7 @@ public static class FetchedFeatureCache
         var fetched = await FetchPhaseNotifier.RunAsyncPhaseAndNotify(FetchPhase.SaveFeaturesGetResponseResult, "GetFeatureResult 1", () =>
             ParseFeatures(response)
         );
-        var merged = new Dictionary<string, RemoteConfigFeature>(engine.FeaturesByKey);
-        // If a new version of a feature cannot be read, the last valid version is kept.
-        foreach (var (key, feature) in fetched ?? [])
-        {
-            var canReplace = !ConfigEngine.HasFetchedFeature(key) || engine.AreFeatureRulesAndValuesValid(key, feature);
-            if (canReplace)
-                merged[key] = feature;
-        }
-
+        var merged = MergeWithKnownFeatures(fetched ?? [], engine);
         var text = FetchPhaseNotifier.RunPhaseAndNotify(FetchPhase.SaveFeaturesForceSerializeToJson, "ForceSerializeToJson", () =>
             ConfigJson.Serialize(merged)
         );
@@ -78,6 +74,22 @@ public static class FetchedFeatureCache
             () => ParseFeatures(text)
         );
         return (saved, features);
+    }
+
+    private static Dictionary<string, RemoteConfigFeature> MergeWithKnownFeatures(
+        Dictionary<string, RemoteConfigFeature> fetched,
+        ConfigEngine engine
+    )
+    {
+        var merged = new Dictionary<string, RemoteConfigFeature>(engine.FeaturesByKey);
+        // If a new version of a feature cannot be read, the last valid version is kept.
+        foreach (var (key, feature) in fetched)
+        {
+            var canReplace = !ConfigEngine.HasFetchedFeature(key) || engine.AreFeatureRulesAndValuesValid(key, feature);
+            if (canReplace)
+                merged[key] = feature;
+        }
+        return merged;
     }
 
     /// <summary>
