@@ -73,27 +73,29 @@ public sealed partial class Sprite
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
         var file = $"photographs-{App.Version}/" + CacheFiles.GetHashedName($"{figure.ContentHash} {name}");
+        if (!App.UsesVirtualTime)
+            return ReadCachedSnapshot(file) ?? TakeAndCacheSnapshot(file, takeSnapshot);
         var isRecordingCacheFiles = CacheFiles.RecordedFilesByName is not null;
-        if (App.UsesVirtualTime && !isRecordingCacheFiles)
-        {
-            var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
-            return CreateSnapshot(sharedPng)!;
-        }
-        var cachedSnapshot = App.UsesVirtualTime ? null : ReadCachedSnapshot();
-        if (cachedSnapshot is not null)
-            return cachedSnapshot;
+        if (isRecordingCacheFiles)
+            return TakeAndCacheSnapshot(file, takeSnapshot);
+        var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
+        return CreateSnapshot(sharedPng)!;
+    }
+
+    private static Sprite? ReadCachedSnapshot(string file) => CacheFiles.Read(file) is { } cachedPng ? CreateSnapshot(cachedPng) : null;
+
+    private static Sprite TakeAndCacheSnapshot(string file, Func<Sprite> takeSnapshot)
+    {
         var png = takeSnapshot().ToPng();
         CacheFiles.Write(file, png);
         return CreateSnapshot(png)!;
+    }
 
-        Sprite? ReadCachedSnapshot() => CacheFiles.Read(file) is { } cachedPng ? CreateSnapshot(cachedPng) : null;
-
-        static Sprite? CreateSnapshot(byte[] png)
-        {
-            var snapshot = CreateFromPng(png);
-            snapshot?._pngBytes = png;
-            return snapshot;
-        }
+    private static Sprite? CreateSnapshot(byte[] png)
+    {
+        var snapshot = CreateFromPng(png);
+        snapshot?._pngBytes = png;
+        return snapshot;
     }
 
     /// <summary>

@@ -149,12 +149,17 @@ public sealed partial class Node
         Parent!._children.Remove(this);
         foreach (var node in nodesToDestroy)
         {
-            foreach (var component in node._components.ToArray())
-                component.DestroyComponent();
-            node._destroyTokenSource?.Cancel();
-            if (node.HasTweens)
-                Tweens.KillOwnedBy(node);
+            node.DestroyComponentsAndTweens();
         }
+    }
+
+    private void DestroyComponentsAndTweens()
+    {
+        foreach (var component in _components.ToArray())
+            component.DestroyComponent();
+        _destroyTokenSource?.Cancel();
+        if (HasTweens)
+            Tweens.KillOwnedBy(this);
     }
 
     public void DestroyChildren()
@@ -167,10 +172,11 @@ public sealed partial class Node
 
     internal bool HasTweens { get; set; }
 
-    private Node? FindDescendant(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindDescendant(ReadOnlySpan<string> names, bool activeOnly) =>
+        names.IsEmpty ? this : FindInChildrenWithFirstName(names, activeOnly) ?? FindBelowChildren(names, activeOnly);
+
+    private Node? FindInChildrenWithFirstName(ReadOnlySpan<string> names, bool activeOnly)
     {
-        if (names.IsEmpty)
-            return this;
         foreach (var child in _children)
         {
             if (child.Name != names[0] || (activeOnly && !child._isActive))
@@ -179,6 +185,11 @@ public sealed partial class Node
             if (found is not null)
                 return found;
         }
+        return null;
+    }
+
+    private Node? FindBelowChildren(ReadOnlySpan<string> names, bool activeOnly)
+    {
         foreach (var child in _children)
         {
             if (activeOnly && !child._isActive)

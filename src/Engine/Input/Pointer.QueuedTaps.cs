@@ -83,15 +83,8 @@ public static partial class Pointer
             return;
 
         // The pointer is pressed at the position of the tap, and then returns to its real state.
-        var realPosition = Position;
-        var realPressPosition = _pressPosition;
-        var isReallyDown = IsDown;
-        Position = tap.Position;
-        _pressPosition = tap.Position;
-        IsDown = true;
-        WasPressedThisFrame = true;
-        _hasTriedToDrag = false;
-        PressTarget();
+        var (realPosition, realPressPosition, isReallyDown) = (Position, _pressPosition, IsDown);
+        PressTargetAt(tap.Position);
         // The player may still be pressing the last queued tap, which can then become a drag. All earlier taps were released long ago.
         var wasLastQueuedTap = QueuedTaps.Count == 0;
         var isStillPressed = isReallyDown && wasLastQueuedTap;
@@ -102,6 +95,16 @@ public static partial class Pointer
             IsDown = isReallyDown;
         }
         Position = realPosition;
+    }
+
+    private static void PressTargetAt(Vector2 position)
+    {
+        Position = position;
+        _pressPosition = position;
+        IsDown = true;
+        WasPressedThisFrame = true;
+        _hasTriedToDrag = false;
+        PressTarget();
     }
 
     private readonly record struct QueuedTap(double Time, Vector2 Position, Node? Target, Action? KeyAction);
