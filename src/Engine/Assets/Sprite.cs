@@ -185,10 +185,8 @@ public sealed partial class Sprite
             var placeholderPath = FindSvgPath(PlaceholderName)!;
             return CreateFromSvg(name, placeholderPath, () => File.ReadAllText(placeholderPath));
         }
-        var nameParts = name.Split('#');
-        if (nameParts.Length != 2)
-            return CreateFromSvg(name, path, () => File.ReadAllText(path));
-        return CreateFromSvg(name, path, () => ReadSvgElements(path, nameParts[1]));
+        var elementName = name.Split('#') is [_, var nameAfterHash] ? nameAfterHash : null;
+        return CreateFromSvg(name, path, () => elementName is null ? File.ReadAllText(path) : ReadSvgElements(path, elementName));
     }
 
     private static string ReadSvgElements(string path, string elementId)

@@ -95,10 +95,7 @@ public sealed partial class Node
         var scale = WorldScale;
         var rotation = WorldRotation;
         var size = Size;
-        Parent!._children.Remove(this);
-        Parent = parent;
-        parent._children.Add(this);
-        InvalidateTransform();
+        MoveToChildrenOf(parent);
         if (keepWorldTransform)
         {
             Size = size;
@@ -107,6 +104,14 @@ public sealed partial class Node
             WorldPosition = position;
         }
         UpdateIsActiveInTree();
+    }
+
+    private void MoveToChildrenOf(Node parent)
+    {
+        Parent!._children.Remove(this);
+        Parent = parent;
+        parent._children.Add(this);
+        InvalidateTransform();
     }
 
     public bool IsSelfOrDescendantOf(Node ancestor) => this == ancestor || (Parent?.IsSelfOrDescendantOf(ancestor) ?? false);

@@ -125,15 +125,12 @@ public sealed unsafe partial class GameWindow
     /// </summary>
     private SKRectI CorrectPlacementOnNewDisplay(SKRectI placement, SDL_DisplayID display)
     {
-        if (WasShiftedByDesktop(placement))
-        {
-            var corrected = FitToDisplay(SKRectI.Create(_rememberedPlacement.Location, placement.Size), display);
-            MoveWindow(corrected);
-            return corrected;
-        }
-        var fitted = FitToDisplay(placement, display);
+        var wasShifted = WasShiftedByDesktop(placement);
+        var wantedPlacement = wasShifted ? SKRectI.Create(_rememberedPlacement.Location, placement.Size) : placement;
+        var fitted = FitToDisplay(wantedPlacement, display);
         var isTitleBarReachable = fitted.Top <= placement.Top;
-        if (fitted.Size == placement.Size && isTitleBarReachable)
+        var canStay = !wasShifted && fitted.Size == placement.Size && isTitleBarReachable;
+        if (canStay)
             return placement;
         MoveWindow(fitted);
         return fitted;

@@ -68,8 +68,8 @@ public static partial class Pointer
         if (IsGameInputBlocked)
             return;
         var target = interactable && IsOnScreen(Position) ? _targetUnderPointer.Node : null;
-        var reactsToPress = target == FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.ReactsToPress);
-        SetHoveredNode(reactsToPress ? target : null);
+        var nearestNodeReactingToPress = FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.ReactsToPress);
+        SetHoveredNode(nearestNodeReactingToPress == target ? target : null);
     }
 
     private static void SetHoveredNode(Node? node)

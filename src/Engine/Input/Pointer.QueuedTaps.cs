@@ -62,11 +62,13 @@ public static partial class Pointer
     {
         if (!IsGameInputBlocked)
             _isPlayerImpatient = false;
-        if (QueuedTaps.Count == 0 || IsGameInputBlocked || Time.RealSeconds - _lastPerformedTapTime < SecondsBetweenQueuedTaps)
+        var isTooSoon = Time.RealSeconds - _lastPerformedTapTime < SecondsBetweenQueuedTaps;
+        if (QueuedTaps.Count == 0 || IsGameInputBlocked || isTooSoon)
             return;
         var tap = QueuedTaps[0];
         QueuedTaps.RemoveAt(0);
-        if (Time.RealSeconds - tap.Time > MaxSecondsInTapQueue)
+        var isOutdated = Time.RealSeconds - tap.Time > MaxSecondsInTapQueue;
+        if (isOutdated)
             return;
         _lastPerformedTapTime = Time.RealSeconds;
         if (tap.KeyAction is { } key)

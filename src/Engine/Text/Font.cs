@@ -158,16 +158,21 @@ internal sealed class Font
             return cachedFont;
         var path = Path.Combine(Assets.ArtFolder, "node_modules", "@expo-google-fonts", fileName + ".ttf");
         var typeface = File.Exists(path) ? SKTypeface.FromFile(path) : null;
-        if (typeface is null && !_usesSystemFonts)
-        {
-            _usesSystemFonts = true;
-            Log.Warning(
-                "The game's fonts are missing, so the fonts of the system are used. If npm is installed, the next build downloads them."
-            );
-        }
+        if (typeface is null)
+            WarnOnceAboutMissingFonts();
         var font = new Font(typeface ?? FindSystemTypeface());
         FontsByFile[fileName] = font;
         return font;
+    }
+
+    private static void WarnOnceAboutMissingFonts()
+    {
+        if (_usesSystemFonts)
+            return;
+        _usesSystemFonts = true;
+        Log.Warning(
+            "The game's fonts are missing, so the fonts of the system are used. If npm is installed, the next build downloads them."
+        );
     }
 
     private static SKTypeface FindSystemTypeface()

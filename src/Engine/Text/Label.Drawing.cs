@@ -249,16 +249,21 @@ public sealed partial class Label
     {
         var origin = GetGlyphBaselineStart(glyph);
         if (ArcDegrees != 0)
-        {
-            var radius = _layout.Width / (ArcDegrees * Maths.DegreesToRadians);
-            var lineStart = origin.X - glyph.X;
-            var lineMiddle = lineStart + _layout.LineWidthsAndScales[glyph.LineIndex].Width / 2;
-            var distanceFromMiddle = origin.X + glyph.Advance / 2 - lineMiddle;
-            canvas.RotateRadians(distanceFromMiddle / radius, lineMiddle, origin.Y + radius);
-            origin.X -= distanceFromMiddle;
-        }
-        canvas.Translate(origin.X, origin.Y + drop);
+            MoveCanvasOriginOntoArc(canvas, glyph, origin, drop);
+        else
+            canvas.Translate(origin.X, origin.Y + drop);
         canvas.Scale(glyph.Style.Scale / Font.BaseFontSize);
+    }
+
+    private void MoveCanvasOriginOntoArc(SKCanvas canvas, in Glyph glyph, Vector2 originOnStraightLine, float drop)
+    {
+        var radius = _layout.Width / (ArcDegrees * Maths.DegreesToRadians);
+        var (x, y) = (originOnStraightLine.X, originOnStraightLine.Y);
+        var lineStart = x - glyph.X;
+        var lineMiddle = lineStart + _layout.LineWidthsAndScales[glyph.LineIndex].Width / 2;
+        var distanceFromMiddle = x + glyph.Advance / 2 - lineMiddle;
+        canvas.RotateRadians(distanceFromMiddle / radius, lineMiddle, y + radius);
+        canvas.Translate(x - distanceFromMiddle, y + drop);
     }
 
     private readonly record struct PaintedTextStyle(
