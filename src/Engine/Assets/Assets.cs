@@ -55,13 +55,18 @@ public static class Assets
         var written = File.GetLastWriteTimeUtc(path);
         if (CachedJsonByName.TryGetValue(fileName, out var cached) && cached.Path == path && cached.Written == written)
             return cached.Tree;
-        using var reader = new JsonTextReader(new StringReader(ReadText(fileName))) { DateParseHandling = DateParseHandling.None };
-        // The tree gets a property as its parent. If a caller adds a token that has a parent to another tree, the token is copied, not
-        // moved, so the cached tree does not change.
-        var tree = new JProperty(fileName, JToken.Load(reader)).Value;
+        var tree = ReadTreeWithParent(fileName);
         if (CachesParsedJson)
             CachedJsonByName[fileName] = (path, written, tree);
         return tree;
+    }
+
+    private static JToken ReadTreeWithParent(string fileName)
+    {
+        using var reader = new JsonTextReader(new StringReader(ReadText(fileName))) { DateParseHandling = DateParseHandling.None };
+        // The tree gets a property as its parent. If a caller adds a token that has a parent to another tree, the token is copied, not
+        // moved, so the cached tree does not change.
+        return new JProperty(fileName, JToken.Load(reader)).Value;
     }
 
     /// <summary>

@@ -117,16 +117,21 @@ public sealed partial class Sprite
                     break;
                 freedObjects.Add(sprite._image);
                 freedObjects.Add(sprite._drawing);
-                sprite._image = null;
-                sprite._imageMeasuredForOpaqueArea = null;
-                sprite._drawing = null;
-                TotalCachedBytes -= sprite._cachedBytes;
-                sprite._cachedBytes = 0;
-                CachedSprites.Remove(sprite);
+                sprite.RemovePixelsFromCache();
             }
         }
         // Releasing this much memory takes as long as a frame, so another thread does it.
         if (freedObjects.Count > 0)
             Task.Run(() => freedObjects.ForEach(static freed => freed?.Dispose()));
+    }
+
+    private void RemovePixelsFromCache()
+    {
+        _image = null;
+        _imageMeasuredForOpaqueArea = null;
+        _drawing = null;
+        TotalCachedBytes -= _cachedBytes;
+        _cachedBytes = 0;
+        CachedSprites.Remove(this);
     }
 }

@@ -54,18 +54,17 @@ public sealed partial class Sprite
     {
         _lastUsedTime = Time.RealSeconds;
         var areMinPixelsEnough = _isBlurry && minPixelsPerPoint > 0;
-        if (areMinPixelsEnough)
-            pixelsPerPoint = MathF.Min(pixelsPerPoint, minPixelsPerPoint);
-        if (HasEnoughResolution(pixelsPerPoint))
+        var neededPixelsPerPoint = areMinPixelsEnough ? MathF.Min(pixelsPerPoint, minPixelsPerPoint) : pixelsPerPoint;
+        if (HasEnoughResolution(neededPixelsPerPoint))
             return _image!;
-        if (_image is { } currentImage && CanIncreaseResolutionLater(pixelsPerPoint))
+        if (_image is { } currentImage && CanIncreaseResolutionLater(neededPixelsPerPoint))
         {
-            IncreaseResolutionInBackground(pixelsPerPoint, minPixelsPerPoint);
+            IncreaseResolutionInBackground(neededPixelsPerPoint, minPixelsPerPoint);
             return currentImage;
         }
         lock (_imageLock)
-            if (!HasEnoughResolution(pixelsPerPoint))
-                Rasterize(pixelsPerPoint, minPixelsPerPoint);
+            if (!HasEnoughResolution(neededPixelsPerPoint))
+                Rasterize(neededPixelsPerPoint, minPixelsPerPoint);
         TrimCache();
         return _image!;
     }

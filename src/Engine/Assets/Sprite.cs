@@ -73,27 +73,29 @@ public sealed partial class Sprite
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
         var file = $"photographs-{App.Version}/" + CacheFiles.GetHashedName($"{figure.ContentHash} {name}");
+        if (!App.UsesVirtualTime)
+            return ReadCachedSnapshot(file) ?? TakeAndCacheSnapshot(file, takeSnapshot);
         var isRecordingCacheFiles = CacheFiles.RecordedFilesByName is not null;
-        if (App.UsesVirtualTime && !isRecordingCacheFiles)
-        {
-            var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
-            return CreateSnapshot(sharedPng)!;
-        }
-        var cachedSnapshot = App.UsesVirtualTime ? null : ReadCachedSnapshot();
-        if (cachedSnapshot is not null)
-            return cachedSnapshot;
+        if (isRecordingCacheFiles)
+            return TakeAndCacheSnapshot(file, takeSnapshot);
+        var sharedPng = FigureSnapshotsByFile.GetOrAdd(file, _ => takeSnapshot().ToPng());
+        return CreateSnapshot(sharedPng)!;
+    }
+
+    private static Sprite? ReadCachedSnapshot(string file) => CacheFiles.Read(file) is { } cachedPng ? CreateSnapshot(cachedPng) : null;
+
+    private static Sprite TakeAndCacheSnapshot(string file, Func<Sprite> takeSnapshot)
+    {
         var png = takeSnapshot().ToPng();
         CacheFiles.Write(file, png);
         return CreateSnapshot(png)!;
+    }
 
-        Sprite? ReadCachedSnapshot() => CacheFiles.Read(file) is { } cachedPng ? CreateSnapshot(cachedPng) : null;
-
-        static Sprite? CreateSnapshot(byte[] png)
-        {
-            var snapshot = CreateFromPng(png);
-            snapshot?._pngBytes = png;
-            return snapshot;
-        }
+    private static Sprite? CreateSnapshot(byte[] png)
+    {
+        var snapshot = CreateFromPng(png);
+        snapshot?._pngBytes = png;
+        return snapshot;
     }
 
     /// <summary>
@@ -183,10 +185,8 @@ public sealed partial class Sprite
             var placeholderPath = FindSvgPath(PlaceholderName)!;
             return CreateFromSvg(name, placeholderPath, () => File.ReadAllText(placeholderPath));
         }
-        var nameParts = name.Split('#');
-        if (nameParts.Length != 2)
-            return CreateFromSvg(name, path, () => File.ReadAllText(path));
-        return CreateFromSvg(name, path, () => ReadSvgElements(path, nameParts[1]));
+        var elementName = name.Split('#') is [_, var nameAfterHash] ? nameAfterHash : null;
+        return CreateFromSvg(name, path, () => elementName is null ? File.ReadAllText(path) : ReadSvgElements(path, elementName));
     }
 
     private static string ReadSvgElements(string path, string elementId)

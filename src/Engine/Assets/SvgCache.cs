@@ -106,20 +106,20 @@ internal static partial class SvgCache
         var elementsToCheck = new Queue<XElement>(elements);
         while (elementsToCheck.TryDequeue(out var element))
         {
-            foreach (var attribute in element.DescendantsAndSelf().Attributes())
-            {
-                var reference = IdReferencePattern().Match(attribute.Value);
-                if (!reference.Success)
-                    continue;
-                foreach (var definition in definitionsById[reference.Groups[1].Value].Except(used).ToList())
-                {
-                    used.Add(definition);
-                    elementsToCheck.Enqueue(definition);
-                }
-            }
+            var newDefinitions = FindReferencedIds(element).SelectMany(id => definitionsById[id]).Except(used).ToList();
+            used.AddRange(newDefinitions);
+            newDefinitions.ForEach(elementsToCheck.Enqueue);
         }
         return used;
     }
+
+    private static IEnumerable<string> FindReferencedIds(XElement element) =>
+        element
+            .DescendantsAndSelf()
+            .Attributes()
+            .Select(attribute => IdReferencePattern().Match(attribute.Value))
+            .Where(reference => reference.Success)
+            .Select(reference => reference.Groups[1].Value);
 
     /// <summary>
     /// Draws a small copy and returns the area that has any colour, with a margin. The bounds of the recording itself are too large,
@@ -131,15 +131,7 @@ internal static partial class SvgCache
             Margin = 3;
         var all = drawing.CullRect;
         var scale = MathF.Min(1, MaxCopySide / MathF.Max(all.Width, all.Height));
-        using var copy = new SKBitmap((int)MathF.Ceiling(all.Width * scale) + 1, (int)MathF.Ceiling(all.Height * scale) + 1);
-        using (var canvas = new SKCanvas(copy))
-        {
-            canvas.Clear();
-            canvas.Scale(scale);
-            canvas.Translate(-all.Left, -all.Top);
-            canvas.DrawPicture(drawing);
-        }
-
+        using var copy = DrawScaledCopy(drawing, scale);
         var visiblePixels = FindVisiblePixels(copy);
         var visibleArea = new SKRect(
             visiblePixels.Left / scale,
@@ -150,6 +142,18 @@ internal static partial class SvgCache
         visibleArea.Offset(all.Left, all.Top);
         var sizeOfCopiedPixel = 1 / scale;
         return SKRect.Inflate(visibleArea, Margin + sizeOfCopiedPixel, Margin + sizeOfCopiedPixel);
+    }
+
+    private static SKBitmap DrawScaledCopy(SKPicture drawing, float scale)
+    {
+        var area = drawing.CullRect;
+        var copy = new SKBitmap((int)MathF.Ceiling(area.Width * scale) + 1, (int)MathF.Ceiling(area.Height * scale) + 1);
+        using var canvas = new SKCanvas(copy);
+        canvas.Clear();
+        canvas.Scale(scale);
+        canvas.Translate(-area.Left, -area.Top);
+        canvas.DrawPicture(drawing);
+        return copy;
     }
 
     private static SKRectI FindVisiblePixels(SKBitmap copy)

@@ -86,17 +86,8 @@ public static class App
         // Without this call, Skia uses only instructions that the oldest processors support, and drawing in memory takes 50 % longer.
         SKGraphics.Init();
         CloseWithoutSaving();
-        _options = options;
-        IsDeveloperMode = options.IsDeveloperMode;
-        UsesVirtualTime = options.UsesVirtualTime;
-        BackgroundJobs.RunsJobsOnCallingThread = options.UsesVirtualTime;
-        IsPaused = false;
-        IsQuitRequested = false;
-        RunsAtMaxSpeed = false;
-        IsRestartPending = false;
-        TargetFrameRate = 0;
-        _pendingFixedUpdateSeconds = 0;
-        _clocksAtPreviousFrame = Device.CurrentClocks;
+        ApplyOptions(options);
+        ResetFrameState();
         _gameThread = new GameThread();
         RestoreGameThreadContext();
         Time.Reset();
@@ -104,35 +95,74 @@ public static class App
         PlayerDataFiles.Open(options.DataFolder);
     }
 
+    private static void ApplyOptions(AppOptions options)
+    {
+        _options = options;
+        IsDeveloperMode = options.IsDeveloperMode;
+        UsesVirtualTime = options.UsesVirtualTime;
+        BackgroundJobs.RunsJobsOnCallingThread = options.UsesVirtualTime;
+    }
+
+    private static void ResetFrameState()
+    {
+        IsPaused = false;
+        IsQuitRequested = false;
+        RunsAtMaxSpeed = false;
+        IsRestartPending = false;
+        TargetFrameRate = 0;
+        _pendingFixedUpdateSeconds = 0;
+        _clocksAtPreviousFrame = Device.CurrentClocks;
+    }
+
     public static void RunFrame(float seconds)
     {
         RestoreGameThreadContext();
+        RestartIfNecessary();
+        AdvanceClocks(seconds);
+
+        RunDueFixedUpdates();
+        Keyboard.Update();
+        Pointer.Update();
+        UpdateComponents();
+        AnimateComponents();
+        ScreenSpace.FitAllToTheirCameras();
+        Layout.PlaceChildrenOfAllLayouts();
+        Async.CompleteDueWaitsForFrameEnd();
+        ViewReloader.ReloadChangedViews();
+    }
+
+    private static void RestartIfNecessary()
+    {
         if (IsRestartPending)
             RestartGame(CloseGameAndInitialize);
         // If the window stays open, input is the only sign that the player has returned.
         if (Pointer.HasInputAfterIdlePeriod)
             RestartIfGameCannotContinue();
+    }
+
+    private static void AdvanceClocks(float seconds)
+    {
         Time.AdvanceFrame(seconds);
         Device.AdvanceVirtualTime(seconds);
         _clocksAtPreviousFrame = Device.CurrentClocks;
+    }
 
-        RunDueFixedUpdates();
-        Keyboard.Update();
-        Pointer.Update();
+    private static void UpdateComponents()
+    {
         ComponentScheduler.StartQueuedComponents();
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Update);
         _gameThread.RunPostedCallbacks();
         Async.CompleteDueWaitsForUpdate();
         Tweens.Update();
+    }
+
+    private static void AnimateComponents()
+    {
         // Components that were created by the updates above must start before their next hook runs.
         ComponentScheduler.StartQueuedComponents();
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Animate);
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.LateUpdate);
         Tweens.UpdateNewTweens();
-        ScreenSpace.FitAllToTheirCameras();
-        Layout.PlaceChildrenOfAllLayouts();
-        Async.CompleteDueWaitsForFrameEnd();
-        ViewReloader.ReloadChangedViews();
     }
 
     private static void RunDueFixedUpdates()
@@ -217,10 +247,21 @@ public static class App
         PlayerDataFiles.Close();
         var logWriter = Log.LogWriter;
         Log.LogWriter = static (_, _) => { };
+        DestroyAllNodesAndTweens();
+        ResetEngine();
+        Log.LogWriter = logWriter;
+    }
+
+    private static void DestroyAllNodesAndTweens()
+    {
         Tweens.Reset();
         Node.Root.DestroyChildren();
         // The tweens are reset a second time, because components may have started new ones while they were being destroyed.
         Tweens.Reset();
+    }
+
+    private static void ResetEngine()
+    {
         Async.Reset();
         PixelPreloader.Reset();
         Http.Reset();
@@ -230,7 +271,6 @@ public static class App
         ViewReloader.Reset();
         ContentPacks.Close();
         LocalizedTexts.CurrentLanguage = LocalizedTexts.EnglishLanguageCode;
-        Log.LogWriter = logWriter;
     }
 
     /// <summary>
@@ -240,15 +280,7 @@ public static class App
 
     private static bool RestartIfGameCannotContinue()
     {
-        if (NewGameStarter is null)
-            return false;
-        var canContinue = true;
-        NotifyAppListeners(listener =>
-        {
-            if (!listener.CanContinueGame())
-                canContinue = false;
-        });
-        if (canContinue)
+        if (NewGameStarter is null || CanGameContinue())
             return false;
         RestartGame(CloseAsOfLastFrameAndStart);
         return true;
@@ -259,6 +291,17 @@ public static class App
             Device.RunWithClockSetTo(_clocksAtPreviousFrame, Close);
             Start(_options);
         }
+    }
+
+    private static bool CanGameContinue()
+    {
+        var canContinue = true;
+        NotifyAppListeners(listener =>
+        {
+            if (!listener.CanContinueGame())
+                canContinue = false;
+        });
+        return canContinue;
     }
 
     private static void RestartGame(Action closeAndInitialize)

@@ -95,10 +95,7 @@ public sealed partial class Node
         var scale = WorldScale;
         var rotation = WorldRotation;
         var size = Size;
-        Parent!._children.Remove(this);
-        Parent = parent;
-        parent._children.Add(this);
-        InvalidateTransform();
+        MoveToChildrenOf(parent);
         if (keepWorldTransform)
         {
             Size = size;
@@ -107,6 +104,14 @@ public sealed partial class Node
             WorldPosition = position;
         }
         UpdateIsActiveInTree();
+    }
+
+    private void MoveToChildrenOf(Node parent)
+    {
+        Parent!._children.Remove(this);
+        Parent = parent;
+        parent._children.Add(this);
+        InvalidateTransform();
     }
 
     public bool IsSelfOrDescendantOf(Node ancestor) => this == ancestor || (Parent?.IsSelfOrDescendantOf(ancestor) ?? false);
@@ -149,12 +154,17 @@ public sealed partial class Node
         Parent!._children.Remove(this);
         foreach (var node in nodesToDestroy)
         {
-            foreach (var component in node._components.ToArray())
-                component.DestroyComponent();
-            node._destroyTokenSource?.Cancel();
-            if (node.HasTweens)
-                Tweens.KillOwnedBy(node);
+            node.DestroyComponentsAndTweens();
         }
+    }
+
+    private void DestroyComponentsAndTweens()
+    {
+        foreach (var component in _components.ToArray())
+            component.DestroyComponent();
+        _destroyTokenSource?.Cancel();
+        if (HasTweens)
+            Tweens.KillOwnedBy(this);
     }
 
     public void DestroyChildren()
@@ -167,10 +177,11 @@ public sealed partial class Node
 
     internal bool HasTweens { get; set; }
 
-    private Node? FindDescendant(ReadOnlySpan<string> names, bool activeOnly)
+    private Node? FindDescendant(ReadOnlySpan<string> names, bool activeOnly) =>
+        names.IsEmpty ? this : FindInChildrenWithFirstName(names, activeOnly) ?? FindBelowChildren(names, activeOnly);
+
+    private Node? FindInChildrenWithFirstName(ReadOnlySpan<string> names, bool activeOnly)
     {
-        if (names.IsEmpty)
-            return this;
         foreach (var child in _children)
         {
             if (child.Name != names[0] || (activeOnly && !child._isActive))
@@ -179,6 +190,11 @@ public sealed partial class Node
             if (found is not null)
                 return found;
         }
+        return null;
+    }
+
+    private Node? FindBelowChildren(ReadOnlySpan<string> names, bool activeOnly)
+    {
         foreach (var child in _children)
         {
             if (activeOnly && !child._isActive)

@@ -25,7 +25,7 @@ internal sealed partial class IncrementalRenderer
     /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If there is no such veil,
     /// the backdrop still ends at the previous veil, because a new backdrop would have to be drawn completely.
     /// </summary>
-    private int CountBackdropNodes(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
+    private int ChooseVeilAndCountBackdropNodes(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
         var keptVeilIndex = -1;
         for (var i = 0; i < sortedNodes.Length; i++)
@@ -42,14 +42,17 @@ internal sealed partial class IncrementalRenderer
             if (isFirstVeil || veil == _veilAboveBackdrop)
                 keptVeilIndex = i;
         }
-        if (keptVeilIndex < 0)
-            return 0;
+        return keptVeilIndex < 0 ? 0 : CountNodesBelowFigureInFrontOfVeil(sortedNodes, keptVeilIndex);
+    }
+
+    private static int CountNodesBelowFigureInFrontOfVeil(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, int veilIndex)
+    {
         // The backdrop ends below the first figure in front of the veil, because figures never stop moving. Everything between the veil and
         // this figure belongs to the backdrop.
-        for (var i = keptVeilIndex + 1; i < sortedNodes.Length; i++)
+        for (var i = veilIndex + 1; i < sortedNodes.Length; i++)
             if (sortedNodes[i].Visual is Figure)
                 return i;
-        return keptVeilIndex;
+        return veilIndex;
     }
 
     private bool IsAppearingOrFading(Visual veil, float groupAlpha) =>
@@ -64,6 +67,14 @@ internal sealed partial class IncrementalRenderer
             _isBackdropDrawn = false;
             return null;
         }
+        UpdateBackdropPixels();
+        var pixels = _backdrop.Pixels;
+        var opaqueFormat = pixels.Info.WithAlphaType(SKAlphaType.Opaque);
+        return SKImage.FromPixels(opaqueFormat, pixels.GetPixels(), pixels.RowBytes);
+    }
+
+    private void UpdateBackdropPixels()
+    {
         // A veil has just appeared, so the previous frame still shows what lies behind it.
         if (!_isBackdropDrawn)
         {
@@ -76,8 +87,5 @@ internal sealed partial class IncrementalRenderer
                 _damagedBackdropTiles
             );
         _damagedBackdropTiles.Clear();
-        var pixels = _backdrop.Pixels;
-        var opaqueFormat = pixels.Info.WithAlphaType(SKAlphaType.Opaque);
-        return SKImage.FromPixels(opaqueFormat, pixels.GetPixels(), pixels.RowBytes);
     }
 }

@@ -72,12 +72,18 @@ internal sealed partial class IncrementalRenderer
         canvas.Clear(Renderer.BackgroundColor);
         if (backdrop is not null)
             canvas.DrawImage(backdrop, 0, 0, SKSamplingOptions.Default);
-        var canvasArea = canvas.DeviceClipBounds;
+
         var visuals = CollectionsMarshal.AsSpan(_orderedVisuals)[from..to];
         damage.ClearOpaqueAreas();
         if (!includeHidden)
             AddOpaqueAreas(visuals, damage);
+        DrawDamagedVisuals(canvas, visuals, damage);
+        canvas.RestoreToCount(unclipped);
+    }
 
+    private void DrawDamagedVisuals(SKCanvas canvas, ReadOnlySpan<DrawnVisual> visuals, DamagedTiles damage)
+    {
+        var canvasArea = canvas.DeviceClipBounds;
         var clipIndex = -1;
         var clippedToTarget = canvas.Save();
         foreach (var drawn in visuals)
@@ -96,7 +102,6 @@ internal sealed partial class IncrementalRenderer
             }
             DrawVisual(canvas, drawn, visibleDamage);
         }
-        canvas.RestoreToCount(unclipped);
     }
 
     private static void DrawVisual(SKCanvas canvas, DrawnVisual drawnVisual, SKRectI visibleDamage)
@@ -136,23 +141,26 @@ internal sealed partial class IncrementalRenderer
         UpdateClipAreas();
         entries = entries[FindFirstVisibleIndex(entries)..];
         RasterizeNewSprites(entries, view);
+        DetectChangesOfVisualsInView(entries, view);
+        RemoveHiddenVisuals();
+    }
 
-        var lastVeilIndex = FindTopmostVeilIndex(entries);
-        var backdropEntryCount = InMemoryPicture is null ? 0 : CountBackdropNodes(entries);
-        _usesBackdrop = backdropEntryCount > 0;
+    private void DetectChangesOfVisualsInView(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Rect view)
+    {
+        var lastVeilIndex = FindTopmostVeilIndex(sortedNodes);
+        var backdropNodeCount = InMemoryPicture is null ? 0 : ChooseVeilAndCountBackdropNodes(sortedNodes);
+        _usesBackdrop = backdropNodeCount > 0;
         // If there is no backdrop, all visuals are treated as part of it, because the damage of the backdrop then contains all damage.
-        var backdropEnd = _usesBackdrop ? backdropEntryCount : entries.Length;
+        var backdropEnd = _usesBackdrop ? backdropNodeCount : sortedNodes.Length;
         var maxPreviousIndex = -1;
-        for (var i = 0; i < entries.Length; i++)
+        for (var i = 0; i < sortedNodes.Length; i++)
         {
-            ref readonly var entry = ref entries[i];
+            ref readonly var entry = ref sortedNodes[i];
             entry.Visual!.IsBehindVeil = i < lastVeilIndex;
             var matrix = Renderer.GetMatrixToPixels(entry.Node, _worldToPixels);
-            if (!Renderer.IsInView(entry.Visual!, view, matrix))
-                continue;
-            DetectChangesOfVisual(entry, matrix, isInBackdrop: i < backdropEnd, ref maxPreviousIndex);
+            if (Renderer.IsInView(entry.Visual!, view, matrix))
+                DetectChangesOfVisual(entry, matrix, isInBackdrop: i < backdropEnd, ref maxPreviousIndex);
         }
-        RemoveHiddenVisuals();
     }
 
     private void RemoveHiddenVisuals()
@@ -231,6 +239,16 @@ internal sealed partial class IncrementalRenderer
 
     private void DetectChangesOfVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix, bool isInBackdrop, ref int maxPreviousIndex)
     {
+        var drawn = UpdateDrawnVisual(sortedNode, matrix);
+        // A visual that was behind another one and is now in front of it must be drawn again, even if it looks the same.
+        var hasMovedForward = drawn.DrawOrderIndex < maxPreviousIndex;
+        maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.DrawOrderIndex);
+        MarkChangedPartsDamaged(drawn, sortedNode, isInBackdrop, hasMovedForward);
+        AddToOrderedVisuals(drawn, sortedNode.ClipIndex);
+    }
+
+    private DrawnVisual UpdateDrawnVisual(in DrawOrder.SortedNode sortedNode, in Matrix3x2 matrix)
+    {
         var visual = sortedNode.Visual!;
         var isNew = !_drawnVisualsByVisual.TryGetValue(visual, out var drawn);
         if (drawn is null)
@@ -241,8 +259,13 @@ internal sealed partial class IncrementalRenderer
         // Particles need the exact position of their node, because those that stay behind when the node moves are drawn relative to it.
         drawn.UpdateMatrix(matrix, forceExactPosition: isNew || visual is Particles);
         drawn.DrawState = GetDrawState(sortedNode, drawn.DrawnMatrix);
+        return drawn;
+    }
+
+    private void MarkChangedPartsDamaged(DrawnVisual drawn, in DrawOrder.SortedNode sortedNode, bool isInBackdrop, bool hasMovedForward)
+    {
         _fingerprint.Clear();
-        visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
+        drawn.Visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
 
         // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. All damage of the backdrop is also
         // added to the whole picture.
@@ -250,11 +273,7 @@ internal sealed partial class IncrementalRenderer
         drawn.IsInBackdrop = isInBackdrop;
         var damage = isInBackdrop || hasChangedPicture ? _damagedBackdropTiles : DamagedTiles;
 
-        // A visual that was behind another one and is now in front of it must be drawn again, even if it looks the same.
-        var hasMovedForward = drawn.DrawOrderIndex < maxPreviousIndex;
-        maxPreviousIndex = Math.Max(maxPreviousIndex, drawn.DrawOrderIndex);
-
-        var (clipArea, clipInner, clipLook) = GetClipArea(sortedNode.ClipIndex);
+        var (clipArea, _, clipLook) = GetClipArea(sortedNode.ClipIndex);
         var contextHash = HashCode.Combine(drawn.DrawnMatrix, sortedNode.Alpha, clipLook);
         var movedPixels = drawn.UpdatePartsAndMeasureMovement(
             _fingerprint,
@@ -264,10 +283,14 @@ internal sealed partial class IncrementalRenderer
             damageAllParts: hasChangedPicture || hasMovedForward
         );
         MaxMovementPixels = MathF.Max(MaxMovementPixels, movedPixels);
-        drawn.ClipIndex = sortedNode.ClipIndex;
+    }
+
+    private void AddToOrderedVisuals(DrawnVisual drawn, int clipIndex)
+    {
+        drawn.ClipIndex = clipIndex;
         drawn.LastUpdateNumber = _updateNumber;
         drawn.DrawOrderIndex = _orderedVisuals.Count;
-        drawn.OpaqueArea = visual is Picture picture ? GetOpaqueArea(picture, drawn, clipInner) : SKRectI.Empty;
+        drawn.OpaqueArea = drawn.Visual is Picture picture ? GetOpaqueArea(picture, drawn, GetClipArea(clipIndex).Inner) : SKRectI.Empty;
         _orderedVisuals.Add(drawn);
     }
 
@@ -286,13 +309,7 @@ internal sealed partial class IncrementalRenderer
             var outer = GetClipArea(outerIndex);
             var matrix = Renderer.GetMatrixToPixels(clip.Node, _worldToPixels);
             var visibleArea = matrix.ToSkia().MapRect(clip.VisibleArea.ToCanvas());
-            var areaWithoutCorners = SKRectI.Empty;
-            var isRotated = matrix is not { M12: 0, M21: 0 };
-            if (!isRotated)
-            {
-                var radius = clip.Radius * matrix.GetLargestAxisScale();
-                areaWithoutCorners = Picture.ExcludeCorners(visibleArea, radius, Picture.SoftEdgePixels).RoundInwards();
-            }
+            var areaWithoutCorners = GetClipAreaWithoutCorners(visibleArea, clip.Radius, matrix);
             _clipAreas.Add(
                 (
                     Area: SKRectI.Intersect(outer.Area, visibleArea.RoundOutwards()),
@@ -301,6 +318,15 @@ internal sealed partial class IncrementalRenderer
                 )
             );
         }
+    }
+
+    private static SKRectI GetClipAreaWithoutCorners(SKRect visibleArea, float cornerRadius, in Matrix3x2 matrix)
+    {
+        var isRotated = matrix is not { M12: 0, M21: 0 };
+        if (isRotated)
+            return SKRectI.Empty;
+        var radius = cornerRadius * matrix.GetLargestAxisScale();
+        return Picture.ExcludeCorners(visibleArea, radius, Picture.SoftEdgePixels).RoundInwards();
     }
 
     /// <summary>Returns the area of a clip, the part of it that has no soft or round edges, and a hash of its look.</summary>

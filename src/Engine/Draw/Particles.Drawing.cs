@@ -66,16 +66,8 @@ public sealed partial class Particles
             if (particle.SpriteIndex != spriteIndex)
                 continue;
             var appearance = GetRoundedAppearance(particle, state);
-            var scale = appearance.Size / Math.Max(image.Width, image.Height);
             batch.Sources[i] = SKRect.Create(image.Width, image.Height);
-            batch.Places[i] = SKRotationScaleMatrix.CreateDegrees(
-                scale,
-                appearance.Angle,
-                appearance.Position.X,
-                appearance.Position.Y,
-                image.Width / 2f,
-                image.Height / 2f
-            );
+            batch.Places[i] = GetImagePlacement(image, appearance);
             batch.Tints[i] = appearance.Tint.ToSkia(state.GroupAlpha);
             i++;
         }
@@ -89,6 +81,16 @@ public sealed partial class Particles
             Paint
         );
     }
+
+    private static SKRotationScaleMatrix GetImagePlacement(SKImage image, in ParticleAppearance appearance) =>
+        SKRotationScaleMatrix.CreateDegrees(
+            appearance.Size / Math.Max(image.Width, image.Height),
+            appearance.Angle,
+            appearance.Position.X,
+            appearance.Position.Y,
+            image.Width / 2f,
+            image.Height / 2f
+        );
 
     private SKImage GetImage(Sprite sprite, in DrawState state) =>
         sprite.GetImage(ParticleSize.Max * state.PixelsPerUnit / sprite.SizeInPoints.X, state.PixelsPerScreenUnit * Screen.UnitsPerPoint);

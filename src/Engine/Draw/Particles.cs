@@ -104,8 +104,13 @@ public sealed partial class Particles : Visual, IAnimated
         MoveParticles(seconds);
         if (_isEmitting)
             EmitParticles(seconds);
-        if (_isEmitting || _particles.Count > 0 || IsAnyDescendantPlaying(Node))
-            return;
+        var isStillPlaying = _isEmitting || _particles.Count > 0 || IsAnyDescendantPlaying(Node);
+        if (!isStillPlaying)
+            EndPlaying();
+    }
+
+    private void EndPlaying()
+    {
         IsPlaying = false;
         Stopped?.Invoke();
         if (DestroyWhenDone)
@@ -166,6 +171,17 @@ public sealed partial class Particles : Visual, IAnimated
             EmitBurst();
             _hasEmittedBurst = true;
         }
+        EmitParticlesAtRate(seconds);
+
+        var isRoundOver = _emitterAgeSeconds >= Duration;
+        if (!Loop)
+            _isEmitting = Rate > 0 && !isRoundOver;
+        else if (isRoundOver)
+            StartNextRound();
+    }
+
+    private void EmitParticlesAtRate(float seconds)
+    {
         var secondsWithLivingParticles = MathF.Min(seconds, Lifetime.Max);
         _particlesToEmit += Rate * secondsWithLivingParticles;
         while (_particlesToEmit >= 1)
@@ -173,17 +189,12 @@ public sealed partial class Particles : Visual, IAnimated
             AddParticle(Direction.PickRandom());
             _particlesToEmit--;
         }
+    }
 
-        var isRoundOver = _emitterAgeSeconds >= Duration;
-        if (!Loop)
-        {
-            _isEmitting = Rate > 0 && !isRoundOver;
-        }
-        else if (isRoundOver)
-        {
-            _emitterAgeSeconds = 0;
-            _hasEmittedBurst = false;
-        }
+    private void StartNextRound()
+    {
+        _emitterAgeSeconds = 0;
+        _hasEmittedBurst = false;
     }
 
     private void EmitBurst()

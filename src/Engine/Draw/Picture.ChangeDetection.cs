@@ -13,6 +13,22 @@ public sealed partial class Picture
             return;
 
         var drawnArea = area;
+        var hash = HashSettings(area);
+        if (CurrentSprite is { } sprite)
+        {
+            (var image, drawnArea) = GetImageAndDrawnArea(sprite, area, state);
+            hash.Add(RuntimeHelpers.GetHashCode(image));
+        }
+        if (Shadow.A > 0)
+        {
+            hash.Add(HashCode.Combine(Shadow, ShadowOffset, ShadowBlur));
+            drawnArea = SKRect.Union(drawnArea, GetShadowArea(drawnArea));
+        }
+        look.AddPart(hash.ToHashCode(), drawnArea);
+    }
+
+    private HashCode HashSettings(SKRect area)
+    {
         var hash = new HashCode();
         hash.Add(area);
         hash.Add(Color);
@@ -22,20 +38,15 @@ public sealed partial class Picture
         hash.Add(HashCode.Combine(Hue, Saturation, Brightness, HoverBrightness, Shine));
         foreach (var corner in CornerColors ?? [])
             hash.Add(corner);
-        if (CurrentSprite is { } sprite)
-        {
-            (var image, drawnArea) = GetImageAndDrawnArea(sprite, area, state);
-            hash.Add(RuntimeHelpers.GetHashCode(image));
-        }
-        if (Shadow.A > 0)
-        {
-            hash.Add(HashCode.Combine(Shadow, ShadowOffset, ShadowBlur));
-            var blurReach = 3 * ShadowBlur;
-            var shadow = SKRect.Inflate(drawnArea, blurReach, blurReach);
-            shadow.Offset(ShadowOffset.X, -ShadowOffset.Y);
-            drawnArea = SKRect.Union(drawnArea, shadow);
-        }
-        look.AddPart(hash.ToHashCode(), drawnArea);
+        return hash;
+    }
+
+    private SKRect GetShadowArea(SKRect drawnArea)
+    {
+        var blurReach = 3 * ShadowBlur;
+        var shadow = SKRect.Inflate(drawnArea, blurReach, blurReach);
+        shadow.Offset(ShadowOffset.X, -ShadowOffset.Y);
+        return shadow;
     }
 
     internal override IEnumerable<(Sprite Sprite, Action Make)> GetRasterJobs(DrawState state)

@@ -129,12 +129,7 @@ public sealed partial class Picture : Visual
         var unitsPerPoint = GetSliceUnitsPerPoint(sprite, area);
         var image = GetSliceImage(sprite, unitsPerPoint, state);
         var pixelsPerPoint = image.Height / sprite.SizeInPoints.Y;
-        var sliceInPixels = slice * pixelsPerPoint;
-        var left = (int)MathF.Round(sliceInPixels.Left);
-        var top = (int)MathF.Round(sliceInPixels.Top);
-        var right = Math.Max(left + 1, image.Width - (int)sliceInPixels.Right);
-        var bottom = Math.Max(top + 1, image.Height - (int)sliceInPixels.Bottom);
-        var middle = new SKRectI(left, top, right, bottom);
+        var middle = GetStretchedMiddle(image, slice * pixelsPerPoint);
         var margin = sprite.Margin * unitsPerPoint;
         var unitsPerPixel = unitsPerPoint / pixelsPerPoint;
         var outer = new SKRect(
@@ -144,6 +139,15 @@ public sealed partial class Picture : Visual
             (area.Bottom + margin.Bottom) / unitsPerPixel
         );
         return (image, middle, outer, Scale: unitsPerPixel);
+    }
+
+    private static SKRectI GetStretchedMiddle(SKImage image, Edges sliceInPixels)
+    {
+        var left = (int)MathF.Round(sliceInPixels.Left);
+        var top = (int)MathF.Round(sliceInPixels.Top);
+        var right = Math.Max(left + 1, image.Width - (int)sliceInPixels.Right);
+        var bottom = Math.Max(top + 1, image.Height - (int)sliceInPixels.Bottom);
+        return new SKRectI(left, top, right, bottom);
     }
 
     private void DrawTiled(SKCanvas canvas, Sprite sprite, SKRect area, in DrawState state)
@@ -159,6 +163,11 @@ public sealed partial class Picture : Visual
 
     private void ClipToFilledPart(SKCanvas canvas, SKRect area)
     {
+        if (FillFrom is not (FillFrom.Left or FillFrom.Right or FillFrom.Bottom or FillFrom.Top))
+        {
+            ClipToFilledWedge(canvas, area);
+            return;
+        }
         var shown = SKRect.Inflate(area, area.Width, area.Height);
         switch (FillFrom)
         {
@@ -174,18 +183,19 @@ public sealed partial class Picture : Visual
             case FillFrom.Top:
                 shown.Bottom = area.Top + area.Height * Fill;
                 break;
-            default:
-                const float TopDegrees = -90;
-                var filledDegrees = (FillFrom == FillFrom.Ring ? 360 : -360) * Fill;
-                using (var builder = new SKPathBuilder())
-                {
-                    builder.MoveTo(area.MidX, area.MidY);
-                    builder.ArcTo(shown, TopDegrees, filledDegrees, forceMoveTo: false);
-                    using var wedge = builder.Detach();
-                    canvas.ClipPath(wedge, antialias: true);
-                }
-                return;
         }
         canvas.ClipRect(shown);
+    }
+
+    private void ClipToFilledWedge(SKCanvas canvas, SKRect area)
+    {
+        const float TopDegrees = -90;
+        var filledDegrees = (FillFrom == FillFrom.Ring ? 360 : -360) * Fill;
+        var circleAroundArea = SKRect.Inflate(area, area.Width, area.Height);
+        using var builder = new SKPathBuilder();
+        builder.MoveTo(area.MidX, area.MidY);
+        builder.ArcTo(circleAroundArea, TopDegrees, filledDegrees, forceMoveTo: false);
+        using var wedge = builder.Detach();
+        canvas.ClipPath(wedge, antialias: true);
     }
 }

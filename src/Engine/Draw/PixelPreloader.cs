@@ -50,16 +50,21 @@ public static class PixelPreloader
             }
             if (request.PictureRasterTask is null)
                 StartRequest(request, toPixels, pixelsPerScreenUnit);
-            while (request.LabelsToPaint.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < MaxLabelPaintMsPerFrame)
-            {
-                var (label, state) = request.LabelsToPaint.Dequeue();
-                if (label.IsAlive())
-                    label.PreloadTextImage(state);
-            }
+            PaintLabelsUntilTimeIsUp(request.LabelsToPaint, start);
             if (request is { LabelsToPaint.Count: 0, PictureRasterTask.IsCompleted: true })
                 request.SetResult();
         }
         PendingRequests.RemoveAll(static request => request.Task.IsCompleted);
+    }
+
+    private static void PaintLabelsUntilTimeIsUp(Queue<(Label Label, DrawState State)> labels, long start)
+    {
+        while (labels.Count > 0 && Stopwatch.GetElapsedTime(start).TotalMilliseconds < MaxLabelPaintMsPerFrame)
+        {
+            var (label, state) = labels.Dequeue();
+            if (label.IsAlive())
+                label.PreloadTextImage(state);
+        }
     }
 
     internal static void Reset() => PendingRequests.Clear();
@@ -75,7 +80,19 @@ public static class PixelPreloader
         // Nodes that are scaled to 0 get their full size while their visuals are measured.
         var hiddenNodes = nodes.FindAll(static node => node.Scale == Vector2.Zero);
         hiddenNodes.ForEach(static node => node.Scale = Vector2.One);
-        var pixelJobs = new List<(Sprite, Action)>();
+        var rasterJobs = QueueLabelsAndGetRasterJobs(request.LabelsToPaint, nodes, toPixels, pixelsPerScreenUnit);
+        hiddenNodes.ForEach(static node => node.Scale = Vector2.Zero);
+        request.PictureRasterTask = Sprite.RunRasterJobsInBackground(rasterJobs);
+    }
+
+    private static List<(Sprite, Action)> QueueLabelsAndGetRasterJobs(
+        Queue<(Label, DrawState)> labelsToPaint,
+        List<Node> nodes,
+        in Matrix3x2 toPixels,
+        float pixelsPerScreenUnit
+    )
+    {
+        var rasterJobs = new List<(Sprite, Action)>();
         foreach (var node in nodes)
         foreach (var visual in node.Components.OfType<Visual>())
         {
@@ -84,12 +101,11 @@ public static class PixelPreloader
                 continue;
             var state = new DrawState(GroupAlpha: 1, matrix.GetLargestAxisScale(), pixelsPerScreenUnit);
             if (visual is Label label)
-                request.LabelsToPaint.Enqueue((label, state));
+                labelsToPaint.Enqueue((label, state));
             else
-                pixelJobs.AddRange(visual.GetRasterJobs(state));
+                rasterJobs.AddRange(visual.GetRasterJobs(state));
         }
-        hiddenNodes.ForEach(static node => node.Scale = Vector2.Zero);
-        request.PictureRasterTask = Sprite.RunRasterJobsInBackground(pixelJobs);
+        return rasterJobs;
     }
 
     private static void CollectActiveNodes(Node node, List<Node> nodes)

@@ -47,19 +47,21 @@ public static class Renderer
         canvas.Clear();
         Draw(canvas, target, node, worldArea, height / (worldArea.Height * Screen.UnitsPerWorldUnit));
         var drawing = recorder.EndRecording();
-        var image = new Lazy<SKImage>(() =>
-        {
-            using var _ = drawing;
-            using var picture = new TiledPicture();
-            picture.DrawDamagedTiles(copy => copy.DrawPicture(drawing), new DamagedTiles { PictureSize = new SKSizeI(width, height) });
-            return SKImage.FromBitmap(picture.Pixels);
-        });
+        var image = new Lazy<SKImage>(() => RasterizeAndDispose(drawing, new SKSizeI(width, height)));
 
         // If there is a window, the picture of a closed popup is made on another thread, because players often open another popup next,
         // which can then be built at the same time. Without a window the picture is rarely used, so it is made only when needed.
         if (PixelPreloader.IsGameShownInWindow)
             Task.Run(() => image.Value);
         return Sprite.CreateFromImage(width, height, image);
+    }
+
+    private static SKImage RasterizeAndDispose(SKPicture drawing, SKSizeI size)
+    {
+        using var _ = drawing;
+        using var picture = new TiledPicture();
+        picture.DrawDamagedTiles(copy => copy.DrawPicture(drawing), new DamagedTiles { PictureSize = size });
+        return SKImage.FromBitmap(picture.Pixels);
     }
 
     public static byte[] EncodePng(this SKImage image)

@@ -234,10 +234,17 @@ public sealed partial class Figure
     {
         if (boneIndex < 0)
             return (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
-        if (_transformsByBone[boneIndex].Known)
-            return _transformsByBone[boneIndex];
-        // A provisional value ends the recursion if a drawing makes a bone its own ancestor.
-        _transformsByBone[boneIndex] = (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
+        if (!_transformsByBone[boneIndex].Known)
+        {
+            // A provisional value ends the recursion if a drawing makes a bone its own ancestor.
+            _transformsByBone[boneIndex] = (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
+            _transformsByBone[boneIndex] = CalculateBoneTransform(boneIndex);
+        }
+        return _transformsByBone[boneIndex];
+    }
+
+    private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known) CalculateBoneTransform(int boneIndex)
+    {
         var (parentIndex, pivot) = _parentsAndPivotsByBone[boneIndex];
         var parent = GetBoneTransform(parentIndex);
         var pose = _poseValues.AsSpan(boneIndex * PoseChannelCount, PoseChannelCount);
@@ -247,7 +254,6 @@ public sealed partial class Figure
             * Matrix3x2.CreateTranslation(pose[(int)PoseChannel.X], pose[(int)PoseChannel.Y]);
         var alpha = parent.Alpha * pose[(int)PoseChannel.Alpha];
         var isInFront = parent.Front || pose[(int)PoseChannel.Front] > 0.5f;
-        _transformsByBone[boneIndex] = (matrix * parent.Matrix, alpha, isInFront, Known: true);
-        return _transformsByBone[boneIndex];
+        return (matrix * parent.Matrix, alpha, isInFront, Known: true);
     }
 }

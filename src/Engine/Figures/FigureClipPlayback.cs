@@ -57,13 +57,18 @@ public sealed class FigureClipPlayback
             var isRoundIncomplete = PlayedSeconds < roundStart + ClipDuration - RoundingTolerance;
             if (isRoundIncomplete)
                 return;
-            CompletedLoopCount++;
-            EndReached?.Invoke(this);
-            figure.OnClipEndReached(this);
+            CompleteRound(figure);
             var wasReplaced = figure.GetPlayback(TrackIndex) != this;
             if (ClipDuration <= 0 || wasReplaced)
                 return;
         }
+    }
+
+    private void CompleteRound(Figure figure)
+    {
+        CompletedLoopCount++;
+        EndReached?.Invoke(this);
+        figure.OnClipEndReached(this);
     }
 
     private void SubtractCompletedRounds()

@@ -68,6 +68,11 @@ public sealed class FigureData
         {
             return [failure.Message];
         }
+        return FindMissingParts(data, rig).Select(part => $"there is no part '{part}'");
+    }
+
+    private static IEnumerable<string> FindMissingParts(FigureData data, FigureRig rig)
+    {
         var bones = data
             .ClipsByName.Values.SelectMany(clip => clip.BoneCurves.Select(curve => curve.Bone))
             .Concat(data.ParentsByBone.Values)
@@ -75,7 +80,7 @@ public sealed class FigureData
         var slots = data.ClipsByName.Values.SelectMany(clip => clip.VariantChanges.Select(change => change.Slot));
         var missingBones = bones.Where(bone => rig.FindBoneIndex(bone) < 0);
         var missingSlots = slots.Where(slot => !rig.Pieces.Exists(piece => piece.Slot == slot));
-        return missingBones.Concat(missingSlots).Distinct().Select(part => $"there is no part '{part}'");
+        return missingBones.Concat(missingSlots).Distinct();
     }
 
     /// <summary>True if the name is a skin, an outfit, a variant or a dye of this figure.</summary>

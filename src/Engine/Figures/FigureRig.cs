@@ -174,19 +174,24 @@ internal sealed class FigureRig
     {
         foreach (var element in ReadSvg(artName).Elements())
         {
-            if (!IsVariant(element))
+            if (IsVariant(element))
             {
-                element.SetAttributeValue("display", null);
-                _svgRoot.Add(element);
+                AddHiddenVariant(element, artName);
                 continue;
             }
-            element.SetAttributeValue("display", "none");
-            var slot = GetSlot(element);
-            var slotGroup = _svgRoot.Elements().FirstOrDefault(group => GetId(group) == slot);
-            if (slotGroup is null)
-                throw new InvalidDataException($"'{artName}' has a variant for '{slot}', but no part with this name");
-            slotGroup.Add(element);
+            element.SetAttributeValue("display", null);
+            _svgRoot.Add(element);
         }
+    }
+
+    private void AddHiddenVariant(XElement element, string artName)
+    {
+        element.SetAttributeValue("display", "none");
+        var slot = GetSlot(element);
+        var slotGroup = _svgRoot.Elements().FirstOrDefault(group => GetId(group) == slot);
+        if (slotGroup is null)
+            throw new InvalidDataException($"'{artName}' has a variant for '{slot}', but no part with this name");
+        slotGroup.Add(element);
     }
 
     private XElement ReadSvg(string artName)

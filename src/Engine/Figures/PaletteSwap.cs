@@ -56,18 +56,23 @@ internal sealed partial class PaletteSwap
         var hueDifference = GetShortestRotation(hue - mainHue);
         var newHue = (newMainHue + hueDifference * KeptHueDifferenceShare + 360) % 360;
         var newSaturation = newMainSaturation * MathF.Pow(saturation / mainSaturation, SaturationDifferenceExponent);
-        // A bright main colour leaves less room for lighter shades, so their difference to the main colour is reduced.
-        var roomForLighterShades = 100 - mainLightness;
-        var newRoomForLighterShades = 100 - newMainLightness;
-        var lighterShare = MathF.Min(1, newRoomForLighterShades / roomForLighterShades);
-        var newLightness =
-            lightness < mainLightness
-                ? lightness * newMainLightness / mainLightness
-                : newMainLightness + (lightness - mainLightness) * lighterShare;
+        var newLightness = GetDyedLightness(lightness, mainLightness, newMainLightness);
         var result = SKColor.FromHsl(newHue, MathF.Min(100, newSaturation), newLightness);
         return $"#{result.Red:X2}{result.Green:X2}{result.Blue:X2}";
 
         static float GetShortestRotation(float degrees) => (degrees + 540) % 360 - 180;
+    }
+
+    private static float GetDyedLightness(float lightness, float mainLightness, float newMainLightness)
+    {
+        var isDarkerShade = lightness < mainLightness;
+        if (isDarkerShade)
+            return lightness * newMainLightness / mainLightness;
+        // A bright main colour leaves less room for lighter shades, so their difference to the main colour is reduced.
+        var roomForLighterShades = 100 - mainLightness;
+        var newRoomForLighterShades = 100 - newMainLightness;
+        var keptDifferenceShare = MathF.Min(1, newRoomForLighterShades / roomForLighterShades);
+        return newMainLightness + (lightness - mainLightness) * keptDifferenceShare;
     }
 
     [GeneratedRegex("(?<=\")#[0-9A-Fa-f]{6}(?=\")")]

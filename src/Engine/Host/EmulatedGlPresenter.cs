@@ -60,6 +60,13 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
     public bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage)
     {
         Picture.DrawDamagedTiles(draw, damage);
+        UpdateTexture(damage);
+        CopyTextureToWindowUpsideDown(damage.PictureSize.Width, damage.PictureSize.Height);
+        return SDL_GL_SwapWindow(_window);
+    }
+
+    private void UpdateTexture(DamagedTiles damage)
+    {
         var pixels = Picture.Pixels;
         var size = damage.PictureSize;
         _setPixelStore(UnpackRowLength, pixels.Width);
@@ -70,32 +77,28 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
             // Copying the texture then takes a fifth of the time.
             _setImage(Texture2D, 0, (int)Rgba, size.Width, size.Height, 0, Bgra, UnsignedByte, pixels.GetPixels());
             _attachTexture(ReadFramebuffer, ColorAttachment, Texture2D, _texture, 0);
+            return;
         }
-        else
-        {
-            foreach (var area in damage.GetDamagedAreas())
-                _setImagePart(
-                    Texture2D,
-                    0,
-                    area.Left,
-                    area.Top,
-                    area.Width,
-                    area.Height,
-                    Bgra,
-                    UnsignedByte,
-                    pixels.GetAddress(area.Left, area.Top)
-                );
-        }
-        CopyTextureToWindowUpsideDown(size.Width, size.Height);
-        return SDL_GL_SwapWindow(_window);
+        foreach (var area in damage.GetDamagedAreas())
+            _setImagePart(
+                Texture2D,
+                0,
+                area.Left,
+                area.Top,
+                area.Width,
+                area.Height,
+                Bgra,
+                UnsignedByte,
+                pixels.GetAddress(area.Left, area.Top)
+            );
+    }
 
+    private void CopyTextureToWindowUpsideDown(int right, int bottom)
+    {
         // OpenGL counts rows from the bottom.
-        void CopyTextureToWindowUpsideDown(int right, int bottom)
-        {
-            const int Left = 0,
-                Top = 0;
-            _copyFramebuffer(Left, Top, right, bottom, Left, bottom, right, Top, ColorBuffer, Nearest);
-        }
+        const int Left = 0,
+            Top = 0;
+        _copyFramebuffer(Left, Top, right, bottom, Left, bottom, right, Top, ColorBuffer, Nearest);
     }
 
     public bool TrySetRefreshesPerFrame(int refreshes) => GlPresenter.TrySetSwapInterval(refreshes);

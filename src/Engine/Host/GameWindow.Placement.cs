@@ -37,26 +37,29 @@ public sealed unsafe partial class GameWindow
             text = PlayerDataFiles.ReadText(PlacementFile) ?? ""
         );
         var words = text.Split(' ');
-        var numbers = words.Take(4).Select(word => int.TryParse(word, CultureInfo.InvariantCulture, out var number) ? number : 0).ToList();
-        if (numbers is [var x, var y, var width, var height] && width > 0 && height > 0)
-        {
-            var savedPlacement = SKRectI.Create(x, y, width, height);
-            var savedArea = new SDL_Rect
-            {
-                x = x,
-                y = y,
-                w = width,
-                h = height,
-            };
-            _rememberedPlacement = FitToDisplay(savedPlacement, SDL_GetDisplayForRect(&savedArea));
-            MoveWindow(_rememberedPlacement);
-        }
+        RestorePositionAndSize(words);
         _isMaximised = words.Contains(MaximisedKeyword);
         _isFullScreen = words.Contains(FullScreenKeyword);
         if (_isMaximised)
             WindowState.Maximise();
         if (_isFullScreen)
             WindowState.EnterFullScreen();
+    }
+
+    private void RestorePositionAndSize(string[] words)
+    {
+        var numbers = words.Take(4).Select(word => int.TryParse(word, CultureInfo.InvariantCulture, out var number) ? number : 0).ToList();
+        if (numbers is not [var x, var y, var width, var height] || width <= 0 || height <= 0)
+            return;
+        var savedArea = new SDL_Rect
+        {
+            x = x,
+            y = y,
+            w = width,
+            h = height,
+        };
+        _rememberedPlacement = FitToDisplay(SKRectI.Create(x, y, width, height), SDL_GetDisplayForRect(&savedArea));
+        MoveWindow(_rememberedPlacement);
     }
 
     /// <summary>
@@ -76,19 +79,25 @@ public sealed unsafe partial class GameWindow
         var display = SDL_GetDisplayForWindow(_window);
         var hasNewDisplay = display != _placementDisplayId;
         UpdateLatestPlacement(placement, hasNewDisplay);
-        if (SDL_GetTicks() - _placementChangedAtMs < settledMs)
+        var isSettled = SDL_GetTicks() - _placementChangedAtMs >= settledMs;
+        if (!isSettled)
             return;
-        // On Wayland, a window that only touches another display is reported as being on that display, so only the first placement is
-        // corrected.
-        var isFirstPlacement = _placementDisplayId == default;
-        var isDisplayReliable = HiddenWindowDetector is null;
-        var wasMovedToDisplay = isDisplayReliable && placement.Size == _rememberedPlacement.Size;
-        if (hasNewDisplay && (isFirstPlacement || wasMovedToDisplay))
+        if (hasNewDisplay && MustCorrectPlacementOnNewDisplay(placement))
             placement = CorrectPlacementOnNewDisplay(placement, display);
         _rememberedPlacement = placement;
         _placementDisplayId = display;
         _isMaximised = false;
         _isFullScreen = false;
+    }
+
+    private bool MustCorrectPlacementOnNewDisplay(SKRectI placement)
+    {
+        var isFirstPlacement = _placementDisplayId == default;
+        // On Wayland, a window that only touches another display is reported as being on that display, so only the first placement is
+        // corrected.
+        var isDisplayReliable = HiddenWindowDetector is null;
+        var wasMovedToDisplay = isDisplayReliable && placement.Size == _rememberedPlacement.Size;
+        return isFirstPlacement || wasMovedToDisplay;
     }
 
     private void RememberMaximisedOrFullScreen()
@@ -116,15 +125,12 @@ public sealed unsafe partial class GameWindow
     /// </summary>
     private SKRectI CorrectPlacementOnNewDisplay(SKRectI placement, SDL_DisplayID display)
     {
-        if (WasShiftedByDesktop(placement))
-        {
-            var corrected = FitToDisplay(SKRectI.Create(_rememberedPlacement.Location, placement.Size), display);
-            MoveWindow(corrected);
-            return corrected;
-        }
-        var fitted = FitToDisplay(placement, display);
+        var wasShifted = WasShiftedByDesktop(placement);
+        var wantedPlacement = wasShifted ? SKRectI.Create(_rememberedPlacement.Location, placement.Size) : placement;
+        var fitted = FitToDisplay(wantedPlacement, display);
         var isTitleBarReachable = fitted.Top <= placement.Top;
-        if (fitted.Size == placement.Size && isTitleBarReachable)
+        var canStay = !wasShifted && fitted.Size == placement.Size && isTitleBarReachable;
+        if (canStay)
             return placement;
         MoveWindow(fitted);
         return fitted;
@@ -149,11 +155,11 @@ public sealed unsafe partial class GameWindow
         var room = new SKRectI(usable.x, usable.y + TitleBarHeight, usable.x + usable.w, usable.y + usable.h);
         var isTooLarge = placement.Width > room.Width || placement.Height > room.Height;
         var (width, height) = placement.IsEmpty || isTooLarge ? GetDefaultSize(display) : (placement.Width, placement.Height);
-        if (!room.IntersectsWith(placement))
-            placement.Location = new(room.MidX - width / 2, room.MidY - height / 2);
+        var centred = new SKPointI(room.MidX - width / 2, room.MidY - height / 2);
+        var wantedLocation = room.IntersectsWith(placement) ? placement.Location : centred;
         return SKRectI.Create(
-            Math.Max(room.Left, Math.Min(placement.Left, room.Right - width)),
-            Math.Max(room.Top, Math.Min(placement.Top, room.Bottom - height)),
+            Math.Max(room.Left, Math.Min(wantedLocation.X, room.Right - width)),
+            Math.Max(room.Top, Math.Min(wantedLocation.Y, room.Bottom - height)),
             width,
             height
         );

@@ -86,16 +86,21 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
         // On X11, SDL would receive each click in two ways, and count a very short one, such as a tap on a touchpad, twice.
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
-        // If no session bus is running, SDL would start programs to look for one and wait for them.
-        var runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
-        if (OperatingSystem.IsLinux() && !File.Exists(Path.Combine(runtimeFolder, "bus")))
-            SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
+        DisableMissingSessionBus();
         var hasVideo = SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
         var hasDisplay = useDummyDrivers || SDL_GetCurrentVideoDriver() is not ("offscreen" or "dummy");
         if (!hasVideo || !hasDisplay)
             throw new PlatformNotSupportedException(
                 "There is no display: start the game from a desktop session (on Linux, with X11 or Wayland)."
             );
+    }
+
+    private static void DisableMissingSessionBus()
+    {
+        // If no session bus is running, SDL would start programs to look for one and wait for them.
+        var runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
+        if (OperatingSystem.IsLinux() && !File.Exists(Path.Combine(runtimeFolder, "bus")))
+            SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
     }
 
     private void ConnectDeviceFunctions()
@@ -157,12 +162,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         var size = SizeInPixels;
         var gameArea = GetGameArea(size);
-        _renderer.DetectChanges(size, gameArea);
-        var mustShowUnchangedFrame = !WindowState.HasInputFocus && HiddenWindowDetector?.MustShowUnchangedFrame(SDL_GetTicks()) == true;
-        if (mustShowUnchangedFrame)
-            _renderer.DamagedTiles.MarkAreaDamaged(SKRectI.Create(width: 1, height: 1));
-        _framesSinceLastShownFrame++;
-        _movementPixelsSinceLastShownFrame += _renderer.MaxMovementPixels;
+        DetectChangesSinceLastShownFrame(size, gameArea);
         if (!_renderer.DamagedTiles.HasDamagedTiles || CanSkipFrame(size, gameArea) || PixelPreloader.HasRequestFromThisFrame)
             return;
         _framesSinceLastShownFrame = 0;
@@ -180,6 +180,16 @@ public sealed unsafe partial class GameWindow : IDisposable
             return;
         _renderer.DamagedTiles.Clear();
         HiddenWindowDetector?.OnFrameShown(SDL_GetTicks());
+    }
+
+    private void DetectChangesSinceLastShownFrame(SKSizeI size, SKRect gameArea)
+    {
+        _renderer.DetectChanges(size, gameArea);
+        var mustShowUnchangedFrame = !WindowState.HasInputFocus && HiddenWindowDetector?.MustShowUnchangedFrame(SDL_GetTicks()) == true;
+        if (mustShowUnchangedFrame)
+            _renderer.DamagedTiles.MarkAreaDamaged(SKRectI.Create(width: 1, height: 1));
+        _framesSinceLastShownFrame++;
+        _movementPixelsSinceLastShownFrame += _renderer.MaxMovementPixels;
     }
 
     public void ForceFullRedraw() => _renderer.ForceFullRedraw();

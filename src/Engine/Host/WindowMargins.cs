@@ -21,14 +21,7 @@ internal sealed class WindowMargins
         if (tileSize != _tileSize)
         {
             _tileSize = tileSize;
-            var velvet = Sprite.Get("velvet");
-            var image = velvet.GetImage(tileSize / velvet.SizeInPoints.X);
-            _velvetPaint.Shader = image.ToShader(
-                SKShaderTileMode.Repeat,
-                SKShaderTileMode.Repeat,
-                new SKSamplingOptions(SKFilterMode.Linear),
-                SKMatrix.CreateScale(tileSize / (float)image.Width, tileSize / (float)image.Height)
-            );
+            _velvetPaint.Shader = CreateVelvetPattern(tileSize);
         }
 
         canvas.Save();
@@ -38,5 +31,17 @@ internal sealed class WindowMargins
         var brassWidth = tileSize / 12f;
         canvas.DrawRect(SKRect.Inflate(gameArea, brassWidth, brassWidth), _brassPaint);
         canvas.Restore();
+    }
+
+    private static SKShader CreateVelvetPattern(int tileSize)
+    {
+        var velvet = Sprite.Get("velvet");
+        var image = velvet.GetImage(tileSize / velvet.SizeInPoints.X);
+        return image.ToShader(
+            SKShaderTileMode.Repeat,
+            SKShaderTileMode.Repeat,
+            new SKSamplingOptions(SKFilterMode.Linear),
+            SKMatrix.CreateScale(tileSize / (float)image.Width, tileSize / (float)image.Height)
+        );
     }
 }

@@ -84,23 +84,29 @@ public sealed class OverlapTrigger : Component
             PreviousShapes.Clear();
             return;
         }
-        UpdateShapes();
-        var hasAnyShapeChanged = !AsBytes(CurrentShapes).SequenceEqual(AsBytes(PreviousShapes));
-        if (hasAnyShapeChanged)
-        {
-            PreviousShapes.Clear();
-            PreviousShapes.AddRange(CurrentShapes);
-        }
+        var hasAnyShapeChanged = UpdateShapesAndDetectChange();
         for (var i = 0; i < CurrentShapes.Count; i++)
-        {
-            var trigger = Instances[i];
-            var needsCheck = trigger.NeedsOverlapCheck;
-            // If no shape has changed, a trigger that has been checked would find the same overlaps again.
-            var canHaveNewOverlaps = hasAnyShapeChanged || !trigger._hasCheckedOverlaps;
-            trigger._hasCheckedOverlaps = needsCheck;
-            if (needsCheck && canHaveNewOverlaps)
-                trigger.CheckOverlaps(CurrentShapes[i]);
-        }
+            Instances[i].CheckOverlapsIfNecessary(CurrentShapes[i], hasAnyShapeChanged);
+    }
+
+    private static bool UpdateShapesAndDetectChange()
+    {
+        UpdateShapes();
+        if (AsBytes(CurrentShapes).SequenceEqual(AsBytes(PreviousShapes)))
+            return false;
+        PreviousShapes.Clear();
+        PreviousShapes.AddRange(CurrentShapes);
+        return true;
+    }
+
+    private void CheckOverlapsIfNecessary((Vector2, Vector2, float) shape, bool hasAnyShapeChanged)
+    {
+        var needsCheck = NeedsOverlapCheck;
+        // If no shape has changed, a trigger that has been checked would find the same overlaps again.
+        var canHaveNewOverlaps = hasAnyShapeChanged || !_hasCheckedOverlaps;
+        _hasCheckedOverlaps = needsCheck;
+        if (needsCheck && canHaveNewOverlaps)
+            CheckOverlaps(shape);
     }
 
     private static ReadOnlySpan<byte> AsBytes(List<(Vector2, Vector2, float)> shapes) =>

@@ -36,17 +36,21 @@ public static partial class Pointer
     /// </summary>
     private static bool HasButtonAppearedOrDisappeared(Node? newTarget, Node? hitNode)
     {
-        var scrollView = hitNode?.GetComponentInParents<ScrollView>();
-        var isScrolling = scrollView is not null && scrollView.Velocity != Vector2.Zero;
-        if (isScrolling)
+        if (IsScrolling(hitNode))
             return false;
-        var previousTarget = _targetUnderPointer.Node;
+        var (previousTarget, previousPosition) = (_targetUnderPointer.Node, _targetUnderPointer.Position);
+        var hasPointerMoved = Vector2.Distance(Position, previousPosition) >= MaxPointerMovementForClick;
         var isButton = (previousTarget ?? newTarget)?.GetComponent<Button>() is not null;
-        var hasPointerMoved = Vector2.Distance(Position, _targetUnderPointer.Position) >= MaxPointerMovementForClick;
-        if (!isButton || hasPointerMoved)
+        if (hasPointerMoved || !isButton)
             return false;
-        var targetNowAtPreviousPosition = FindNearestHandlerNode<IClickHandler>(HitTest(_targetUnderPointer.Position));
-        return targetNowAtPreviousPosition != previousTarget;
+        var currentTargetAtPreviousPosition = FindNearestHandlerNode<IClickHandler>(HitTest(previousPosition));
+        return currentTargetAtPreviousPosition != previousTarget;
+    }
+
+    private static bool IsScrolling(Node? hitNode)
+    {
+        var scrollView = hitNode?.GetComponentInParents<ScrollView>();
+        return scrollView is not null && scrollView.Velocity != Vector2.Zero;
     }
 
     // Updates the hovered node. It does not change while the game is blocked or the pointer is pressed, because it would only flicker.
@@ -64,8 +68,8 @@ public static partial class Pointer
         if (IsGameInputBlocked)
             return;
         var target = interactable && IsOnScreen(Position) ? _targetUnderPointer.Node : null;
-        var reactsToPress = target == FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.ReactsToPress);
-        SetHoveredNode(reactsToPress ? target : null);
+        var nearestNodeReactingToPress = FindNearestHandlerNode<IHoverHandler>(target, static handler => handler.ReactsToPress);
+        SetHoveredNode(nearestNodeReactingToPress == target ? target : null);
     }
 
     private static void SetHoveredNode(Node? node)

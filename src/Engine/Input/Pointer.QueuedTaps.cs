@@ -62,11 +62,13 @@ public static partial class Pointer
     {
         if (!IsGameInputBlocked)
             _isPlayerImpatient = false;
-        if (QueuedTaps.Count == 0 || IsGameInputBlocked || Time.RealSeconds - _lastPerformedTapTime < SecondsBetweenQueuedTaps)
+        var isTooSoon = Time.RealSeconds - _lastPerformedTapTime < SecondsBetweenQueuedTaps;
+        if (QueuedTaps.Count == 0 || IsGameInputBlocked || isTooSoon)
             return;
         var tap = QueuedTaps[0];
         QueuedTaps.RemoveAt(0);
-        if (Time.RealSeconds - tap.Time > MaxSecondsInTapQueue)
+        var isOutdated = Time.RealSeconds - tap.Time > MaxSecondsInTapQueue;
+        if (isOutdated)
             return;
         _lastPerformedTapTime = Time.RealSeconds;
         if (tap.KeyAction is { } key)
@@ -83,15 +85,8 @@ public static partial class Pointer
             return;
 
         // The pointer is pressed at the position of the tap, and then returns to its real state.
-        var realPosition = Position;
-        var realPressPosition = _pressPosition;
-        var isReallyDown = IsDown;
-        Position = tap.Position;
-        _pressPosition = tap.Position;
-        IsDown = true;
-        WasPressedThisFrame = true;
-        _hasTriedToDrag = false;
-        PressTarget();
+        var (realPosition, realPressPosition, isReallyDown) = (Position, _pressPosition, IsDown);
+        PressTargetAt(tap.Position);
         // The player may still be pressing the last queued tap, which can then become a drag. All earlier taps were released long ago.
         var wasLastQueuedTap = QueuedTaps.Count == 0;
         var isStillPressed = isReallyDown && wasLastQueuedTap;
@@ -102,6 +97,16 @@ public static partial class Pointer
             IsDown = isReallyDown;
         }
         Position = realPosition;
+    }
+
+    private static void PressTargetAt(Vector2 position)
+    {
+        Position = position;
+        _pressPosition = position;
+        IsDown = true;
+        WasPressedThisFrame = true;
+        _hasTriedToDrag = false;
+        PressTarget();
     }
 
     private readonly record struct QueuedTap(double Time, Vector2 Position, Node? Target, Action? KeyAction);

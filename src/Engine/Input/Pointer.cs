@@ -246,12 +246,8 @@ public static partial class Pointer
         _draggedNode = null;
         _clickTarget = null;
         _nextHoverCheckTime = 0;
-        // A press that has become a swipe is no tap, so the tap that was queued for it is dropped.
-        var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
-        if (isSwipe)
-            QueuedTaps.RemoveAll(tap => tap.KeyAction is null && tap.Position == _pressPosition);
-        var isClick =
-            clickTarget is not null && !IsGameInputBlocked && FindNearestHandlerNode<IClickHandler>(HitTest(Position)) == clickTarget;
+        RemoveQueuedTapOfSwipe();
+        var isClick = clickTarget is not null && CanClickAtPointer(clickTarget);
         ReleasePressedNode();
         var release = CreateEvent();
         // A reference to the node would keep its whole scene in memory after the scene is destroyed.
@@ -262,6 +258,17 @@ public static partial class Pointer
         _latestClick = (Position, Time.RealSeconds);
         NotifyHandlersOnNode<IClickHandler>(clickTarget, handler => handler.OnClick(release));
     }
+
+    private static void RemoveQueuedTapOfSwipe()
+    {
+        // A press that has become a swipe is no tap, so the tap that was queued for it is dropped.
+        var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
+        if (isSwipe)
+            QueuedTaps.RemoveAll(tap => tap.KeyAction is null && tap.Position == _pressPosition);
+    }
+
+    private static bool CanClickAtPointer(Node target) =>
+        !IsGameInputBlocked && FindNearestHandlerNode<IClickHandler>(HitTest(Position)) == target;
 
     private static void CancelPress()
     {
@@ -323,9 +330,11 @@ public static partial class Pointer
             node.Size == Vector2.Zero
                 ? node.GetComponent<OverlapTrigger>()?.Contains(worldPosition) == true
                 : node.ContainsWorldPoint(worldPosition, node.HitPadding);
-        if (!isInNode)
-            return false;
-        var clipIndex = sortedNode.ClipIndex;
+        return isInNode && IsInsideAllClips(sortedNode.ClipIndex, worldPosition);
+    }
+
+    private static bool IsInsideAllClips(int clipIndex, Vector2 worldPosition)
+    {
         while (clipIndex >= 0)
         {
             var (clip, outerIndex) = DrawOrder.GetClipAndOuterIndex(clipIndex);

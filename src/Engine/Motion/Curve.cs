@@ -27,15 +27,21 @@ public sealed class Curve(params (float Time, float Value)[] keys)
             return keys[0].Value;
         if (time >= keys[^1].Time)
             return keys[^1].Value;
-        var i = 0;
-        while (keys[i + 1].Time <= time)
-            i++;
-        var (start, end) = (keys[i], keys[i + 1]);
+        var startIndex = 0;
+        while (keys[startIndex + 1].Time <= time)
+            startIndex++;
+        return InterpolateHermite(startIndex, time);
+    }
+
+    private float InterpolateHermite(int startIndex, float time)
+    {
+        var (start, end) = (keys[startIndex], keys[startIndex + 1]);
+        var (startTangent, endTangent) = (GetTangent(startIndex), GetTangent(startIndex + 1));
         var span = end.Time - start.Time;
         var t = (time - start.Time) / span;
-        var valueOfLevelCurve = start.Value + (end.Value - start.Value) * t * t * (3 - 2 * t);
-        var offsetBySlopes = span * t * (1 - t) * (GetTangent(i) * (1 - t) - GetTangent(i + 1) * t);
-        return valueOfLevelCurve + offsetBySlopes;
+        var valueWithFlatTangents = start.Value + (end.Value - start.Value) * t * t * (3 - 2 * t);
+        var changeByTangents = span * t * (1 - t) * (startTangent * (1 - t) - endTangent * t);
+        return valueWithFlatTangents + changeByTangents;
     }
 
     private float GetTangent(int keyIndex)

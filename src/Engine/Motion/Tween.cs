@@ -152,8 +152,12 @@ public abstract partial class Tween
         var isRoundComplete = isAtEnd || Duration <= 0;
         ApplyLoopProgress(isRoundComplete ? 1 : time / Duration - targetRound);
         Log.RunAndLogErrors(Updated);
-        if (!isAtEnd || IsKilled || IsComplete)
-            return;
+        if (isAtEnd && !IsKilled && !IsComplete)
+            CompleteLastLoop();
+    }
+
+    private void CompleteLastLoop()
+    {
         IsComplete = true;
         Log.RunAndLogErrors(Completed);
         if (IsInSequence)

@@ -61,38 +61,44 @@ public static partial class ContentPacks
         _isDiskFull = false;
         try
         {
-            var downloadedFiles = new List<ContentPackFile>();
-            var remainingFiles = new Queue<ContentPackFile>(FindMissingFiles(labels));
-            var totalBytes = remainingFiles.Sum(file => file.Size);
-            var downloadedBytes = 0L;
-            var hasFailed = false;
-            await Task.WhenAll(Enumerable.Range(0, MaxParallelDownloads).Select(_ => DownloadRemainingFiles()));
+            var downloadedFiles = await DownloadMissingFiles(labels, onProgress);
             // On a full disk, the downloaded files are deleted again, so that the remaining space can be used for the player's save.
             if (_isDiskFull)
                 downloadedFiles.ForEach(file => DeleteFile(GetDownloadedFileName(file)));
             ActivateCompletePacks(labels);
             return GetMissingBytes(labels) == 0;
-
-            async Task DownloadRemainingFiles()
-            {
-                while (!hasFailed && remainingFiles.Count > 0)
-                {
-                    var file = remainingFiles.Dequeue();
-                    var isDownloaded = await DownloadFile(file);
-                    if (!isDownloaded)
-                    {
-                        hasFailed = true;
-                        return;
-                    }
-                    downloadedFiles.Add(file);
-                    downloadedBytes += file.Size;
-                    onProgress?.Invoke((float)downloadedBytes / totalBytes);
-                }
-            }
         }
         finally
         {
             _isDownloading = false;
+        }
+    }
+
+    private static async Task<List<ContentPackFile>> DownloadMissingFiles(IReadOnlyCollection<string> labels, Action<float>? onProgress)
+    {
+        var downloadedFiles = new List<ContentPackFile>();
+        var remainingFiles = new Queue<ContentPackFile>(FindMissingFiles(labels));
+        var totalBytes = remainingFiles.Sum(file => file.Size);
+        var downloadedBytes = 0L;
+        var hasFailed = false;
+        await Task.WhenAll(Enumerable.Range(0, MaxParallelDownloads).Select(_ => DownloadRemainingFiles()));
+        return downloadedFiles;
+
+        async Task DownloadRemainingFiles()
+        {
+            while (!hasFailed && remainingFiles.Count > 0)
+            {
+                var file = remainingFiles.Dequeue();
+                var isDownloaded = await DownloadFile(file);
+                if (!isDownloaded)
+                {
+                    hasFailed = true;
+                    return;
+                }
+                downloadedFiles.Add(file);
+                downloadedBytes += file.Size;
+                onProgress?.Invoke((float)downloadedBytes / totalBytes);
+            }
         }
     }
 
@@ -133,6 +139,19 @@ public static partial class ContentPacks
 
     private static void SetCatalog(Dictionary<string, List<ContentPackFile>> catalog)
     {
+        RemoveInvalidPacks(catalog);
+        // The first catalog after an update of the game also shows which packs of the previous version are still needed. The others are
+        // removed from the list.
+        var isFirstCatalogOfVersion = _packIndex.Offered.Count == 0;
+        if (isFirstCatalogOfVersion)
+            _packIndex.Served = _packIndex.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
+        _packIndex.Offered = catalog;
+        SaveIndex();
+        ActivateCompletePacks(catalog.Keys);
+    }
+
+    private static void RemoveInvalidPacks(Dictionary<string, List<ContentPackFile>> catalog)
+    {
         foreach (var (label, files) in catalog.ToList())
         {
             var refusedFile = files.Find(file => !CanPackContain(file.Path) || file.Size == 0);
@@ -142,14 +161,6 @@ public static partial class ContentPacks
             Log.Warning($"The pack {label} is not used: {refusedFile.Path} {reason}");
             catalog.Remove(label);
         }
-        // The first catalog after an update of the game also shows which packs of the previous version are still needed. The others are
-        // removed from the list.
-        var isFirstCatalogOfVersion = _packIndex.Offered.Count == 0;
-        if (isFirstCatalogOfVersion)
-            _packIndex.Served = _packIndex.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
-        _packIndex.Offered = catalog;
-        SaveIndex();
-        ActivateCompletePacks(catalog.Keys);
     }
 
     /// <summary>Activates labels whose files are all downloaded, unless this would change files that are already in use.</summary>

@@ -16,13 +16,9 @@ public static partial class ContentPacks
         {
             var text = reader.ReadToEnd();
             if (path.StartsWith(ArtFolderPrefix, StringComparison.Ordinal))
-            {
                 SvgCache.ThrowIfInvalid(text);
-                return null;
-            }
-            var folder = path.Split('/')[1];
-            var readFile = _fileValidatorsByFolder[folder];
-            readFile(path[ContentFolderPrefix.Length..], text);
+            else
+                ReadContentFile(path, text);
             return null;
         }
         catch (Exception failure)
@@ -30,6 +26,13 @@ public static partial class ContentPacks
             // Every exception means that the file cannot be used, because the same exception would occur while the game starts.
             return failure.Message;
         }
+    }
+
+    private static void ReadContentFile(string path, string text)
+    {
+        var folder = path.Split('/')[1];
+        var readFile = _fileValidatorsByFolder[folder];
+        readFile(path[ContentFolderPrefix.Length..], text);
     }
 
     private static bool ValidateFiles(string label, List<ContentPackFile> files)
@@ -49,8 +52,9 @@ public static partial class ContentPacks
     {
         if (UnreadableFiles.Contains(file))
             return false;
-        if (!IsDownloaded(file))
-            return true; // The file is installed with the game.
+        var isBuiltIn = !IsDownloaded(file);
+        if (isBuiltIn)
+            return true;
         try
         {
             var bytes = File.ReadAllBytes(PlayerDataFiles.GetPath(GetDownloadedFileName(file)));
@@ -60,17 +64,22 @@ public static partial class ContentPacks
                 DeleteFile(GetDownloadedFileName(file));
                 return false;
             }
-            var error = FindReadError(file.Path, bytes);
-            if (error is null)
-                return true;
-            Log.Warning($"{file.Path}: {error}");
-            UnreadableFiles.Add(file);
-            return false;
+            return ValidateContent(file, bytes);
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"{file.Path}: {failure.Message}");
             return false;
         }
+    }
+
+    private static bool ValidateContent(ContentPackFile file, byte[] bytes)
+    {
+        var error = FindReadError(file.Path, bytes);
+        if (error is null)
+            return true;
+        Log.Warning($"{file.Path}: {error}");
+        UnreadableFiles.Add(file);
+        return false;
     }
 }

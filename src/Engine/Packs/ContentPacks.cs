@@ -62,15 +62,20 @@ public static partial class ContentPacks
         }
         _downloadHostUrl = $"{hostUrl.TrimEnd('/')}/{App.Version}";
         _packIndex = ReadIndex(IndexFileName) ?? ReadIndexOfPreviousVersion();
+        RemoveUnusableServedPacks();
+        _activeFilesByLabel = new(_packIndex.Served);
+        UpdateActivePaths();
+        DeleteUnusedFiles();
+    }
+
+    private static void RemoveUnusableServedPacks()
+    {
         foreach (var (label, files) in _packIndex.Served.ToList())
         {
             var isUsable = files.TrueForAll(IsDownloadedOrBuiltIn) && ValidateFiles(label, files);
             if (!isUsable)
                 _packIndex.Served.Remove(label);
         }
-        _activeFilesByLabel = new(_packIndex.Served);
-        UpdateActivePaths();
-        DeleteUnusedFiles();
     }
 
     /// <summary>
@@ -102,11 +107,17 @@ public static partial class ContentPacks
     /// <summary>Removes a label and deletes its files, except those that other labels use.</summary>
     public static void RemovePack(string label)
     {
-        if (!_packIndex.Served.Remove(label, out var files) && !_packIndex.Offered.TryGetValue(label, out files))
+        var isKnown = _packIndex.Served.Remove(label, out var files) || _packIndex.Offered.TryGetValue(label, out files);
+        if (!isKnown)
             return;
         _activeFilesByLabel.Remove(label);
         SaveIndex();
         UpdateActivePaths();
+        DeleteFilesWithoutOtherPack(files!);
+    }
+
+    private static void DeleteFilesWithoutOtherPack(List<ContentPackFile> files)
+    {
         var usedFiles = _packIndex.Served.Values.Concat(_activeFilesByLabel.Values).SelectMany(labelFiles => labelFiles);
         var usedHashes = usedFiles.Select(file => file.Hash).ToHashSet();
         foreach (var file in files.Where(file => !usedHashes.Contains(file.Hash)))
@@ -194,12 +205,9 @@ public static partial class ContentPacks
     /// </summary>
     private static PackIndex ReadIndexOfPreviousVersion()
     {
-        var latestIndexName = PlayerDataFiles
-            .ListFileNames(PackFolder)
-            .Where(name => name.EndsWith(".json", StringComparison.Ordinal))
-            .MaxBy(GetVersion);
-        var previousIndex = latestIndexName is null ? null : ReadIndex($"{PackFolder}/{latestIndexName}");
         var index = new PackIndex();
+        var latestIndexName = FindLatestIndexName();
+        var previousIndex = latestIndexName is null ? null : ReadIndex($"{PackFolder}/{latestIndexName}");
         if (previousIndex is null)
             return index;
         foreach (var (label, files) in previousIndex.Served)
@@ -209,6 +217,11 @@ public static partial class ContentPacks
                 index.Served.Add(label, files);
         }
         return index;
+    }
+
+    private static string? FindLatestIndexName()
+    {
+        return PlayerDataFiles.ListFileNames(PackFolder).Where(name => name.EndsWith(".json", StringComparison.Ordinal)).MaxBy(GetVersion);
 
         static Version GetVersion(string indexName) =>
             Version.TryParse(Path.GetFileNameWithoutExtension(indexName), out var version) ? version : new();

@@ -57,10 +57,7 @@ internal static class CacheFiles
     public static void Write(string name, byte[] bytes)
     {
         RecordedFilesByName?.TryAdd(name, bytes);
-        // Old files are deleted when the first new file is written, because files only become useless when new ones replace them.
-        var isFirstWrite = Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0;
-        if (isFirstWrite)
-            BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.CacheFolder));
+        DeleteOldFilesBeforeFirstWrite();
         var path = Path.Combine(UserFolders.CacheFolder, name);
         var draft = $"{path}.{Environment.ProcessId}.{Environment.CurrentManagedThreadId}";
         try
@@ -76,6 +73,14 @@ internal static class CacheFiles
             // The error is ignored, because without the cached file, the next start is only slower.
             TryDeleteFile(draft);
         }
+    }
+
+    private static void DeleteOldFilesBeforeFirstWrite()
+    {
+        // Old files are deleted when the first new file is written, because files only become useless when new ones replace them.
+        var isFirstWrite = Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0;
+        if (isFirstWrite)
+            BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.CacheFolder));
     }
 
     /// <summary>Deletes the whole cache if the disk is full. Returns true if there were files to delete.</summary>
@@ -119,8 +124,12 @@ internal static class CacheFiles
         try
         {
             foreach (var file in new DirectoryInfo(folder).EnumerateFiles("*", SearchOption.AllDirectories))
-                if (DateTime.UtcNow - file.LastWriteTimeUtc > MaxTimeSinceLastRead)
+            {
+                // Reading a cached file also updates its write time.
+                var lastReadTime = file.LastWriteTimeUtc;
+                if (DateTime.UtcNow - lastReadTime > MaxTimeSinceLastRead)
                     file.Delete();
+            }
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {

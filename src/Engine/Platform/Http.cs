@@ -108,7 +108,8 @@ public static class Http
                 return CreateFailedResponse("No connection");
             if (isLocalServer)
                 return await SimulateTransfer(localServer.GetResponse!(request));
-            if (App.UsesVirtualTime && !worksOffline)
+            var isInternetSimulated = App.UsesVirtualTime;
+            if (isInternetSimulated && !worksOffline)
                 return CreateFailedResponse("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
             // In virtual time, the request is sent synchronously. Otherwise this method may continue on any thread. The game's thread only
@@ -136,16 +137,26 @@ public static class Http
     // all threads.
     private static async Task<HttpResponse> SendOverNetwork(HttpRequest request)
     {
-        using var message = new HttpRequestMessage(new HttpMethod(request.Method), request.Url);
-        if (request.Body is not null)
-            message.Content = new StringContent(request.Body, Encoding.UTF8, request.ContentType);
-        foreach (var (name, value) in request.Headers)
-            message.Headers.TryAddWithoutValidation(name, value);
-
+        using var message = CreateMessage(request);
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(request.TimeoutSeconds));
         var client = request.FollowsRedirects ? Client.Value : ClientWithoutRedirects.Value;
         using var reply = await client.SendAsync(message, timeout.Token);
         var bytes = await reply.Content.ReadAsByteArrayAsync(timeout.Token);
+        return CreateResponse(reply, bytes);
+    }
+
+    private static HttpRequestMessage CreateMessage(HttpRequest request)
+    {
+        var message = new HttpRequestMessage(new HttpMethod(request.Method), request.Url);
+        if (request.Body is not null)
+            message.Content = new StringContent(request.Body, Encoding.UTF8, request.ContentType);
+        foreach (var (name, value) in request.Headers)
+            message.Headers.TryAddWithoutValidation(name, value);
+        return message;
+    }
+
+    private static HttpResponse CreateResponse(HttpResponseMessage reply, byte[] bytes)
+    {
         var text = Encoding.UTF8.GetString(bytes).TrimStart('\uFEFF');
         var response = new HttpResponse((int)reply.StatusCode, text, reply.IsSuccessStatusCode ? null : reply.ReasonPhrase)
         {

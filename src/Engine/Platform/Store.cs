@@ -157,25 +157,26 @@ public static class Store
         var currentValues = ParseFile(text, FileName);
         _previousFileTextAtOpen = PlayerDataFiles.ReadText(PreviousFileName);
         _isCurrentFileValid = currentValues is not null;
-
-        _valueChangeCount = 0;
-        _flushedChangeCount = 0;
-        FlushCount = 0;
-        HasFlushFailed = false;
-        _isBackupPending = false;
+        ResetFlushState();
 
         WasRestoredFromPreviousFile = currentValues is null && PlayerDataFiles.Exists(FileName);
-        _damagedFileTextAtOpen = null;
+        _damagedFileTextAtOpen = WasRestoredFromPreviousFile ? text : null;
         if (WasRestoredFromPreviousFile)
-        {
-            _damagedFileTextAtOpen = text;
             BackUpFiles();
-        }
 
         var values = currentValues
             ?? ParseFile(_previousFileTextAtOpen, PreviousFileName)
             ?? ReadValuesLineByLine(text, _previousFileTextAtOpen);
         _valuesByKey = values.ToDictionary(pair => pair.Key, pair => new Value(pair.Value ?? ""));
+    }
+
+    private static void ResetFlushState()
+    {
+        _valueChangeCount = 0;
+        _flushedChangeCount = 0;
+        FlushCount = 0;
+        HasFlushFailed = false;
+        _isBackupPending = false;
     }
 
     private static void FlushChanges()
@@ -192,24 +193,27 @@ public static class Store
 
         if (_isBackupPending)
             CopyFilesToBackup();
+        WriteFileAndFreeDiskSpaceIfFull(Serialise(values));
+        _flushedChangeCount = changeCount;
+        _isCurrentFileValid = true;
+        FlushCount++;
+    }
+
+    private static void WriteFileAndFreeDiskSpaceIfFull(byte[] bytes)
+    {
         // If the current file was damaged at the start, it is not kept as the previous file, because it would replace the last valid one.
-        var bytes = Serialise(values);
+        var backupName = _isCurrentFileValid ? PreviousFileName : null;
         try
         {
-            Write();
+            PlayerDataFiles.WriteBytes(FileName, bytes, backupName);
         }
         catch (IOException) when (!App.UsesVirtualTime)
         {
             var hasFreedSpace = CacheFiles.DeleteCacheIfDiskIsFull(UserFolders.CacheFolder);
             if (!hasFreedSpace)
                 throw;
-            Write();
+            PlayerDataFiles.WriteBytes(FileName, bytes, backupName);
         }
-        _flushedChangeCount = changeCount;
-        _isCurrentFileValid = true;
-        FlushCount++;
-
-        void Write() => PlayerDataFiles.WriteBytes(FileName, bytes, _isCurrentFileValid ? PreviousFileName : null);
     }
 
     /// <summary>
@@ -218,7 +222,7 @@ public static class Store
     /// </summary>
     private static byte[] Serialise(KeyValuePair<string, Value>[] values)
     {
-        var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, GetTextOfValue(pair.Key, pair.Value)));
+        var texts = Array.ConvertAll(values, pair => KeyValuePair.Create(pair.Key, GetAndCacheTextOfValue(pair.Key, pair.Value)));
         const int BytesForBraces = 32,
             BytesForQuotesAndEscapes = 32;
         var expectedBytes = BytesForBraces + texts.Sum(pair => pair.Key.Length + (pair.Value?.Length ?? 0) + BytesForQuotesAndEscapes);
@@ -240,24 +244,29 @@ public static class Store
         lock (ValuesLock)
             if (!_valuesByKey.TryGetValue(key, out value))
                 return null;
-        return GetTextOfValue(key, value);
+        return GetAndCacheTextOfValue(key, value);
     }
 
     /// <summary>
     /// Returns the text of a value. Lazy texts are created outside the lock, so that other threads can continue. The created text is kept,
     /// because a later lazy text for the same key may return null.
     /// </summary>
-    private static string? GetTextOfValue(string key, Value value)
+    private static string? GetAndCacheTextOfValue(string key, Value value)
     {
         if (value.LazyText is null)
             return value.Text ?? value.Number.ToString(CultureInfo.InvariantCulture);
         var newText = value.LazyText.Value;
         if (newText is null)
             return value.Text;
+        CacheTextOfLazyValue(key, newText);
+        return newText;
+    }
+
+    private static void CacheTextOfLazyValue(string key, string text)
+    {
         lock (ValuesLock)
             if (_valuesByKey.TryGetValue(key, out var currentValue) && currentValue.LazyText is not null)
-                _valuesByKey[key] = currentValue with { Text = newText };
-        return newText;
+                _valuesByKey[key] = currentValue with { Text = text };
     }
 
     private static void SetValue(string key, Value value)
@@ -305,7 +314,7 @@ public static class Store
     /// <param name="fileTexts">The texts of files, the newest first.</param>
     private static Dictionary<string, string> ReadValuesLineByLine(params string?[] fileTexts)
     {
-        var intactValues = new Dictionary<string, string>();
+        var values = new Dictionary<string, string>();
         var damagedValues = new Dictionary<string, string>();
         var lines = fileTexts.SelectMany(text => text?.Split('\n') ?? []).Select(line => line.Trim().Trim(','));
         foreach (var line in lines)
@@ -313,7 +322,7 @@ public static class Store
             try
             {
                 foreach (var (key, value) in JsonConvert.DeserializeObject<Dictionary<string, string>>($"{{{line}}}") ?? [])
-                    intactValues.TryAdd(key, value);
+                    values.TryAdd(key, value);
             }
             catch (JsonException)
             {
@@ -322,9 +331,10 @@ public static class Store
                     damagedValues.TryAdd(key, damagedValue.TrimEnd('"'));
             }
         }
+        // A damaged value is only used if no file has an intact one.
         foreach (var (key, value) in damagedValues)
-            intactValues.TryAdd(key, value);
-        return intactValues;
+            values.TryAdd(key, value);
+        return values;
     }
 
     /// <param name="Text">The text, or the last created one if there is also a lazy text.</param>

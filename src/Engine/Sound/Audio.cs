@@ -37,15 +37,9 @@ public sealed class SoundChannel
             return;
         for (var i = 0; i < output.Length; i++)
         {
-            if (_samplePosition >= samples.Length)
-            {
-                if (!IsLooping || samples.Length == 0)
-                {
-                    Clip = null;
-                    return;
-                }
-                _samplePosition %= samples.Length;
-            }
+            var isAtEnd = _samplePosition >= samples.Length;
+            if (isAtEnd && !TryStartNextLoop(samples.Length))
+                return;
 
             // The volume changes gradually, because a sudden change is audible as a click.
             const float VolumeChangePerSample = 0.005f;
@@ -56,6 +50,17 @@ public sealed class SoundChannel
             output[i] += _smoothedVolume / AudioClip.MaxSampleValue * sample;
             _samplePosition += Pitch;
         }
+    }
+
+    private bool TryStartNextLoop(int sampleCount)
+    {
+        if (!IsLooping || sampleCount == 0)
+        {
+            Clip = null;
+            return false;
+        }
+        _samplePosition %= sampleCount;
+        return true;
     }
 }
 

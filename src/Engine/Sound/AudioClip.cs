@@ -22,14 +22,18 @@ public sealed record AudioClip(string Name, short[] Samples)
             return new AudioClip(name, make());
         var file = $"sounds/{CacheFiles.GetHashedName(name)}";
         var sourceHash = Convert.FromHexString(CacheFiles.GetHashedName(source));
-        var cachedBytes = CacheFiles.Read(file);
-        if (cachedBytes is not null && cachedBytes.AsSpan().StartsWith(sourceHash))
-        {
-            var sampleBytes = cachedBytes.AsSpan(sourceHash.Length);
-            return new AudioClip(name, MemoryMarshal.Cast<byte, short>(sampleBytes).ToArray());
-        }
+        var cachedSamples = ReadCachedSamples(file, sourceHash);
+        if (cachedSamples is not null)
+            return new AudioClip(name, cachedSamples);
         var clip = new AudioClip(name, make());
         CacheFiles.Write(file, [.. sourceHash, .. MemoryMarshal.AsBytes(clip.Samples.AsSpan())]);
         return clip;
+    }
+
+    private static short[]? ReadCachedSamples(string file, byte[] sourceHash)
+    {
+        var cachedBytes = CacheFiles.Read(file);
+        var isUpToDate = cachedBytes is not null && cachedBytes.AsSpan().StartsWith(sourceHash);
+        return isUpToDate ? MemoryMarshal.Cast<byte, short>(cachedBytes.AsSpan(sourceHash.Length)).ToArray() : null;
     }
 }

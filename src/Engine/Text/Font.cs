@@ -53,26 +53,19 @@ internal sealed class Font
     {
         if (FontsByLetterAndWeight.TryGetValue((codePoint, weight), out var cachedFont))
             return cachedFont;
-        FontsByLetterAndWeight[(codePoint, weight)] = FindFontWithLetter(codePoint, weight);
+        FontsByLetterAndWeight[(codePoint, weight)] = FindFontOrRequestSearch(codePoint, weight);
         if (LettersWithoutFont.Count > 0 && !_isSearchingSystemFonts)
             FindSystemFontsForMissingLetters().FireAndForget();
         // In virtual time the search for fonts runs synchronously, so it has already ended and may have found another font.
         return FontsByLetterAndWeight[(codePoint, weight)];
     }
 
-    private static Font FindFontWithLetter(int codePoint, int weight)
+    private static Font FindFontOrRequestSearch(int codePoint, int weight)
     {
-        var mainFont = weight switch
-        {
-            < 550 => Load("fredoka/500Medium/Fredoka_500Medium"),
-            < 650 => Load("fredoka/600SemiBold/Fredoka_600SemiBold"),
-            _ => Load("fredoka/700Bold/Fredoka_700Bold"),
-        };
+        var mainFont = LoadMainFont(weight);
         if (codePoint <= ' ' || mainFont.GetGlyphAndAdvance(codePoint).Glyph != 0)
             return mainFont;
-
-        var isKorean = codePoint is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F;
-        var asianFont = Load(isKorean ? "jua/400Regular/Jua_400Regular" : "mochiy-pop-one/400Regular/MochiyPopOne_400Regular");
+        var asianFont = LoadAsianFont(codePoint);
         if (asianFont.GetGlyphAndAdvance(codePoint).Glyph != 0)
             return asianFont;
         if (!AllowsSystemFonts)
@@ -86,6 +79,20 @@ internal sealed class Font
         return mainFont;
     }
 
+    private static Font LoadMainFont(int weight) =>
+        weight switch
+        {
+            < 550 => Load("fredoka/500Medium/Fredoka_500Medium"),
+            < 650 => Load("fredoka/600SemiBold/Fredoka_600SemiBold"),
+            _ => Load("fredoka/700Bold/Fredoka_700Bold"),
+        };
+
+    private static Font LoadAsianFont(int codePoint)
+    {
+        var isKorean = codePoint is >= 0xAC00 and <= 0xD7AF or >= 0x3130 and <= 0x318F;
+        return Load(isKorean ? "jua/400Regular/Jua_400Regular" : "mochiy-pop-one/400Regular/MochiyPopOne_400Regular");
+    }
+
     private static async Task FindSystemFontsForMissingLetters()
     {
         _isSearchingSystemFonts = true;
@@ -96,14 +103,19 @@ internal sealed class Font
             var typefacesByLetter = await BackgroundJobs.Run(() =>
                 SystemFonts.FindTypefaces(missingLetters.Select(missing => missing.Letter))
             );
-            var fontsByTypeface = typefacesByLetter.Values.Distinct().ToDictionary(typeface => typeface, typeface => new Font(typeface));
-            foreach (var missing in missingLetters)
-                if (typefacesByLetter.TryGetValue(missing.Letter, out var typeface))
-                    FontsByLetterAndWeight[missing] = fontsByTypeface[typeface];
-            if (typefacesByLetter.Count > 0)
-                FallbackFontRevision++;
+            UseFoundTypefaces(missingLetters, typefacesByLetter);
         }
         _isSearchingSystemFonts = false;
+    }
+
+    private static void UseFoundTypefaces(List<(int Letter, int Weight)> missingLetters, Dictionary<int, SKTypeface> typefacesByLetter)
+    {
+        var fontsByTypeface = typefacesByLetter.Values.Distinct().ToDictionary(typeface => typeface, typeface => new Font(typeface));
+        foreach (var missing in missingLetters)
+            if (typefacesByLetter.TryGetValue(missing.Letter, out var typeface))
+                FontsByLetterAndWeight[missing] = fontsByTypeface[typeface];
+        if (typefacesByLetter.Count > 0)
+            FallbackFontRevision++;
     }
 
     /// <summary>
@@ -146,16 +158,21 @@ internal sealed class Font
             return cachedFont;
         var path = Path.Combine(Assets.ArtFolder, "node_modules", "@expo-google-fonts", fileName + ".ttf");
         var typeface = File.Exists(path) ? SKTypeface.FromFile(path) : null;
-        if (typeface is null && !_usesSystemFonts)
-        {
-            _usesSystemFonts = true;
-            Log.Warning(
-                "The game's fonts are missing, so the fonts of the system are used. If npm is installed, the next build downloads them."
-            );
-        }
+        if (typeface is null)
+            WarnOnceAboutMissingFonts();
         var font = new Font(typeface ?? FindSystemTypeface());
         FontsByFile[fileName] = font;
         return font;
+    }
+
+    private static void WarnOnceAboutMissingFonts()
+    {
+        if (_usesSystemFonts)
+            return;
+        _usesSystemFonts = true;
+        Log.Warning(
+            "The game's fonts are missing, so the fonts of the system are used. If npm is installed, the next build downloads them."
+        );
     }
 
     private static SKTypeface FindSystemTypeface()

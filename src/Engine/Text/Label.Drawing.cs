@@ -81,7 +81,23 @@ public sealed partial class Label
     {
         if (GetUpdatedLayout().Glyphs.Count == 0 || VisibleGlyphCount <= 0)
             return false;
-        var style = new PaintedTextStyle(
+        var style = GetTextStyleToPaint();
+        var scale = state.PixelsPerUnit;
+        var isScaleStable = scale == _previousScale;
+        if (style != _paintedStyle || MustRepaintForScale(scale, isScaleStable))
+        {
+            _paintedStyle = style;
+            var largestScaleDuringAnimation = MathF.Max(scale, state.PixelsPerScreenUnit);
+            _textImageScale = isScaleStable ? scale : largestScaleDuringAnimation;
+            PaintTextIntoImage(_textImageScale * _currentFontSize * Oversampling);
+        }
+        _previousScale = scale;
+        _lastImageUpdateFrame = Time.FrameNumber;
+        return true;
+    }
+
+    private PaintedTextStyle GetTextStyleToPaint() =>
+        new(
             _layoutSettings,
             Align,
             Color.WithAlpha(1),
@@ -93,18 +109,6 @@ public sealed partial class Label
             ArcDegrees,
             Math.Min(VisibleGlyphCount, GlyphCount)
         );
-        var scale = state.PixelsPerUnit;
-        var isScaleStable = scale == _previousScale;
-        if (style != _paintedStyle || MustRepaintForScale(scale, isScaleStable))
-        {
-            _paintedStyle = style;
-            _textImageScale = isScaleStable ? scale : MathF.Max(scale, state.PixelsPerScreenUnit);
-            PaintTextIntoImage(_textImageScale * _currentFontSize * Oversampling);
-        }
-        _previousScale = scale;
-        _lastImageUpdateFrame = Time.FrameNumber;
-        return true;
-    }
 
     private bool MustRepaintForScale(float scale, bool isScaleStable)
     {
@@ -157,16 +161,21 @@ public sealed partial class Label
         var size = new SKImageInfo((int)(_textImageArea.Width * pixelsPerEm) + 1, (int)(_textImageArea.Height * pixelsPerEm) + 1);
 
         using var surface = SKSurface.Create(size);
+        surface.Canvas.Scale(size.Width / _textImageArea.Width, size.Height / _textImageArea.Height);
+        surface.Canvas.Translate(-_textImageArea.Left, -_textImageArea.Top);
+        PaintShadowOutlineAndText(surface.Canvas);
+        _textImage?.Dispose();
+        _textImage = surface.Snapshot();
+    }
+
+    private void PaintShadowOutlineAndText(SKCanvas canvas)
+    {
         using var paint = new SKPaint
         {
             IsAntialias = true,
             StrokeJoin = SKStrokeJoin.Round,
             StrokeWidth = OutlineWidth * Font.BaseFontSize,
         };
-        var canvas = surface.Canvas;
-        canvas.Scale(size.Width / _textImageArea.Width, size.Height / _textImageArea.Height);
-        canvas.Translate(-_textImageArea.Left, -_textImageArea.Top);
-
         paint.Style = Outline.A > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill;
         if (Shadow.A > 0)
             PaintGlyphs(canvas, paint, Shadow, ShadowDrop);
@@ -174,8 +183,6 @@ public sealed partial class Label
             PaintGlyphs(canvas, paint, CurrentOutline, drop: 0);
         paint.Style = SKPaintStyle.Fill;
         PaintGlyphs(canvas, paint, overrideColor: null, drop: 0);
-        _textImage?.Dispose();
-        _textImage = surface.Snapshot();
     }
 
     private void PaintGlyphs(SKCanvas canvas, SKPaint paint, Color? overrideColor, float drop)
@@ -227,8 +234,12 @@ public sealed partial class Label
         {
             canvas.DrawText(char.ConvertFromUtf32(glyph.CodePoint), 0, 0, SKTextAlign.Left, glyph.Font.SkiaFont, paint);
         }
-        if (!glyph.Style.Underline)
-            return;
+        if (glyph.Style.Underline)
+            PaintUnderline(canvas, paint, glyph);
+    }
+
+    private static void PaintUnderline(SKCanvas canvas, SKPaint paint, in Glyph glyph)
+    {
         const float OverlapWithNextGlyph = 1;
         var unscaledWidth = glyph.Advance / glyph.Style.Scale * Font.BaseFontSize;
         canvas.DrawRect(0, UnderlineTop, unscaledWidth + OverlapWithNextGlyph, UnderlineThickness, paint);
@@ -238,16 +249,21 @@ public sealed partial class Label
     {
         var origin = GetGlyphBaselineStart(glyph);
         if (ArcDegrees != 0)
-        {
-            var radius = _layout.Width / (ArcDegrees * Maths.DegreesToRadians);
-            var lineStart = origin.X - glyph.X;
-            var lineMiddle = lineStart + _layout.LineWidthsAndScales[glyph.LineIndex].Width / 2;
-            var distanceFromMiddle = origin.X + glyph.Advance / 2 - lineMiddle;
-            canvas.RotateRadians(distanceFromMiddle / radius, lineMiddle, origin.Y + radius);
-            origin.X -= distanceFromMiddle;
-        }
-        canvas.Translate(origin.X, origin.Y + drop);
+            MoveCanvasOriginOntoArc(canvas, glyph, origin, drop);
+        else
+            canvas.Translate(origin.X, origin.Y + drop);
         canvas.Scale(glyph.Style.Scale / Font.BaseFontSize);
+    }
+
+    private void MoveCanvasOriginOntoArc(SKCanvas canvas, in Glyph glyph, Vector2 originOnStraightLine, float drop)
+    {
+        var radius = _layout.Width / (ArcDegrees * Maths.DegreesToRadians);
+        var (x, y) = (originOnStraightLine.X, originOnStraightLine.Y);
+        var lineStart = x - glyph.X;
+        var lineMiddle = lineStart + _layout.LineWidthsAndScales[glyph.LineIndex].Width / 2;
+        var distanceFromMiddle = x + glyph.Advance / 2 - lineMiddle;
+        canvas.RotateRadians(distanceFromMiddle / radius, lineMiddle, y + radius);
+        canvas.Translate(x - distanceFromMiddle, y + drop);
     }
 
     private readonly record struct PaintedTextStyle(

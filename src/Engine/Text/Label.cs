@@ -204,10 +204,23 @@ public sealed partial class Label : Visual
 
     private TextLayout GetUpdatedLayout()
     {
-        // The Japanese and Korean fonts have only one, heavy weight. Digits beside their characters must not be thinner.
         const int WeightOfAsianFonts = 600;
+        // The Japanese and Korean fonts have only one, heavy weight. Digits beside their characters must not be thinner.
         var weight = LocalizedTexts.CurrentLanguage is "ja" or "ko" ? Math.Max(Weight, WeightOfAsianFonts) : Weight;
-        var settings = new LayoutSettings(
+        var settings = GetLayoutSettings(weight);
+        if (settings == _layoutSettings)
+            return _layout;
+        _layoutSettings = settings;
+        RichText.ParseTaggedText(_text, ReadsTags, weight, FontSize, _layout.Glyphs);
+        _hasMissingGlyphs = _layout.Glyphs.Exists(static letter =>
+            letter.CodePoint > ' ' && letter.Font.GetGlyphAndAdvance(letter.CodePoint).Glyph == 0
+        );
+        ShrinkFontUntilTextFits();
+        return _layout;
+    }
+
+    private LayoutSettings GetLayoutSettings(int weight) =>
+        new(
             _text,
             FontSize,
             _maxFontSize,
@@ -219,16 +232,6 @@ public sealed partial class Label : Visual
             AvailableSize,
             _hasMissingGlyphs ? Font.FallbackFontRevision : 0
         );
-        if (settings == _layoutSettings)
-            return _layout;
-        _layoutSettings = settings;
-        RichText.ParseTaggedText(_text, ReadsTags, weight, FontSize, _layout.Glyphs);
-        _hasMissingGlyphs = _layout.Glyphs.Exists(static letter =>
-            letter.CodePoint > ' ' && letter.Font.GetGlyphAndAdvance(letter.CodePoint).Glyph == 0
-        );
-        ShrinkFontUntilTextFits();
-        return _layout;
-    }
 
     private void ShrinkFontUntilTextFits()
     {
@@ -241,7 +244,7 @@ public sealed partial class Label : Visual
             _layout.BreakLines(Wrap ? AvailableSize.X / _currentFontSize : float.PositiveInfinity);
             if (_currentFontSize <= minFontSize || DoesTextFitNode(_layout, _currentFontSize))
                 return;
-            _currentFontSize = MathF.Max(_currentFontSize * ShrinkFactor, FontSize * MinFontScale);
+            _currentFontSize = MathF.Max(_currentFontSize * ShrinkFactor, minFontSize);
         }
     }
 

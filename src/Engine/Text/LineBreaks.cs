@@ -16,26 +16,37 @@ internal static class LineBreaks
 
     public static bool CanBreakLineAt(ReadOnlySpan<Glyph> glyphs, int index)
     {
-        var secondBefore = index > 1 ? glyphs[index - 2].CodePoint : 0;
         var before = glyphs[index - 1].CodePoint;
         var after = glyphs[index].CodePoint;
         if (ContainsCodePoint(ForbiddenLineStarts, after) || ContainsCodePoint(ForbiddenLineEnds, before))
             return false;
-        // A short part such as "moi" in "donne-moi" stays with its word, but "garde-robe" may be split.
-        if (before is '-' && CountLetters(glyphs[index..]) < MinLettersAfterHyphen)
-            return false;
-        if (before is ' ' or '-')
-            return !ContainsCodePoint(ForbiddenLineEnds, secondBefore) && !EndsWithInseparableWord(glyphs[..(index - 1)]);
+        return before is ' ' or '-' ? CanBreakAfterSpaceOrHyphen(glyphs, index) : CanBreakBetweenCharacters(glyphs, index);
+    }
 
+    private static bool CanBreakAfterSpaceOrHyphen(ReadOnlySpan<Glyph> glyphs, int index)
+    {
+        // A short part such as "moi" in "donne-moi" stays with its word, but "garde-robe" may be split.
+        if (glyphs[index - 1].CodePoint == '-' && CountLetters(glyphs[index..]) < MinLettersAfterHyphen)
+            return false;
+        return !ContainsCodePoint(ForbiddenLineEnds, GetSecondCodePointBefore(glyphs, index))
+            && !EndsWithInseparableWord(glyphs[..(index - 1)]);
+    }
+
+    private static bool CanBreakBetweenCharacters(ReadOnlySpan<Glyph> glyphs, int index)
+    {
+        var before = glyphs[index - 1].CodePoint;
+        var after = glyphs[index].CodePoint;
         if (ContainsCodePoint(PhraseEnds, before))
             return true;
         if (ContainsCodePoint(ClosingBrackets, before))
             return !IsHiragana(after);
+        if (IsHiragana(before))
+            return CanBreakAfterHiragana(glyphs, index, GetSecondCodePointBefore(glyphs, index));
         var isBeforeOpeningBracket = ContainsCodePoint(ForbiddenLineEnds, after);
-        if (!IsHiragana(before))
-            return isBeforeOpeningBracket && IsJapanese(before);
-        return CanBreakAfterHiragana(glyphs, index, secondBefore);
+        return isBeforeOpeningBracket && IsJapanese(before);
     }
+
+    private static int GetSecondCodePointBefore(ReadOnlySpan<Glyph> glyphs, int index) => index > 1 ? glyphs[index - 2].CodePoint : 0;
 
     private static bool CanBreakAfterHiragana(ReadOnlySpan<Glyph> glyphs, int index, int secondBefore)
     {

@@ -42,15 +42,11 @@ internal static class RichText
         while (i < text.Length)
         {
             var tagEnd = readsTags && text[i] == '<' ? text.IndexOf('>', i) : -1;
-            if (tagEnd > 0)
+            var isTag = tagEnd > 0 && TryApplyTag(text[(i + 1)..tagEnd], ref style, outerStyles ??= [], fontSize, glyphs);
+            if (isTag)
             {
-                outerStyles ??= [];
-                var isTag = TryApplyTag(text[(i + 1)..tagEnd], ref style, outerStyles, fontSize, glyphs);
-                if (isTag)
-                {
-                    i = tagEnd + 1;
-                    continue;
-                }
+                i = tagEnd + 1;
+                continue;
             }
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             i += length;

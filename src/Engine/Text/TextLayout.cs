@@ -131,12 +131,17 @@ internal sealed class TextLayout
             var mayStickOut = glyphs[i].CodePoint == ' ' || i == start;
             if (!isTooWide || mayStickOut)
                 continue;
-            if (lastBreak >= 0)
-                return (lastBreak, BreaksWord: false, BreaksPhrase: false);
-            if (lastBreakInPhrase >= 0)
-                return (lastBreakInPhrase, BreaksWord: false, BreaksPhrase: true);
-            return (i, BreaksWord: true, BreaksPhrase: false);
+            return ChooseBreakBefore(i, lastBreak, lastBreakInPhrase);
         }
         return (glyphs.Length, BreaksWord: false, BreaksPhrase: false);
+    }
+
+    private static (int Index, bool BreaksWord, bool BreaksPhrase) ChooseBreakBefore(int tooWideIndex, int lastBreak, int lastBreakInPhrase)
+    {
+        if (lastBreak >= 0)
+            return (lastBreak, BreaksWord: false, BreaksPhrase: false);
+        if (lastBreakInPhrase >= 0)
+            return (lastBreakInPhrase, BreaksWord: false, BreaksPhrase: true);
+        return (tooWideIndex, BreaksWord: true, BreaksPhrase: false);
     }
 }

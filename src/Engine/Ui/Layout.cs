@@ -62,6 +62,17 @@ public sealed class Layout : Component
     /// <summary>Positions the children at once, even if the layout is disabled.</summary>
     public void PlaceChildren()
     {
+        CollectAndResizeChildren();
+        if (ShrinkingLabel is not null && !FitWidth)
+            ShrinkLabel(ShrinkingLabel);
+        if (Kind == LayoutKind.Grid)
+            PlaceInGrid();
+        else
+            PlaceInRowOrColumn(Kind == LayoutKind.Row ? 0 : 1);
+    }
+
+    private void CollectAndResizeChildren()
+    {
         _childrenToPlace.Clear();
         for (var i = 0; i < Node.ChildCount; i++)
         {
@@ -72,12 +83,6 @@ public sealed class Layout : Component
             _childrenToPlace.Add(child);
             UpdateChildSize(child, item);
         }
-        if (ShrinkingLabel is not null && !FitWidth)
-            ShrinkLabel(ShrinkingLabel);
-        if (Kind == LayoutKind.Grid)
-            PlaceInGrid();
-        else
-            PlaceInRowOrColumn(Kind == LayoutKind.Row ? 0 : 1);
     }
 
     protected override void OnCreate() => Instances.Add(this);
@@ -115,20 +120,9 @@ public sealed class Layout : Component
     private void PlaceInRowOrColumn(int axis)
     {
         var across = 1 - axis;
-        var needed = Vector2.Zero;
-        var totalFlex = 0f;
-        foreach (var item in _childrenToPlace)
-        {
-            needed[axis] += GetPreferredLength(item, axis) + Spacing[axis];
-            needed[across] = MathF.Max(needed[across], item.Size[across]);
-            totalFlex += GetFlexShare(item);
-        }
-        var hasSpacingAfterLastChild = _childrenToPlace.Count > 0;
-        if (hasSpacingAfterLastChild)
-            needed[axis] -= Spacing[axis];
-
-        var room = FitNodeAndGetInnerSize(needed);
-        var spare = room[axis] - needed[axis];
+        var (contentSize, totalFlex) = MeasureRowOrColumn(axis, across);
+        var room = FitNodeAndGetInnerSize(contentSize);
+        var spare = room[axis] - contentSize[axis];
         var cursor = Vector2.Zero;
         cursor[axis] = totalFlex > 0 ? 0 : spare * SpaceShareBeforeContent[axis];
         foreach (var item in _childrenToPlace)
@@ -144,31 +138,49 @@ public sealed class Layout : Component
         }
     }
 
+    private (Vector2 ContentSize, float TotalFlex) MeasureRowOrColumn(int axis, int across)
+    {
+        var contentSize = Vector2.Zero;
+        var totalFlex = 0f;
+        foreach (var item in _childrenToPlace)
+        {
+            contentSize[axis] += GetPreferredLength(item, axis) + Spacing[axis];
+            contentSize[across] = MathF.Max(contentSize[across], item.Size[across]);
+            totalFlex += GetFlexShare(item);
+        }
+        var hasSpacingAfterLastChild = _childrenToPlace.Count > 0;
+        if (hasSpacingAfterLastChild)
+            contentSize[axis] -= Spacing[axis];
+        return (contentSize, totalFlex);
+    }
+
     private void PlaceInGrid()
     {
-        var (scale, columns) = ShrinksToFit ? FindGridWithLargestCells() : (1, Columns);
+        var (scale, fixedColumns) = ShrinksToFit ? FindGridWithLargestCells() : (1, Columns);
         var cell = Cell * scale;
         var spacing = Spacing * scale;
         var step = cell + spacing;
-        if (columns == 0)
-        {
-            const float RoundingTolerance = 0.01f;
-            var roomWithLastSpacing = Node.Size.X - Padding.TotalSize.X + spacing.X;
-            columns = Math.Max(1, (int)((roomWithLastSpacing + RoundingTolerance) / step.X));
-        }
+        var columns = fixedColumns == 0 ? CountFittingColumns(step.X, spacing.X) : fixedColumns;
         var usedColumns = Math.Min(columns, _childrenToPlace.Count);
         var rows = (_childrenToPlace.Count + columns - 1) / columns;
-        var needed = Vector2.Max(new Vector2(usedColumns, rows) * step - spacing, Vector2.Zero);
-        var room = FitNodeAndGetInnerSize(needed);
+        var contentSize = Vector2.Max(new Vector2(usedColumns, rows) * step - spacing, Vector2.Zero);
+        var room = FitNodeAndGetInnerSize(contentSize);
         for (var i = 0; i < _childrenToPlace.Count; i++)
         {
             var row = i / columns;
             var column = i % columns;
             var childrenInRow = Math.Min(columns, _childrenToPlace.Count - row * columns);
-            var rowWidth = childrenInRow * step.X - spacing.X;
-            var rowStart = (room - needed.WithX(rowWidth)) * SpaceShareBeforeContent;
+            var rowSize = contentSize.WithX(childrenInRow * step.X - spacing.X);
+            var rowStart = (room - rowSize) * SpaceShareBeforeContent;
             PlaceChild(_childrenToPlace[i], rowStart + new Vector2(column, row) * step, cell);
         }
+    }
+
+    private int CountFittingColumns(float columnStep, float spacing)
+    {
+        const float RoundingTolerance = 0.01f;
+        var roomWithSpacingAfterLastColumn = Node.Size.X - Padding.TotalSize.X + spacing;
+        return Math.Max(1, (int)((roomWithSpacingAfterLastColumn + RoundingTolerance) / columnStep));
     }
 
     /// <summary>

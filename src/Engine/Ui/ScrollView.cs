@@ -184,8 +184,12 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         Velocity *= isBeyondEnd ? MathF.Exp(-BrakeRateBeyondEnd * seconds) : MathF.Pow(Deceleration, seconds);
         if (Velocity.Length() < MinScrollSpeed)
             StopMovement();
-        if (!isBeyondEnd)
-            return;
+        if (isBeyondEnd)
+            ReturnFromOverscroll(excess, seconds);
+    }
+
+    private void ReturnFromOverscroll(Vector2 excess, float seconds)
+    {
         var returnsAtOnce = MaxOverscroll <= 0 || excess.Length() < 0.5f;
         Content.Position -= returnsAtOnce ? excess : excess * (1 - MathF.Exp(-OverscrollReturnRate * seconds));
     }

@@ -124,10 +124,12 @@ internal sealed partial class ViewBuilder
         var className = hasClassName ? idParts[0] : null;
         var memberName = hasClassName ? idParts[1] : id;
         var owner = FindOwnerComponents(node, ownComponentsFirst: boundComponent is not null).FirstOrDefault(CanOwn);
-        if (owner is null && HasOwnerInView(node))
-            throw CreateMissingMemberError(id, node, boundComponent);
         if (owner is null)
+        {
+            if (HasOwnerInView(node))
+                throw CreateMissingMemberError(id, node, boundComponent);
             return;
+        }
         var member = ViewMember.Find(owner, memberName)!;
         var memberType = ViewAttributeParser.GetCollectionItemType(member.Type) ?? member.Type;
         var value = boundComponent is null ? GetNodeOrComponent(memberType, node) : GetReplacementOrSelf(boundComponent);

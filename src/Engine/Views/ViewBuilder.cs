@@ -59,31 +59,43 @@ internal sealed partial class ViewBuilder
         {
             // The template is applied first, so that this element can override it.
             if ((string?)element.Attribute("use") is { } template)
-            {
-                if (node.Name == "")
-                    node.Name = Path.GetFileName(template);
-                BuildNode(node, ViewFactory.ViewFiles.GetRootElement(template));
-            }
+                ApplyTemplate(node, template);
             _elementsByNode[node] = element;
-            AddComponentsForElement(node, element.Name.LocalName);
-            foreach (var name in ((string?)element.Attribute("class"))?.Split(' ') ?? [])
-                GetOrAddComponent(node, ViewFactory.GetClassByName(name));
-
-            List<XAttribute> attributes =
-            [
-                .. ViewFactory.ViewFiles.GetAttributesOfStyles((string?)element.Attribute("style")),
-                .. element.Attributes(),
-            ];
-            _builtNodes.Add((node, element, attributes));
-            foreach (var attribute in attributes.OrderBy(GetAttributeOrder))
-                ApplyAttribute(node, element, attribute);
+            AddComponents(node, element);
+            ApplyStylesAndAttributes(node, element);
             if (node.Name == "")
                 node.Name = (string?)element.Attribute("class") ?? element.Name.LocalName;
 
-            var slot = _childContainersByTemplateRoot.GetValueOrDefault(node, node);
+            var childContainer = _childContainersByTemplateRoot.GetValueOrDefault(node, node);
             foreach (var child in element.Elements())
-                RunAndAddLocationToErrors(child, () => ProcessChildElement(node, slot, child));
+                RunAndAddLocationToErrors(child, () => ProcessChildElement(node, childContainer, child));
         });
+
+    private void ApplyTemplate(Node node, string template)
+    {
+        if (node.Name == "")
+            node.Name = Path.GetFileName(template);
+        BuildNode(node, ViewFactory.ViewFiles.GetRootElement(template));
+    }
+
+    private void AddComponents(Node node, XElement element)
+    {
+        AddComponentsForElement(node, element.Name.LocalName);
+        foreach (var name in ((string?)element.Attribute("class"))?.Split(' ') ?? [])
+            GetOrAddComponent(node, ViewFactory.GetClassByName(name));
+    }
+
+    private void ApplyStylesAndAttributes(Node node, XElement element)
+    {
+        List<XAttribute> attributes =
+        [
+            .. ViewFactory.ViewFiles.GetAttributesOfStyles((string?)element.Attribute("style")),
+            .. element.Attributes(),
+        ];
+        _builtNodes.Add((node, element, attributes));
+        foreach (var attribute in attributes.OrderBy(GetAttributeOrder))
+            ApplyAttribute(node, element, attribute);
+    }
 
     private void ProcessChildElement(Node node, Node childContainer, XElement child)
     {
@@ -94,20 +106,25 @@ internal sealed partial class ViewBuilder
                 BuildNode(node.FindDescendant(path) ?? throw new FormatException($"there is no '{path}' in {node.Name}"), child);
                 break;
             case "add":
-                var className = (string?)child.Attribute("class") ?? throw new FormatException("'add' needs a class");
-                var component = GetOrAddComponent(node, ViewFactory.GetClassByName(className));
-                SetMembersFromAttributes(component, node, child);
-                if ((string?)child.Attribute("id") is { } id)
-                    _bindingsToRunLast.Add((child, () => SetOwnerMembers(id, node, component)));
+                AddComponentFromElement(node, child);
                 break;
             case "data":
                 AddDataObjectToOwner(node.Components.Reverse().ToArray(), node, child);
                 break;
             default:
-                var isOutsideSlot = (bool?)child.Attribute("outside") == true;
-                BuildNode(new Node("", isOutsideSlot ? node : childContainer), child);
+                var isOutsideContainer = (bool?)child.Attribute("outside") == true;
+                BuildNode(new Node("", isOutsideContainer ? node : childContainer), child);
                 break;
         }
+    }
+
+    private void AddComponentFromElement(Node node, XElement element)
+    {
+        var className = (string?)element.Attribute("class") ?? throw new FormatException("'add' needs a class");
+        var component = GetOrAddComponent(node, ViewFactory.GetClassByName(className));
+        SetMembersFromAttributes(component, node, element);
+        if ((string?)element.Attribute("id") is { } id)
+            _bindingsToRunLast.Add((element, () => SetOwnerMembers(id, node, component)));
     }
 
     private void AddComponentsForElement(Node node, string elementName)
@@ -175,13 +192,18 @@ internal sealed partial class ViewBuilder
         var component =
             Activator.CreateInstance(type, nonPublic: true) as Component ?? throw new FormatException($"{type.Name} is not a component");
         var baseComponent = node.Components.FirstOrDefault(other => type.IsSubclassOf(other.GetType()));
-        if (baseComponent is not null)
-        {
-            ViewMember.CopyMemberValues(baseComponent, component);
-            node.DetachComponent(baseComponent);
-        }
-        node.AttachComponent(component);
+        if (baseComponent is null)
+            node.AttachComponent(component);
+        else
+            ReplaceComponent(node, baseComponent, component);
         return component;
+    }
+
+    private static void ReplaceComponent(Node node, Component oldComponent, Component newComponent)
+    {
+        ViewMember.CopyMemberValues(oldComponent, newComponent);
+        node.DetachComponent(oldComponent);
+        node.AttachComponent(newComponent);
     }
 
     private static void ResizeToSprite(Node node)

@@ -41,17 +41,21 @@ public static class ViewFactory
         foreach (var handle in reader.TypeDefinitions)
         {
             var type = reader.GetTypeDefinition(handle);
-            if ((type.Attributes & TypeAttributes.Abstract) != 0 || type.GetGenericParameters().Count > 0)
-                continue;
-            var name = reader.GetString(type.Name);
-            if (!TypeMetadataTokensByName.TryGetValue(name, out var types))
-            {
-                types = [];
-                TypeMetadataTokensByName[name] = types;
-            }
-            types.Add((assembly.ManifestModule, MetadataTokens.GetToken(handle)));
-            TypesByName.Remove(name);
+            var canBeCreated = (type.Attributes & TypeAttributes.Abstract) == 0 && type.GetGenericParameters().Count == 0;
+            if (canBeCreated)
+                AllowClass(reader.GetString(type.Name), assembly.ManifestModule, MetadataTokens.GetToken(handle));
         }
+    }
+
+    private static void AllowClass(string name, Module module, int metadataToken)
+    {
+        if (!TypeMetadataTokensByName.TryGetValue(name, out var types))
+        {
+            types = [];
+            TypeMetadataTokensByName[name] = types;
+        }
+        types.Add((module, metadataToken));
+        TypesByName.Remove(name);
     }
 
     /// <summary>Loads all view files, so that no view has to be read when it is opened. May run on another thread.</summary>

@@ -43,21 +43,28 @@ internal static class ViewReloader
         var holder = new Node("Reload") { Active = false };
         _isReloading = true;
         foreach (var copiesOfView in TrackedViews.GroupBy(tracked => tracked.View, tracked => tracked.Nodes))
-        {
-            try
-            {
-                var newBuilder = new ViewBuilder();
-                newBuilder.Build(copiesOfView.Key, holder);
-                foreach (var nodes in copiesOfView.Where(nodes => nodes.Count == newBuilder.BuiltNodes.Count))
-                    ApplyChangedAttributes(nodes, newBuilder);
-            }
-            catch (ViewException failure)
-            {
-                Log.Warning(failure.Message);
-            }
-        }
+            ReloadView(copiesOfView.Key, copiesOfView, holder);
         _isReloading = false;
         holder.Destroy();
+    }
+
+    private static void ReloadView(
+        string view,
+        IEnumerable<List<(Node Node, XElement Element, List<XAttribute> Attributes)>> copies,
+        Node holder
+    )
+    {
+        try
+        {
+            var newBuilder = new ViewBuilder();
+            newBuilder.Build(view, holder);
+            foreach (var nodes in copies.Where(nodes => nodes.Count == newBuilder.BuiltNodes.Count))
+                ApplyChangedAttributes(nodes, newBuilder);
+        }
+        catch (ViewException failure)
+        {
+            Log.Warning(failure.Message);
+        }
     }
 
     private static void ApplyChangedAttributes(

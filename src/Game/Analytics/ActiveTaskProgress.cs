@@ -22,13 +22,7 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
     {
         var tasks = player.BoardTask.ActiveTasks;
         var goalsBySetId = tasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToLookup(goal => goal.ItemSet);
-        var items = player
-            .Positions.Select(position => position.Item)
-            .Concat(player.Inventory.InventoryItems)
-            .Where(item => item is { IsJelly: false, IsBubbled: false } && goalsBySetId.Contains(item.SetID))
-            .Select(item => item.ToItemInfo())
-            .ToList();
-
+        var items = GetUsableItems(player, goalsBySetId);
         var reportedTasks = ReportedTaskGroups.SelectMany(group => PickTasksToReport(tasks, group.Places, group.Types)).ToList();
         return new(
             GetTotalProgress(goalsBySetId, items),
@@ -36,6 +30,14 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             string.Join(',', reportedTasks.Select(task => GetProgressText(task, items)))
         );
     }
+
+    private static List<ItemInfo> GetUsableItems(PlayerSave player, ILookup<int, BoardTaskGoal> goalsBySetId) =>
+        player
+            .Positions.Select(position => position.Item)
+            .Concat(player.Inventory.InventoryItems)
+            .Where(item => item is { IsJelly: false, IsBubbled: false } && goalsBySetId.Contains(item.SetID))
+            .Select(item => item.ToItemInfo())
+            .ToList();
 
     private static float GetTotalProgress(ILookup<int, BoardTaskGoal> goalsBySetId, List<ItemInfo> items)
     {
@@ -74,19 +76,25 @@ public sealed record ActiveTaskProgress(float TotalProgress, string TaskNumbersT
             totalHeldWeight = 0;
         foreach (var goal in task.SplitIntoSingleItemGoals().OrderByDescending(goal => goal.ItemLevel))
         {
-            float neededWeight = GetItemWeightAtLevel(goal.ItemLevel),
-                heldWeight = 0;
-            foreach (var item in unusedItems.FindAll(item => item.SetID == goal.ItemSet && item.Level <= goal.ItemLevel))
-            {
-                if (heldWeight >= neededWeight)
-                    break;
-                heldWeight += GetItemWeightAtLevel(item.Level);
-                unusedItems.Remove(item);
-            }
+            float neededWeight = GetItemWeightAtLevel(goal.ItemLevel);
+            float heldWeight = TakeItemsForGoal(unusedItems, goal, neededWeight);
             totalNeededWeight += neededWeight;
             totalHeldWeight += Math.Min(neededWeight, heldWeight);
         }
         return totalNeededWeight == 0 ? 1 : Math.Min(1, totalHeldWeight / totalNeededWeight);
+    }
+
+    private static float TakeItemsForGoal(List<ItemInfo> unusedItems, BoardTaskGoal goal, float neededWeight)
+    {
+        float takenWeight = 0;
+        foreach (var item in unusedItems.FindAll(item => item.SetID == goal.ItemSet && item.Level <= goal.ItemLevel))
+        {
+            if (takenWeight >= neededWeight)
+                break;
+            takenWeight += GetItemWeightAtLevel(item.Level);
+            unusedItems.Remove(item);
+        }
+        return takenWeight;
     }
 
     private static float GetItemWeightAtLevel(int level) => MathF.Pow(2, level - 1);

@@ -75,16 +75,7 @@ public sealed partial class AnalyticsController
         SetUserProperty("zq_device_name", Device.OperatingSystem);
         SetUserProperty("zq_session_number", $"{analytics?.SessionCount ?? 0}");
         if (player.Settings is { } settings)
-        {
-            bool[] switches =
-            [
-                !settings.IsSoundMuted,
-                !settings.IsMusicMuted,
-                !settings.IsVibrationDisabled,
-                !settings.IsNotificationDisabled,
-            ];
-            SetUserProperty("zq_settings", string.Join('_', switches.Select(ToZeroOrOne)));
-        }
+            SetUserProperty("zq_settings", GetSwitchesText(settings));
         SetUserProperty("zq_media_source", $"{UserAttributes.GetAttribute("media_source")}");
         SetUserProperty("energy_multiplier", $"{player.FeatureEntity?.EnergyMultiplierEntity?.Multiplier}");
         SetUserProperty("device_score", $"{user.DeviceScore}");
@@ -95,5 +86,11 @@ public sealed partial class AnalyticsController
             if (CurrentGame.Balance.LevelRewardsConfig.LevelData?.GetCurrentLevelRow(user, skipRewardOverrides: true) is { } level)
                 SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
         }
+    }
+
+    private static string GetSwitchesText(SettingsEntity settings)
+    {
+        bool[] switches = [!settings.IsSoundMuted, !settings.IsMusicMuted, !settings.IsVibrationDisabled, !settings.IsNotificationDisabled];
+        return string.Join('_', switches.Select(ToZeroOrOne));
     }
 }

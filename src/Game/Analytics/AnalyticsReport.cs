@@ -160,16 +160,16 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
             return;
         if (_waitMode == WaitMode.None && !controller.IsReadyToReport())
             return;
-        bool isBuiltImmediately = _waitMode switch
+        bool mustWaitBeforeBuilding = _waitMode switch
         {
-            WaitMode.None => _delaySeconds == 0,
-            WaitMode.AfterBuilding => true,
-            _ => false,
+            WaitMode.None => _delaySeconds != 0,
+            WaitMode.AfterBuilding => false,
+            _ => true,
         };
-        if (isBuiltImmediately)
-            Log.RunAndLogErrors(() => Send(e, controller));
-        else
+        if (mustWaitBeforeBuilding)
             SendAfterWaiting(e, controller).FireAndForget();
+        else
+            Log.RunAndLogErrors(() => Send(e, controller));
     }
 
     internal override void StartListening() => EventBus.GetReceivers(typeof(T)).Add(this);

@@ -106,22 +106,26 @@ public sealed class AccountController
     /// </summary>
     public async Task<bool> LogInAndLinkAccount(AuthType authType)
     {
-        var user =
-            PlatformLoginFunction != null
-                ? await BackendRequestRunner.WaitForWebPageOrCancel(_platformLogin.CallPluginAndLogErrors(login => login(authType)))
-                : CreateDeveloperUser(authType);
-        if (user == null || string.IsNullOrWhiteSpace(user.Id))
-        {
-            if (PlatformLoginFunction != null)
-                ReportError(GetLoginPlatformName(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
+        var user = await LogIn(authType);
+        if (user == null)
             return false;
-        }
         PlatformLoginToken = user.LoginToken;
         var isLinked = await RequestAccountLinkChange(authType, user.Id, isLogout: false);
         if (!isLinked)
             return false;
         ReportAccountLinkChange(authType, user.Id, isLogin: true);
         return true;
+    }
+
+    private async Task<PlatformUser?> LogIn(AuthType authType)
+    {
+        if (PlatformLoginFunction == null)
+            return CreateDeveloperUser(authType);
+        var user = await BackendRequestRunner.WaitForWebPageOrCancel(_platformLogin.CallPluginAndLogErrors(login => login(authType)));
+        if (!string.IsNullOrWhiteSpace(user?.Id))
+            return user;
+        ReportError(GetLoginPlatformName(authType).ToLowerInvariant(), "LogInWithReadPermissions: Cancelled");
+        return null;
     }
 
     public async Task<bool> UnlinkAccount()
@@ -155,16 +159,21 @@ public sealed class AccountController
             if (!isUnlinked)
                 return false;
         }
-        var (sharedSaveKind, sharedSaveUserId) = (account.DeletedAuthType, account.DeletedUserID ?? "");
-        var mayHaveSharedSave = sharedSaveKind != AuthType.NONE;
-        var isDeleted = await Master.DeleteCloudData(mayHaveSharedSave ? sharedSaveKind : AuthType.PASSWORD, sharedSaveUserId);
+        var isDeleted = await DeleteSharedOrAnonymousSave(account.DeletedAuthType, account.DeletedUserID ?? "");
         if (!isDeleted)
             return false;
-        if (mayHaveSharedSave)
-            ReportAccountLinkChange(sharedSaveKind, sharedSaveUserId, isDelete: true);
         account.IsLossUntold = false;
         SaveAccountLink();
         return true;
+    }
+
+    private async Task<bool> DeleteSharedOrAnonymousSave(AuthType sharedSaveKind, string sharedSaveUserId)
+    {
+        var mayHaveSharedSave = sharedSaveKind != AuthType.NONE;
+        var isDeleted = await Master.DeleteCloudData(mayHaveSharedSave ? sharedSaveKind : AuthType.PASSWORD, sharedSaveUserId);
+        if (isDeleted && mayHaveSharedSave)
+            ReportAccountLinkChange(sharedSaveKind, sharedSaveUserId, isDelete: true);
+        return isDeleted;
     }
 
     /// <summary>
@@ -184,8 +193,7 @@ public sealed class AccountController
         // Older versions only had the Facebook login, and did not save its kind.
         if (account.DeletedAuthType == AuthType.NONE)
         {
-            account.DeletedAuthType = AuthType.FACEBOOK;
-            account.DeletedUserID = account.LastUserID;
+            SetOwnerOfSharedSave(account, AuthType.FACEBOOK, account.LastUserID);
         }
         // Older versions also saved the account of a login that failed.
         var wasNeverLinked = account is { PlayGamesUserID: null, FacebookUserID: null, AppleUserID: null };
@@ -205,7 +213,7 @@ public sealed class AccountController
         var account = AccountLinkEntity!;
         var isFirstLinkAttempt = account.DeletedAuthType == AuthType.NONE;
         if (isFirstLinkAttempt)
-            (account.DeletedAuthType, account.DeletedUserID) = (authType, platformUserID);
+            SetOwnerOfSharedSave(account, authType, platformUserID);
         SaveAccountLink();
         var response = await Master.LinkOrUnlinkAccount(isLogout, platformUserID, authType);
         var isAnswered = response != null;
@@ -221,17 +229,24 @@ public sealed class AccountController
 
     private void SaveAccountLinkChange(AuthType authType, string platformUserID, bool isLogout)
     {
+        var account = AccountLinkEntity!;
         if (isLogout)
             ClearAccountLink();
         else
         {
-            AccountLinkEntity!.LinkPlatformUser(authType, platformUserID);
-            (AccountLinkEntity.DeletedAuthType, AccountLinkEntity.DeletedUserID) = (authType, platformUserID);
-            AccountLinkEntity.LastUserID = platformUserID;
+            account.LinkPlatformUser(authType, platformUserID);
+            SetOwnerOfSharedSave(account, authType, platformUserID);
+            account.LastUserID = platformUserID;
         }
-        AccountLinkEntity!.IsLossUntold = false;
+        account.IsLossUntold = false;
         IsRestartDue = true;
         SaveAccountLink();
+    }
+
+    private static void SetOwnerOfSharedSave(AccountLinkEntity account, AuthType authType, string platformUserID)
+    {
+        account.DeletedAuthType = authType;
+        account.DeletedUserID = platformUserID;
     }
 
     private void ClearAccountLink()

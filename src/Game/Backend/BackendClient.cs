@@ -72,17 +72,17 @@ public sealed partial class BackendClient
     private static Task<HttpResponse> SendRequestWithSave(string endpoint, SaveUploadRequest request, CancellationToken cancellationToken)
     {
         var master = MasterController.Instance;
-        (string, string)? proof =
-            endpoint == BackendApiConfig.GetSocialLoginEndpoint()
-                ? (PlatformTokenHeader, master.AccountController.PlatformLoginToken)
-                : null;
+        var isAccountLinkChange = endpoint == BackendApiConfig.GetSocialLoginEndpoint();
+        (string, string)? loginTokenHeader = isAccountLinkChange
+            ? (PlatformTokenHeader, master.AccountController.PlatformLoginToken)
+            : null;
         return SendRequest(
             endpoint,
             request,
             request.GetPasswordHash(),
             master.LeaderboardController.CurrentBackendToken,
             cancellationToken,
-            proof
+            loginTokenHeader
         );
     }
 

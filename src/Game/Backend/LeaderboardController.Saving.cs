@@ -28,23 +28,31 @@ public sealed partial class LeaderboardController
         var player = JsonUtils.LoadSave<LeaderboardEntity>(AccountStoreKey) ?? new();
         if (player.corvane_id == "")
             player.corvane_id = MasterController.GetDeviceUniqueIdentifier();
+        LoadCredentials(player);
+        var wasSavedBefore = player.key != "";
+        if (!wasSavedBefore)
+            CreateCredentialsAndSaveAccount(player);
+        return player;
+    }
+
+    private void LoadCredentials(LeaderboardEntity player)
+    {
         _storedCredentials = ReadCredentials();
         var credentials = ParseCredentials(_unwrittenCredentials ?? _storedCredentials);
-        if (credentials != null)
-        {
-            player.token = credentials.token;
-            player.password = credentials.password;
-            player.key = credentials.key;
-            _tokensByInactiveBackend = credentials.other_tokens;
-        }
-        var wasSavedBefore = player.key != "";
-        if (wasSavedBefore)
-            return player;
+        if (credentials == null)
+            return;
+        player.token = credentials.token;
+        player.password = credentials.password;
+        player.key = credentials.key;
+        _tokensByInactiveBackend = credentials.other_tokens;
+    }
+
+    private void CreateCredentialsAndSaveAccount(LeaderboardEntity player)
+    {
         if (player.password == "")
             player.password = GetAccountPassword(player.corvane_id);
         player.key = Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
         SaveAccount(player);
-        return player;
     }
 
     private static Credentials? ParseCredentials(string? json)

@@ -175,7 +175,11 @@ public sealed partial class LeaderboardController
             Log("Leaderboard not authenticated");
             return false;
         }
+        return await FetchProfile(player) && await FetchWorldLeaderboard(player) && await FetchCountryLeaderboard(player);
+    }
 
+    private static async Task<bool> FetchProfile(LeaderboardEntity player)
+    {
         var profile = await BackendClient.FetchProfile(player);
         if (profile == null)
             return false;
@@ -183,18 +187,26 @@ public sealed partial class LeaderboardController
         player.SetRanks(profile);
         if (profile.has_coupons)
             InboxService.FetchNewMails().FireAndForget();
+        return true;
+    }
 
-        var worldRows = await BackendClient.FetchWorldLeaderboard(player);
-        if (worldRows == null)
+    private static async Task<bool> FetchWorldLeaderboard(LeaderboardEntity player)
+    {
+        var rows = await BackendClient.FetchWorldLeaderboard(player);
+        if (rows == null)
             return false;
-        Log($"GetLeaderboard response: {worldRows.Count} items");
-        player.SetWorldLeaderboard(worldRows, PlayerLevel);
+        Log($"GetLeaderboard response: {rows.Count} items");
+        player.SetWorldLeaderboard(rows, PlayerLevel);
+        return true;
+    }
 
-        var countryRows = await BackendClient.FetchCountryLeaderboard(player);
-        if (countryRows == null)
+    private static async Task<bool> FetchCountryLeaderboard(LeaderboardEntity player)
+    {
+        var rows = await BackendClient.FetchCountryLeaderboard(player);
+        if (rows == null)
             return false;
-        Log($"GetCountryLeaderboard response: {countryRows.Count} items");
-        player.SetCountryLeaderboard(countryRows, PlayerLevel);
+        Log($"GetCountryLeaderboard response: {rows.Count} items");
+        player.SetCountryLeaderboard(rows, PlayerLevel);
         return true;
     }
 
@@ -222,18 +234,21 @@ public sealed partial class LeaderboardController
         SaveAccountResponse(response, updateRank: true);
         Log($"Auth response: hasToken={HasUsableToken}, blocked={response.is_blocked}, rank={response.rank}");
         _reportedPlayerLevel = level;
+        if (nameBeforeSignIn != response.display_name)
+            await SendChosenName(player, nameBeforeSignIn);
+        return true;
+    }
 
+    private async Task SendChosenName(LeaderboardEntity player, string nameBeforeSignIn)
+    {
         // If the player chose a name before the account existed, the backend doesn't know this name and may have assigned another one. The
         // chosen name is then sent.
         var hasChosenName = player.is_display_name_changed && nameBeforeSignIn != "";
-        var hasOtherNameOnBackend = nameBeforeSignIn != response.display_name;
-        if (hasChosenName && hasOtherNameOnBackend)
-        {
-            var nameChange = await BackendClient.ChangePlayerName(player, nameBeforeSignIn);
-            if (nameChange.IsSuccess)
-                player.display_name = nameBeforeSignIn;
-        }
-        return true;
+        if (!hasChosenName)
+            return;
+        var nameChange = await BackendClient.ChangePlayerName(player, nameBeforeSignIn);
+        if (nameChange.IsSuccess)
+            player.display_name = nameBeforeSignIn;
     }
 
     /// <summary>Saves the account immediately, because the player may close the game before the leaderboards have arrived.</summary>

@@ -103,12 +103,9 @@ public sealed partial class AttributionController
             return;
         SendOrQueueReport($"retention_day_{day}");
         sentDays.Add(day);
-        if (day > 1)
-        {
-            bool hasReturnedEveryDay = Enumerable.Range(1, (int)day - 1).All(earlierDay => sentDays.Contains(earlierDay));
-            if (hasReturnedEveryDay)
-                SendOrQueueReport($"returning_day_{day}");
-        }
+        bool hasReturnedEveryDay = Enumerable.Range(1, (int)day).All(pastDay => sentDays.Contains(pastDay));
+        if (day > 1 && hasReturnedEveryDay)
+            SendOrQueueReport($"returning_day_{day}");
         Analytics.Save();
     }
 

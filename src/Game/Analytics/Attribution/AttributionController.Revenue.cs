@@ -104,18 +104,21 @@ public sealed partial class AttributionController
         if (string.IsNullOrWhiteSpace(adNetwork))
             LogManager.LogWarningAlways("AppsflyerController SendAllAdRevenue monetization network is empty");
         else
-            SendOrQueueReport(
-                "af_ad_revenue",
-                ("monetization_network", adNetwork),
-                ("mediation_network", UsesAdMob ? "AdMob" : "AppLovin"),
-                ("currency", "USD"),
-                ("revenue", revenue.ToString(CultureInfo.InvariantCulture)),
-                ("af_quantity", "1")
-            );
+            ReportRevenueFromNetwork(adNetwork, revenue);
         ReportReachedAdRevenueMilestones(lifetimeRevenue);
         if (impressionCount <= MaxReportedAdImpressions)
             SendOrQueueReport($"{adType}_shown_{impressionCount}", ("is_first_session", FirstSessionFlagText));
     }
+
+    private void ReportRevenueFromNetwork(string adNetwork, double revenue) =>
+        SendOrQueueReport(
+            "af_ad_revenue",
+            ("monetization_network", adNetwork),
+            ("mediation_network", UsesAdMob ? "AdMob" : "AppLovin"),
+            ("currency", "USD"),
+            ("revenue", revenue.ToString(CultureInfo.InvariantCulture)),
+            ("af_quantity", "1")
+        );
 
     private void ReportReachedAdRevenueMilestones(double lifetimeRevenue)
     {

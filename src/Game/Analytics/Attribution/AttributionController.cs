@@ -72,10 +72,13 @@ public sealed partial class AttributionController : GameComponent
         var conversionData = PlatformAttributionServiceFactory == null ? OrganicAttributionData : await RequestAttributionData();
         SendPendingReports();
         if (conversionData != null)
-        {
             ApplyFirstAttributionData(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);
-            return;
-        }
+        else
+            ReportMissingAttributionData(startMs);
+    }
+
+    private void ReportMissingAttributionData(long startMs)
+    {
         _isAttributionDataProcessed = true;
         var error = _attributionService.LastFailure?.Message ?? "not connected";
         LogManager.Log($"Appsflyer onConversionDataFail : {error}");
@@ -124,26 +127,18 @@ public sealed partial class AttributionController : GameComponent
     /// <summary>For testers: behaves as if the player came without an advertisement.</summary>
     public void SimulatePlayerWithoutAdvertisement() => SaveAndReportAttributionData(OrganicAttributionData, 0);
 
+    private static string? SavedMediaSource => CurrentGame.Player?.AttributionEntity?.media_source;
+
     /// <summary>
     /// Returns true if a new media source, which names the advertiser that brought the player, may be saved. A media source that the player
-    /// already has is kept. If it is missing in the user attributes, it is restored there.
+    /// already has is kept.
     /// </summary>
-    private static bool RestoreMediaSourceAndCheckIfReplaceable()
-    {
-        if (!HasSavedAttribution)
-            return true;
-        var player = CurrentGame.Player!;
-        if (player.User.Level > MaxPlayerLevelForMediaSourceChange)
-            return false;
-        bool hasMediaSource = !string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}");
-        if (hasMediaSource)
-            return false;
-        string? savedMediaSource = player.AttributionEntity!.media_source;
-        if (string.IsNullOrWhiteSpace(savedMediaSource))
-            return true;
-        UserAttributes.SetAttribute(MediaSourceKey, savedMediaSource);
-        return false;
-    }
+    private static bool CanSaveMediaSource() =>
+        !HasSavedAttribution || (IsMediaSourceStillNeeded() && string.IsNullOrWhiteSpace(SavedMediaSource));
+
+    private static bool IsMediaSourceStillNeeded() =>
+        CurrentGame.PlayerLevel <= MaxPlayerLevelForMediaSourceChange
+        && string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}");
 
     private static void ReportAttributionData(bool isSuccess, string error, Dictionary<string, string> data, long durationMs) =>
         EventBus<AnalyticsEvents.AttributionDataReceived>.Raise(new(isSuccess, error, data, durationMs, HasSavedAttribution));
@@ -153,7 +148,10 @@ public sealed partial class AttributionController : GameComponent
         if (_isAttributionDataProcessed)
             return;
         _isAttributionDataProcessed = true;
-        bool canSaveMediaSource = RestoreMediaSourceAndCheckIfReplaceable();
+        bool canSaveMediaSource = CanSaveMediaSource();
+        bool mustRestoreMediaSource = !canSaveMediaSource && IsMediaSourceStillNeeded();
+        if (mustRestoreMediaSource)
+            UserAttributes.SetAttribute(MediaSourceKey, SavedMediaSource);
         LogManager.Log(
             $"Appsflyer isValidToUpdateConversionData {canSaveMediaSource} onConversionDataSuccess : {string.Join(", ", attributionData)}"
         );
@@ -177,7 +175,18 @@ public sealed partial class AttributionController : GameComponent
 
     private void SaveAttribution(Dictionary<string, string> data)
     {
-        _attributionEntity = new()
+        _attributionEntity = CreateAttributionEntity(data);
+        // Testers can set another media source with a link.
+        string testerSource = Store.GetString(ConfigClient.MediaSourceStoreKey);
+        string? mediaSource = string.IsNullOrEmpty(testerSource) ? _attributionEntity.media_source : testerSource;
+        SetUserAttributes(_attributionEntity, mediaSource);
+        LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {mediaSource}");
+        SaveAttributionToPlayer();
+    }
+
+    private static InstallAdAttributionEntity CreateAttributionEntity(Dictionary<string, string> data)
+    {
+        return new()
         {
             IsProcessed = true,
             ad_id = GetText("ad_id"),
@@ -192,29 +201,26 @@ public sealed partial class AttributionController : GameComponent
             af_cpi = GetNumber("af_cpi"),
             af_status = GetText(AttributionStatusKey),
         };
-        // Testers can set another media source with a link.
-        string testerSource = Store.GetString(ConfigClient.MediaSourceStoreKey);
-        string mediaSource = string.IsNullOrEmpty(testerSource) ? _attributionEntity.media_source : testerSource;
-        UserAttributes.SetAttributes(
-            new Dictionary<string, JToken?>
-            {
-                ["ad_id"] = _attributionEntity.ad_id,
-                ["af_ad"] = _attributionEntity.af_ad,
-                ["af_ad_id"] = _attributionEntity.af_ad_id,
-                ["af_c_id"] = _attributionEntity.af_c_id,
-                ["af_cost_value"] = _attributionEntity.af_cost_value,
-                ["af_siteid"] = _attributionEntity.af_siteid,
-                ["campaign"] = _attributionEntity.campaign,
-                ["campaign_id"] = _attributionEntity.campaign_id,
-                [MediaSourceKey] = mediaSource,
-                ["af_cpi"] = _attributionEntity.af_cpi,
-                [AttributionStatusKey] = _attributionEntity.af_status,
-            }
-        );
-        LogManager.LogAlways($"Appsflyer Vesk SetAttributes called. Appsflyer media_source: {mediaSource}");
-        SaveAttributionToPlayer();
 
         string GetText(string key) => data.GetValueOrDefault(key, "");
         float GetNumber(string key) => float.TryParse(GetText(key), CultureInfo.InvariantCulture, out float number) ? number : 0;
     }
+
+    private static void SetUserAttributes(InstallAdAttributionEntity attribution, string? mediaSource) =>
+        UserAttributes.SetAttributes(
+            new Dictionary<string, JToken?>
+            {
+                ["ad_id"] = attribution.ad_id,
+                ["af_ad"] = attribution.af_ad,
+                ["af_ad_id"] = attribution.af_ad_id,
+                ["af_c_id"] = attribution.af_c_id,
+                ["af_cost_value"] = attribution.af_cost_value,
+                ["af_siteid"] = attribution.af_siteid,
+                ["campaign"] = attribution.campaign,
+                ["campaign_id"] = attribution.campaign_id,
+                [MediaSourceKey] = mediaSource,
+                ["af_cpi"] = attribution.af_cpi,
+                [AttributionStatusKey] = attribution.af_status,
+            }
+        );
 }
