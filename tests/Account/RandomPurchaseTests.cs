@@ -56,21 +56,21 @@ public sealed class RandomPurchaseTests : IDisposable
     [Fact]
     [SlowTest]
     public void EachPaidPurchaseGivesItsPromisedContentsOnce() =>
-        SimulatePurchasesAndCompareContents(buysSeasonPasses: false, calculateExpected: (amountsBefore, paidOrders) =>
+        AssertContentsAfterRandomPurchases(buysSeasonPasses: false, calculateExpectedContents: (amountsBefore, paidOrders) =>
             paidOrders.Aggregate(amountsBefore, (amounts, order) => amounts + order.PromisedContents)
         );
 
     [Fact]
     [SlowTest]
     public void EachPaidSeasonPassIsGivenOnce() =>
-        SimulatePurchasesAndCompareContents(buysSeasonPasses: true, calculateExpected: (_, paidOrders) =>
+        AssertContentsAfterRandomPurchases(buysSeasonPasses: true, calculateExpectedContents: (_, paidOrders) =>
             new(GemOrSeasonPassCount: paidOrders.Count)
         );
 
     /// <summary>The environment variable ORDER_LIVES sets the number of runs. Each run has another random seed.</summary>
-    private void SimulatePurchasesAndCompareContents(
+    private void AssertContentsAfterRandomPurchases(
         bool buysSeasonPasses,
-        Func<OwnedAmounts, List<SimulatedPurchase>, OwnedAmounts> calculateExpected
+        Func<OwnedAmounts, List<SimulatedPurchase>, OwnedAmounts> calculateExpectedContents
     )
     {
         const int MinPaidOrdersPerRun = 5;
@@ -85,7 +85,7 @@ public sealed class RandomPurchaseTests : IDisposable
                 PlayRandomStep(buysSeasonPasses ? SeasonPassProductIds : ProductIds);
             MergeSavesAndClaimAllRewards();
             var paidOrders = _simulatedPurchases.FindAll(order => order.IsPaid);
-            var expected = calculateExpected(amountsBefore, paidOrders);
+            var expected = calculateExpectedContents(amountsBefore, paidOrders);
             var owned = GetOwnedAmounts(buysSeasonPasses);
             Assert.True(
                 expected == owned,

@@ -15,7 +15,8 @@ public sealed class SharedAccountTests : IDisposable
         MaesPlayerId = "mae",
         BensPlayerId = "ben";
 
-    private const string GemPackProductId = "gems_1";
+    private const string GemPackProductId = "gems_1",
+        OfferProductId = "double_treat";
     private const int GemsInPack = 80,
         GemsInMail = 5;
 
@@ -32,6 +33,9 @@ public sealed class SharedAccountTests : IDisposable
 
     /// <summary>After this time without a response, the player can cancel a login.</summary>
     private const float SecondsUntilLoginCanBeCancelled = 11;
+
+    /// <summary>A level that the player reaches after the login. The server has it only if the game has uploaded its save since then.</summary>
+    private const int LaterPlayerLevel = 12;
 
     /// <summary>An unusual number of coins, by which tests recognize a save.</summary>
     private const int FirstDeviceCoinCount = 777;
@@ -53,7 +57,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private ItemEntity FirstSpawnerOnBoard => _game.Board.Spawners.First(item => item.Entity.IsMovable()).Entity;
 
-    private int PlayerLevelInSharedSave => PlayerLevelsBySharedSaveFile.Single().Value;
+    private int LevelOfOnlySharedSave => PlayerLevelsBySharedSaveFile.Single().Value;
 
     /// <summary>The player levels of the saves on the server, by file name.</summary>
     private Dictionary<string, int> PlayerLevelsBySharedSaveFile =>
@@ -66,14 +70,14 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ASecondDeviceContinuesTheSaveOfTheFirst()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         Assert.Equal(9, _game.User.Level);
         Assert.Equal(AuthType.FACEBOOK, AccountLink.AuthType);
         Assert.Equal("com.facebook_mae", AccountLink.FacebookUserID);
         _game.Dispose();
 
-        StartOnNewDevice(seed: 2, level: 2);
+        StartOnNewDevice(deviceNumber: 2, level: 2);
         LogIn();
         Assert.Equal(9, _game.User.Level);
         Assert.False(AccountLink.IsAnonymous());
@@ -82,23 +86,23 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void PortraitsOfAReplacedSaveAreDeleted()
     {
-        const string PortraitFile = "Portraits/character_2.png";
-        StartOnNewDevice(seed: 1, level: 9);
+        const string PortraitFileOfReplacedSave = "Portraits/character_2.png";
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         _game.Dispose();
 
-        StartOnNewDevice(seed: 2, level: 2);
-        var oldPortrait = _game.Master.AvatarPortraitController.GetPortrait(1).Sprite;
-        PlayerDataFiles.WriteBytes(PortraitFile, [1]);
+        StartOnNewDevice(deviceNumber: 2, level: 2);
+        var oldPortrait = _game.Master.AvatarPortraitController.GetPortrait(characterLevel: 1).Sprite;
+        PlayerDataFiles.WriteBytes(PortraitFileOfReplacedSave, [1]);
         LogIn();
-        Assert.NotSame(oldPortrait, _game.Master.AvatarPortraitController.GetPortrait(1).Sprite);
-        Assert.False(PlayerDataFiles.Exists(PortraitFile));
+        Assert.NotSame(oldPortrait, _game.Master.AvatarPortraitController.GetPortrait(characterLevel: 1).Sprite);
+        Assert.False(PlayerDataFiles.Exists(PortraitFileOfReplacedSave));
     }
 
     [Fact]
     public void TheGameContinuesWithoutAnAccountAfterALogout()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
         Assert.Equal(9, _game.User.Level);
@@ -109,7 +113,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void LoginsAndLogoutsAreReported()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
         Assert.Equal([LoginReportText, LogoutReportText], GetNewLoginReports());
@@ -118,7 +122,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void TheGameContinuesWithoutAnAccountAfterALogoutAndAnAccountDeletion()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
         DeleteAccount();
@@ -150,6 +154,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
         _game.User.Coin = FirstDeviceCoinCount;
+        // This uploads the save.
         _game.MinimizeWindowFor(1);
         ContinueOnOtherDevice(saveOfOtherDevice);
         Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
@@ -176,7 +181,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         const int Level = 5,
             ExperienceInLevel = 80;
-        StartOnNewDevice(seed: 1, Level);
+        StartOnNewDevice(deviceNumber: 1, Level);
         LogIn();
         // The level needed ten times as much experience when the player reached it, so the game reduces the experience at the next start.
         var save = _game.Master.PlayerSave;
@@ -188,6 +193,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.InRange(_game.User.LevelXP, 0, ExperienceInLevel / 2);
 
         _game.User.Coin = FirstDeviceCoinCount;
+        // This uploads the reduced save.
         _game.MinimizeWindowFor(1);
         WaitUntilIdle();
         Restart();
@@ -202,8 +208,10 @@ public sealed class SharedAccountTests : IDisposable
     public void EachDeviceKeepsItsSaveIfBothHaveTheSameLevelAndTheFirstHasMoreExperience(int makeoverSteps)
     {
         var saveOfSecondDevice = StartAndGetSaveForSecondDevice();
-        _game.SetMakeoverProgress(1, makeoverSteps);
-        (_game.User.TotalXP, _game.User.Coin) = (_game.User.TotalXP + 5, FirstDeviceCoinCount);
+        _game.SetMakeoverProgress(character: 1, makeoverSteps);
+        const int AdditionalExperience = 5;
+        _game.User.TotalXP += AdditionalExperience;
+        _game.User.Coin = FirstDeviceCoinCount;
         // The player uses the two devices by turns, and each one twice.
         for (var round = 0; round < 2; round++)
         {
@@ -220,9 +228,9 @@ public sealed class SharedAccountTests : IDisposable
     public void BothDevicesContinueTheSaveWithMoreMakeoverStepsIfTheExperienceIsEqual()
     {
         var saveOfSecondDevice = StartAndGetSaveForSecondDevice();
-        _game.SetMakeoverProgress(1, 1);
+        _game.SetMakeoverProgress(character: 1, completedTaskCount: 1);
         _game.User.Coin = FirstDeviceCoinCount;
-        // The player uses the two devices by turns.
+        // The player uses the two devices by turns. The coins show that both continue the save of the first one.
         for (var turn = 0; turn < 4; turn++)
         {
             Restart();
@@ -234,7 +242,7 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>Starts the game on the first device, and returns an equal save for the second one.</summary>
     private string StartAndGetSaveForSecondDevice()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         Restart();
         return ReadSaveFile();
@@ -244,13 +252,13 @@ public sealed class SharedAccountTests : IDisposable
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    public void PurchasesAreKeptWhenASaveFromAnotherDeviceReplacesTheCurrentOne(float delaySeconds)
+    public void PurchasesAreKeptWhenTheSaveOfAnotherDeviceReplacesTheirSave(float delaySeconds)
     {
         var gemsBefore = StartWithPaymentStoreAndGetGemCount();
         var store = _paymentStore!;
-        var otherDevice = ReadSaveFile();
-        store.ReportPurchase(GemPackProductId, "t1");
-        store.ReportPurchase(GemPackProductId, "t2");
+        var saveOfOtherDevice = ReadSaveFile();
+        store.ReportPurchase(GemPackProductId, "transaction 1");
+        store.ReportPurchase(GemPackProductId, "transaction 2");
         _game.RunFor(5);
         var gemsWithPurchases = gemsBefore + 2 * GemsInPack;
         Assert.Equal(gemsWithPurchases, _game.User.Gem);
@@ -258,7 +266,7 @@ public sealed class SharedAccountTests : IDisposable
 
         ReachLevel10OnSecondDevice();
         _modifyServerResponse = (_, response) => response with { SimulatedDelaySeconds = delaySeconds };
-        SwitchToOtherDevice(ref otherDevice);
+        SwitchToOtherDevice(ref saveOfOtherDevice);
         _game.RunFor(12);
         Assert.Equal(10, _game.User.Level);
         Assert.Equal(gemsWithPurchases, _game.User.Gem);
@@ -269,7 +277,7 @@ public sealed class SharedAccountTests : IDisposable
 
         void ReachLevel10OnSecondDevice()
         {
-            SwitchToOtherDevice(ref otherDevice);
+            SwitchToOtherDevice(ref saveOfOtherDevice);
             Assert.Equal(gemsBefore, _game.User.Gem);
             _game.User.Level = 10;
             Restart();
@@ -291,12 +299,12 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void PurchasesOfAnotherDeviceAreAnnouncedOnce()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         HeadlessEngine.EnableFeatures("SeasonPass", "Safe");
         LogIn();
         _paymentStore = new();
         Restart();
-        var otherDevice = ReadSaveFile();
+        var saveOfOtherDevice = ReadSaveFile();
         foreach (var product in (string[])[GemPackProductId, "gems_2", "energy_pack", "season_gold_pass"])
             _paymentStore.ReportPurchase(product, product);
         _game.RunFor(5);
@@ -312,10 +320,10 @@ public sealed class SharedAccountTests : IDisposable
         // The save of the second device replaces that of the first one, because it has a higher level.
         IEnumerable<string> JoinSavesAndGetAnnouncements()
         {
-            SwitchToOtherDevice(ref otherDevice);
+            SwitchToOtherDevice(ref saveOfOtherDevice);
             _game.User.Level++;
             Restart();
-            SwitchToOtherDevice(ref otherDevice);
+            SwitchToOtherDevice(ref saveOfOtherDevice);
             List<string> openedPopups = [];
             _game.ClosePopupsUntil(() =>
             {
@@ -341,10 +349,10 @@ public sealed class SharedAccountTests : IDisposable
     [Theory]
     [InlineData(SafeProductId, GemsInSafe, false)]
     [InlineData(SafeProductId, GemsInSafe, true)]
-    [InlineData("double_treat", GemsInOffer, true)]
+    [InlineData(OfferProductId, GemsInOffer, true)]
     public void APaymentThatArrivesAfterTheSaveWasReplacedGivesThePromisedGems(string product, int promisedGems, bool isReplacedDuringPlay)
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         HeadlessEngine.EnableFeatures("Safe", "SpecialOffers");
         LogIn();
         _paymentStore = new();
@@ -354,12 +362,12 @@ public sealed class SharedAccountTests : IDisposable
         CurrentGemsInSafe = GemsInSafe;
         StartPurchase(product);
         _paymentStore.ReportFailure(product, PurchaseFailureReason.NotPaidYet);
-        _game.ClosePopupsUntil(() => false);
+        CloseAllPopups();
 
         ReceiveSaveOfOtherDevice();
         EndAllOffers();
         var gems = _game.User.Gem;
-        _paymentStore.ReportPurchase(product, "t1", _paymentStore.LastPendingPurchaseNumber);
+        _paymentStore.ReportPurchase(product, "transaction 1", _paymentStore.LastPendingPurchaseNumber);
         _game.RunUntil(() => _paymentStore.ConfirmedOrders.Count > 0);
         Assert.Equal(gems + promisedGems, _game.User.Gem);
         Assert.Equal(GemsInSafeOfOtherDevice, CurrentGemsInSafe);
@@ -376,6 +384,8 @@ public sealed class SharedAccountTests : IDisposable
             WaitUntilIdle();
         }
 
+        void CloseAllPopups() => _game.ClosePopupsUntil(() => false);
+
         static void EndAllOffers() => MasterController.Instance.SpecialOffersConfig!.SpecialOffers.ForEach(offer => offer.Active = false);
     }
 
@@ -388,7 +398,7 @@ public sealed class SharedAccountTests : IDisposable
     [InlineData(SafeProductId, GemsInSafe)]
     public void APaymentThatArrivesDuringALoginIsGrantedInTheDownloadedSave(string product, int promisedGems)
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         HeadlessEngine.EnableFeatures("Safe");
         LogIn();
         CurrentGemsInSafe = GemsInSafeOfOtherDevice;
@@ -396,15 +406,15 @@ public sealed class SharedAccountTests : IDisposable
         var gems = _game.User.Gem;
         _game.Dispose();
 
-        StartOnNewDevice(seed: 2, level: 9);
+        StartOnNewDevice(deviceNumber: 2, level: 9);
         _paymentStore = new();
         HeadlessEngine.EnableFeatures("Safe");
         Restart();
         CurrentGemsInSafe = GemsInSafe;
         StartPurchase(product);
         SendSaveWithLoginBeforeAnyUpload(saveOfOtherDevice);
-        _paymentStore.ReportPurchase(product, "t1", _paymentStore.LastPendingPurchaseNumber);
-        _game.RunUntil(() => _game.Master.PlayerSave.Meta.HasPurchaseWithTransaction("t1"));
+        _paymentStore.ReportPurchase(product, "transaction 1", _paymentStore.LastPendingPurchaseNumber);
+        _game.RunUntil(() => _game.Master.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
         LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems + promisedGems, _game.User.Gem);
         Assert.Equal(GemsInSafeOfOtherDevice, CurrentGemsInSafe);
@@ -416,7 +426,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void APurchaseIsNotGivenToTheNextPlayerWhoLogsIn()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         _paymentStore = new();
         Restart();
@@ -424,8 +434,8 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfBen = CreateSaveAtLevel10();
         LogOut();
         SendSaveWithLoginBeforeAnyUpload(saveOfBen);
-        _paymentStore.ReportPurchase(GemPackProductId, "t1");
-        _game.RunUntil(() => _game.Master.PlayerSave.Meta.HasPurchaseWithTransaction("t1"));
+        _paymentStore.ReportPurchase(GemPackProductId, "transaction 1");
+        _game.RunUntil(() => _game.Master.PlayerSave.Meta.HasPurchaseWithTransaction("transaction 1"));
         UseAccountOf(BensPlayerId);
         LogInAndContinueWithDownloadedSave();
         Assert.Equal(gems, _game.User.Gem);
@@ -461,26 +471,28 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void EachPurchaseIsGivenOnceWhenThePlayerAlternatesBetweenTwoDevices()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         _paymentStore = new();
         Restart();
-        var otherDevice = ReadSaveFile();
+        var saveOfOtherDevice = ReadSaveFile();
         var gems = _game.User.Gem;
         // The player changes the device after each turn. The save with the higher level is kept, with all purchases.
         int[] levels = [10, 10, 11, 12, 12, 13];
         for (var turn = 0; turn < levels.Length; turn++)
         {
             _paymentStore = new();
-            SwitchToOtherDevice(ref otherDevice);
-            _paymentStore.ReportPurchase(GemPackProductId, $"t{turn}");
+            SwitchToOtherDevice(ref saveOfOtherDevice);
+            _paymentStore.ReportPurchase(GemPackProductId, GetTransactionId(turn));
             _game.RunFor(5);
             _game.User.Level = levels[turn];
             Assert.Equal(gems + GemsInPack * GetTransactions().Count, _game.User.Gem);
         }
-        SwitchToOtherDevice(ref otherDevice);
-        Assert.Equal(["t0", "t1", "t2", "t3", "t4", "t5"], GetTransactions().Order());
-        Assert.Equal(gems + 6 * GemsInPack, _game.User.Gem);
+        SwitchToOtherDevice(ref saveOfOtherDevice);
+        Assert.Equal(Enumerable.Range(0, levels.Length).Select(GetTransactionId), GetTransactions().Order());
+        Assert.Equal(gems + levels.Length * GemsInPack, _game.User.Gem);
+
+        static string GetTransactionId(int turn) => $"transaction {turn}";
 
         List<string?> GetTransactions() =>
             _game.Master.PlayerSave.Meta.PurchasedItemEntities.ConvertAll(purchase => purchase.TransactionID);
@@ -532,7 +544,7 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>Starts the game with Mae's account and a payment store. Returns her gems.</summary>
     private int StartWithPaymentStoreAndGetGemCount()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         _paymentStore = new();
         Restart();
@@ -542,7 +554,7 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>Reaches level 9 on this device. Returns the save of the other device, which is still at level 8.</summary>
     private string ReachLevel9AndGetOlderSaveOfOtherDevice()
     {
-        StartOnNewDevice(seed: 1, level: 8);
+        StartOnNewDevice(deviceNumber: 1, level: 8);
         LogIn();
         Restart();
         var olderSave = ReadSaveFile();
@@ -573,12 +585,12 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>The first device has the account and level 9 when the second one deletes the account.</summary>
     private void DeleteAccountOnSecondDeviceAndReturnToFirst()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         _game.Close();
         var (firstDevice, accountOfFirstDevice) = (ReadSaveFile(), PlayerDataFiles.ReadPrivateText("account.json")!);
         _game.Dispose();
-        StartOnNewDevice(seed: 2, level: 2);
+        StartOnNewDevice(deviceNumber: 2, level: 2);
         LogIn();
         DeleteAccount();
 
@@ -589,18 +601,18 @@ public sealed class SharedAccountTests : IDisposable
     /// <summary>The server logs the player out, but fails to delete the save.</summary>
     private void StartAndFailAccountDeletion()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
-        var board = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.PlayerSave));
+        var save = JsonUtils.Compress(JsonUtils.SerializeWithRetries(_game.Master.PlayerSave));
         _failingRequestUrlSuffix = "/user/clear";
         _modifyServerResponse = (request, response) =>
-            request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(board) : response;
+            request.Url.EndsWith("/user/social/logout") ? CreateResponseWithSave(save) : response;
         DeleteAccount();
     }
 
     private void StartAndOpenLoginPopup()
     {
-        StartOnNewDevice(seed: 1, level: 2);
+        StartOnNewDevice(deviceNumber: 1, level: 2);
         OpenSettings();
         _game.Tap("LinkButton");
         _game.RunUntilIdle();
@@ -624,7 +636,7 @@ public sealed class SharedAccountTests : IDisposable
 
     private void BuyGemPack()
     {
-        _paymentStore!.ReportPurchase(GemPackProductId, "t1");
+        _paymentStore!.ReportPurchase(GemPackProductId, "transaction 1");
         _game.RunFor(5);
         // Closes the popup that thanks for the purchase.
         _game.PressKey(Key.Escape);
@@ -673,7 +685,7 @@ public sealed class SharedAccountTests : IDisposable
         void StartAndLogIn(string player, int level, int gems)
         {
             saves[player] = (level, gems);
-            StartOnNewDevice(seed: level, level);
+            StartOnNewDevice(deviceNumber: level, level);
             _game.User.Gem = gems;
             UseAccountOf(player);
             LogIn();
@@ -702,7 +714,7 @@ public sealed class SharedAccountTests : IDisposable
 
         void AssertNewDeviceGetsSave(string player, int missingGems)
         {
-            StartOnNewDevice(seed: 20 + saves[player].Gems, level: 2);
+            StartOnNewDevice(deviceNumber: 20 + saves[player].Gems, level: 2);
             UseAccountOf(player);
             LogIn();
             AssertGameHasSaveOf(player, missingGems);
@@ -712,64 +724,64 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void BothPlayersOfAComputerGetTheirOwnSavesAfterAnAccountDeletion()
     {
-        StartWithSavesOfMaeAndBen();
+        LogInMaeAndThenBen();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(expectedSharedSaveCount: 1);
+        Assert.Equal(MaesPlayerLevel, LevelOfOnlySharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
     }
 
     [Fact]
     public void BothPlayersOfAComputerGetTheirOwnSavesAfterALogoutAndAnAccountDeletion()
     {
-        StartWithSavesOfMaeAndBen();
+        LogInMaeAndThenBen();
         LogOut();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(expectedSharedSaveCount: 1);
+        Assert.Equal(MaesPlayerLevel, LevelOfOnlySharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
     }
 
     [Fact]
     public void ASecondAccountDeletionDoesNotRemoveTheSaveOfTheOtherPlayer()
     {
-        StartWithSavesOfMaeAndBen();
+        LogInMaeAndThenBen();
         DeleteAccount();
         Restart();
         DeleteAccount();
         Restart();
-        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(expectedSharedSaveCount: 1);
+        Assert.Equal(MaesPlayerLevel, LevelOfOnlySharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
     }
 
     [Fact]
     public void BothPlayersGetTheirOwnSavesAfterTheCurrentPlayersSaveIsDeletedOnAnotherDevice()
     {
-        StartWithSavesOfMaeAndBen();
+        LogInMaeAndThenBen();
         DeleteSharedSaveOnAnotherDevice(BensPlayerLevel);
         Restart();
-        Assert.Equal(MaesPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(expectedSharedSaveCount: 1);
+        Assert.Equal(MaesPlayerLevel, LevelOfOnlySharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
     }
 
     /// <summary>Mae's save returns to the server when she logs in again.</summary>
     [Fact]
     public void BothPlayersGetTheirOwnSavesAfterThePreviousPlayersSaveIsDeletedOnAnotherDevice()
     {
-        StartWithSavesOfMaeAndBen();
+        LogInMaeAndThenBen();
         DeleteSharedSaveOnAnotherDevice(MaesPlayerLevel);
         Restart();
-        Assert.Equal(BensPlayerLevel, PlayerLevelInSharedSave);
-        AssertBothPlayersGetTheirOwnSaves(expectedSharedSaveCount: 2);
+        Assert.Equal(BensPlayerLevel, LevelOfOnlySharedSave);
+        AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 2);
     }
 
     /// <summary>Both players have used this device, and Ben is logged in.</summary>
-    private void StartWithSavesOfMaeAndBen()
+    private void LogInMaeAndThenBen()
     {
-        StartOnNewDevice(seed: 1, BensPlayerLevel);
+        StartOnNewDevice(deviceNumber: 1, BensPlayerLevel);
         LogInAs(BensPlayerId);
         _game.Dispose();
-        StartOnNewDevice(seed: 2, MaesPlayerLevel);
+        StartOnNewDevice(deviceNumber: 2, MaesPlayerLevel);
         LogInAs(MaesPlayerId);
         LogInAs(BensPlayerId);
     }
@@ -777,12 +789,13 @@ public sealed class SharedAccountTests : IDisposable
     private void DeleteSharedSaveOnAnotherDevice(int playerLevel) =>
         _serverFiles.TextsByFileName.Remove(PlayerLevelsBySharedSaveFile.Single(save => save.Value == playerLevel).Key);
 
-    private void AssertBothPlayersGetTheirOwnSaves(int expectedSharedSaveCount)
+    /// <summary>Logs each player in. That uploads their save again if it was deleted on the server.</summary>
+    private void AssertBothPlayersGetTheirOwnSaves(int sharedSavesAfterMaesLogin)
     {
         LogInAs(MaesPlayerId);
         Restart();
         Assert.Equal(MaesPlayerLevel, _game.User.Level);
-        Assert.Equal(expectedSharedSaveCount, PlayerLevelsBySharedSaveFile.Count);
+        Assert.Equal(sharedSavesAfterMaesLogin, PlayerLevelsBySharedSaveFile.Count);
 
         LogInAs(BensPlayerId);
         Restart();
@@ -800,10 +813,10 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void EachPlayerGetsTheirOwnSaveAfterACrashDuringALogin()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogInAs(BensPlayerId);
         _game.Dispose();
-        StartOnNewDevice(seed: 2, level: 5);
+        StartOnNewDevice(deviceNumber: 2, level: 5);
         LogInAs(MaesPlayerId);
         LogOut();
 
@@ -825,17 +838,17 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void AGameKeepsItsSaveIfTheResponseToItsLoginWasLost()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         var saveOfOtherDevice = CreateSaveAtLevel10();
         _game.Dispose();
 
-        StartOnNewDevice(seed: 2, level: 9);
+        StartOnNewDevice(deviceNumber: 2, level: 9);
         _paymentStore = new();
         Restart();
         RunWithLostResponse("/user/social/login", LogIn);
         var gems = _game.User.Gem;
-        _paymentStore.ReportPurchase(GemPackProductId, "t1");
+        _paymentStore.ReportPurchase(GemPackProductId, "transaction 1");
         _game.RunFor(8);
         UploadSaveFromOtherDevice();
         Restart();
@@ -853,32 +866,32 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ThePlayerStaysLoggedInIfTheResponseToALogoutIsLost()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         RunWithLostResponse("/user/social/logout", LogOut);
-        _game.User.Level = 12;
+        _game.User.Level = LaterPlayerLevel;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
-        Assert.Equal(12, PlayerLevelInSharedSave);
+        Assert.Equal(LaterPlayerLevel, LevelOfOnlySharedSave);
     }
 
     [Fact]
     public void APopupOffersANewLoginWhenTheServerHasLostTheAccountLink()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         RemoveAllFilesExceptSavesFromServer();
-        _game.User.Level = 12;
+        _game.User.Level = LaterPlayerLevel;
         Restart();
         _game.Tap("HomeButton");
         WaitUntilIdle();
         Assert.True(AccountLink.IsAnonymous());
-        Assert.Equal(9, PlayerLevelInSharedSave);
+        Assert.Equal(9, LevelOfOnlySharedSave);
         Assert.Equal(Localizer.GetText("key_link_lost_desc"), PopupManager.FindActivePopup<LinkAccountPopup>()?.DescriptionText.Text);
         _game.Tap("FacebookLoginButton");
         WaitUntilIdle();
         Assert.False(AccountLink.IsAnonymous());
-        Assert.Equal(12, PlayerLevelInSharedSave);
+        Assert.Equal(LaterPlayerLevel, LevelOfOnlySharedSave);
 
         void RemoveAllFilesExceptSavesFromServer()
         {
@@ -890,24 +903,24 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ThePlayerStaysLoggedInWhenTheGameRunsOnceWithoutAServer()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         AppSettings.OverridesByName["BackendAddressDev"] = "";
         Restart();
-        _game.User.Level = 12;
+        _game.User.Level = LaterPlayerLevel;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
-        Assert.Equal(9, PlayerLevelInSharedSave);
+        Assert.Equal(9, LevelOfOnlySharedSave);
         AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;
         Restart();
         Assert.False(AccountLink.IsAnonymous());
-        Assert.Equal(12, PlayerLevelInSharedSave);
+        Assert.Equal(LaterPlayerLevel, LevelOfOnlySharedSave);
     }
 
     [Fact]
     public void NoPopupOffersANewLoginAfterALogout()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         OpenSettings();
         LoseAccountLinkAndTapButton("LogoutButton");
@@ -917,7 +930,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void NoPopupOffersANewLoginAfterAnAccountDeletion()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         OpenSettings();
         PopupManager.Open<DeleteAccountPopup>();
@@ -956,7 +969,7 @@ public sealed class SharedAccountTests : IDisposable
     [InlineData(6)]
     public void ASaveThatArrivesAfterTheLogoutIsIgnored(float secondsUntilSaveArrives)
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         var saveOfOtherDevice = CreateSaveAtLevel10();
         OpenSettings();
@@ -980,19 +993,20 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ADownloadedSaveHasFullSpawnersAndTheLowestEnergyPriceAfterTwoDays()
     {
-        StartOnNewDevice(seed: 1, level: 9);
-        const int TwoDays = 2 * 24 * 3600;
-        FirstSpawnerOnBoard.CurrentCapacity = 1;
-        const int LowestPrice = 0;
-        _game.User.CurrentEnergyPriceIndex = LowestPrice + 3;
+        StartOnNewDevice(deviceNumber: 1, level: 9);
+        const int TwoDaysInSeconds = 2 * 24 * 3600;
+        const int NearlyEmpty = 1;
+        FirstSpawnerOnBoard.CurrentCapacity = NearlyEmpty;
+        const int LowestPriceIndex = 0;
+        _game.User.CurrentEnergyPriceIndex = LowestPriceIndex + 3;
         LogIn();
         _game.Dispose();
 
-        StartOnNewDevice(seed: 2, level: 2);
-        _game.ShiftClock(TwoDays);
+        StartOnNewDevice(deviceNumber: 2, level: 2);
+        _game.ShiftClock(TwoDaysInSeconds);
         LogIn();
         Assert.Equal(9, _game.User.Level);
-        Assert.Equal(LowestPrice, _game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(LowestPriceIndex, _game.User.CurrentEnergyPriceIndex);
         const int MinFullCapacity = 20;
         Assert.InRange(FirstSpawnerOnBoard.CurrentCapacity, MinFullCapacity, 100);
     }
@@ -1000,7 +1014,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingALinkedAccountRemovesTheSharedSave()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         Assert.Contains(_serverFiles.TextsByFileName.Keys, name => name.StartsWith("save-"));
         DeleteAccount();
@@ -1020,7 +1034,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void MailToAllPlayersIsAddedOnlyOnceToASharedSave()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         var gems = _game.User.Gem;
         ClaimAllMail();
@@ -1028,7 +1042,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(gems + GemsInMail, _game.User.Gem);
         _game.Dispose();
 
-        StartOnNewDevice(seed: 2, level: 2);
+        StartOnNewDevice(deviceNumber: 2, level: 2);
         LogIn();
         Assert.Equal(9, _game.User.Level);
         Assert.Equal(0, InboxService.GetMailCount());
@@ -1040,10 +1054,10 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void EachPlayerOnOneComputerGetsMailToAllPlayersOnce()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogInAs(BensPlayerId);
         _game.Dispose();
-        StartOnNewDevice(seed: 2, level: 5);
+        StartOnNewDevice(deviceNumber: 2, level: 5);
         LetServerListClaimedMailAgain();
 
         Assert.Equal(GemsInMail, ClaimMailAs(MaesPlayerId));
@@ -1074,12 +1088,12 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void MailThatWasClaimedInAReplacedSaveCanBeClaimedAgain()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         var gems = _game.User.Gem;
         _game.Dispose();
 
-        StartOnNewDevice(seed: 2, level: 5);
+        StartOnNewDevice(deviceNumber: 2, level: 5);
         ClaimAllMail();
         Assert.Equal(gems + GemsInMail, _game.User.Gem);
         LogIn();
@@ -1094,29 +1108,30 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void MailIsGivenOnceWhenThePlayerAlternatesBetweenTwoDevices()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         Restart();
-        var (otherDevice, gems) = (ReadSaveFile(), _game.User.Gem);
+        var saveOfOtherDevice = ReadSaveFile();
+        var gemsBeforeMail = _game.User.Gem;
         ClaimAllMail();
         for (var level = 10; level < 13; level++)
         {
-            Assert.Equal(gems + GemsInMail, _game.User.Gem);
-            SwitchToOtherDevice(ref otherDevice);
+            Assert.Equal(gemsBeforeMail + GemsInMail, _game.User.Gem);
+            SwitchToOtherDevice(ref saveOfOtherDevice);
             _game.User.Level = level;
             Restart();
-            SwitchToOtherDevice(ref otherDevice);
+            SwitchToOtherDevice(ref saveOfOtherDevice);
             Assert.Equal(level, _game.User.Level);
             ClaimAllMail();
         }
-        Assert.Equal(gems + GemsInMail, _game.User.Gem);
+        Assert.Equal(gemsBeforeMail + GemsInMail, _game.User.Gem);
         Assert.Equal(0, InboxService.GetMailCount());
     }
 
     [Fact]
     public void DeletingTheAccountAfterALogoutRemovesTheSharedSave()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
         DeleteAccount();
@@ -1126,11 +1141,12 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountRemovesTheSharedSaveEvenAfterALogoutInAnOlderGameVersion()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
         // Older versions did not save which account was linked before the logout.
         (AccountLink.DeletedAuthType, AccountLink.DeletedUserID) = (AuthType.NONE, null);
+        // This also writes the changed account link to its file.
         _game.Master.AccountController.MarkLostLinkMessageShown();
         Restart();
         DeleteAccount();
@@ -1140,7 +1156,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountRemovesTheSharedSaveEvenIfTheLoginResponseWasLost()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         RunWithLostResponse("/user/social/login", LogIn);
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
@@ -1149,7 +1165,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountRemovesTheSharedSaveEvenIfALoginToAnotherAccountFailed()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
         UseAccountOf(BensPlayerId);
@@ -1164,7 +1180,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountRemovesOnlyTheSaveOfTheMostRecentAccount()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
         UseAccountOf(BensPlayerId);
@@ -1177,13 +1193,14 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountRemovesOnlyOneSaveIfTheMostRecentLoginResponseWasLost()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         LogOut();
         UseAccountOf(BensPlayerId);
         RunWithLostResponse("/user/social/login", LogIn);
         Assert.True(AccountLink.IsAnonymous());
         DeleteAccount();
+        // The other player's save is still there.
         Assert.Single(_serverFiles.TextsByFileName);
     }
 
@@ -1193,14 +1210,14 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void DeletingTheAccountKeepsTheSaveOfAnAccountWhoseLoginFailed()
     {
-        StartOnNewDevice(seed: 1, level: 9);
+        StartOnNewDevice(deviceNumber: 1, level: 9);
         LogIn();
         _game.Dispose();
-        StartOnNewDevice(seed: 2, level: 5);
+        StartOnNewDevice(deviceNumber: 2, level: 5);
         RunWithLostResponse("/user/social/login", LogIn);
         Restart();
         DeleteAccount();
-        Assert.Equal(9, PlayerLevelInSharedSave);
+        Assert.Equal(9, LevelOfOnlySharedSave);
     }
 
     [Fact]
@@ -1218,7 +1235,7 @@ public sealed class SharedAccountTests : IDisposable
         DeleteAccountOnSecondDeviceAndReturnToFirst();
         LogIn();
         Assert.False(AccountLink.IsAnonymous());
-        Assert.Equal(9, PlayerLevelInSharedSave);
+        Assert.Equal(9, LevelOfOnlySharedSave);
     }
 
     [Fact]
@@ -1248,15 +1265,17 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartAndFailAccountDeletion();
         Restart();
-        (_failingRequestUrlSuffix, _modifyServerResponse) = (null, (_, response) => response);
+        LetServerWorkAgain();
         DeleteAccount();
         Assert.Empty(_serverFiles.TextsByFileName);
+
+        void LetServerWorkAgain() => (_failingRequestUrlSuffix, _modifyServerResponse) = (null, (_, response) => response);
     }
 
     [Fact]
     public void TheSettingsOfferALoginButNoLogoutToAPlayerWithoutAnAccount()
     {
-        StartOnNewDevice(seed: 1, level: 2);
+        StartOnNewDevice(deviceNumber: 1, level: 2);
         OpenSettings();
         var row = Node.Root.GetComponentInChildren<SettingsAccountRow>()!;
         Assert.True(row.LinkAccountButton.Active);
@@ -1298,7 +1317,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void ThePlayerCanCancelALoginThatNeverEnds()
     {
-        StartOnNewDevice(seed: 1, level: 2);
+        StartOnNewDevice(deviceNumber: 1, level: 2);
         var loginThatNeverEnds = new TaskCompletionSource<PlatformUser?>();
         AccountController.PlatformLoginFunction = _ => loginThatNeverEnds.Task;
         OpenSettings();
@@ -1316,7 +1335,7 @@ public sealed class SharedAccountTests : IDisposable
     [Fact]
     public void TheResultOfAWebPageIsIgnoredAfterThePlayerHasCancelledTheWait()
     {
-        StartOnNewDevice(seed: 1, level: 2);
+        StartOnNewDevice(deviceNumber: 1, level: 2);
         var page = new TaskCompletionSource<string>();
         var result = BackendRequestRunner.WaitForWebPageOrCancel<string>(page.Task!);
         _game.RunFor(SecondsUntilLoginCanBeCancelled);
@@ -1327,10 +1346,10 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Null(_game.RunUntilCompleted(result));
     }
 
-    /// <summary>Starts the game on a device without a save, and sets the player's level. Another seed gives another device.</summary>
-    private void StartOnNewDevice(int seed, int level)
+    /// <summary>Starts the game on a device without a save, and sets the player's level. Another number gives another device.</summary>
+    private void StartOnNewDevice(int deviceNumber, int level)
     {
-        _game = new HeadlessGame(seed: seed, isDeveloper: true);
+        _game = new HeadlessGame(seed: deviceNumber, isDeveloper: true);
         HeadlessEngine.SetPaymentStoreOpen(false);
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
         AppSettings.OverridesByName["BackendAddressDev"] = BackendUrl;

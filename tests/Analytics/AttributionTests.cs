@@ -5,7 +5,9 @@ namespace Tests.AnalyticsTests;
 /// <summary>The reports to the attribution service, which knows the advertisement that brought the player.</summary>
 public sealed class AttributionTests : IDisposable
 {
-    private const int SecondsPerDay = 24 * 3600;
+    private const int SecondsPerDay = 24 * 3600,
+        SecondsUntilMiddleOfFirstDay = SecondsPerDay / 2;
+    private const string NoTransactionId = "";
 
     private readonly HeadlessGame _game = new();
 
@@ -39,6 +41,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void APlayersReturnIsReportedOnceOnEachDayOfTheFirstWeekAndOnDays14And30()
     {
+        // The second return on a day has no report, and neither has day 10.
         ReturnOnDays(1, 1, 2, 10, 14, 14, 30);
         Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], GetSentReportNames("retention_"));
     }
@@ -114,22 +117,25 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void ThePurchaseReasonIsFoundByItsTransactionIdAfterACrash()
     {
-        PurchaseReasonStore.SaveReason("tx", "gems_1", "board", playerLevel: 5);
+        PurchaseReasonStore.SaveReason(transactionID: "tx", productID: "gems_1", reason: "board", playerLevel: 5);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal("board", PurchaseReasonStore.FindReason("tx", "gems_1")!.trigger);
-        Assert.Equal(5, PurchaseReasonStore.FindReason("tx", "")!.level);
+        Assert.Equal("board", PurchaseReasonStore.FindReason(transactionID: "tx", productID: "gems_1")!.trigger);
+        Assert.Equal(5, PurchaseReasonStore.FindReason(transactionID: "tx", productID: "")!.level);
     }
 
     [Fact]
     public void AnUnknownTransactionIsReportedWithTheLatestReasonOfItsProductAfterACrash()
     {
-        PurchaseReasonStore.SaveReason("", "gems_2", "shop", playerLevel: 3);
-        PurchaseReasonStore.SaveReason("", "gems_2", "click_meta", playerLevel: 4);
-        PurchaseReasonStore.SaveReason("tx", "gems_1", "board", playerLevel: 5);
+        const string Product = "gems_2",
+            OtherProduct = "gems_1",
+            LatestReason = "click_meta";
+        PurchaseReasonStore.SaveReason(NoTransactionId, Product, "shop", playerLevel: 3);
+        PurchaseReasonStore.SaveReason(NoTransactionId, Product, LatestReason, playerLevel: 4);
+        PurchaseReasonStore.SaveReason("tx", OtherProduct, "board", playerLevel: 5);
         _game.SimulateCrash();
         _game.Start();
-        Assert.Equal("click_meta", PurchaseReasonStore.FindReason("other", "gems_2")?.trigger);
+        Assert.Equal(LatestReason, PurchaseReasonStore.FindReason("unknown transaction", Product)?.trigger);
     }
 
     [Fact]
@@ -137,19 +143,19 @@ public sealed class AttributionTests : IDisposable
     {
         const int MaxReasons = 200;
         for (int product = 0; product <= MaxReasons; product++)
-            PurchaseReasonStore.SaveReason("", $"{product}", "board", playerLevel: 5);
-        Assert.Null(PurchaseReasonStore.FindReason("", "0"));
-        Assert.NotNull(PurchaseReasonStore.FindReason("", $"{MaxReasons}"));
+            PurchaseReasonStore.SaveReason(NoTransactionId, $"{product}", "board", playerLevel: 5);
+        Assert.Null(PurchaseReasonStore.FindReason(NoTransactionId, "0"));
+        Assert.NotNull(PurchaseReasonStore.FindReason(NoTransactionId, $"{MaxReasons}"));
     }
 
     [Fact]
     public void TheReasonOfAPurchaseIsRemovedAfterTwoWeeks()
     {
-        PurchaseReasonStore.SaveReason("", "old", "board", playerLevel: 5);
+        PurchaseReasonStore.SaveReason(NoTransactionId, "old", "board", playerLevel: 5);
         _game.ShiftClock(15 * SecondsPerDay);
         // Old reasons are removed when the next one is saved.
-        PurchaseReasonStore.SaveReason("", "new", "board", playerLevel: 5);
-        Assert.Null(PurchaseReasonStore.FindReason("", "old"));
+        PurchaseReasonStore.SaveReason(NoTransactionId, "new", "board", playerLevel: 5);
+        Assert.Null(PurchaseReasonStore.FindReason(NoTransactionId, "old"));
     }
 
     [Fact]
@@ -167,7 +173,12 @@ public sealed class AttributionTests : IDisposable
         void BuyGemsForReason(string reason, int level)
         {
             _game.User.Level = level;
-            SDKController.Instance!.AttributionController.SavePurchaseReason("", "gems_1", reason, new("pickone", $"from_{reason}"));
+            SDKController.Instance!.AttributionController.SavePurchaseReason(
+                NoTransactionId,
+                "gems_1",
+                reason,
+                new("pickone", $"from_{reason}")
+            );
             BuyProduct(priceCents: 99);
         }
     }
@@ -179,17 +190,17 @@ public sealed class AttributionTests : IDisposable
     [InlineData("gems_1", null)]
     public void OnlySomeProductsHaveAReportOfTheirOwn(string productId, string? expectedReport)
     {
-        BuyProduct(99, productId);
+        BuyProduct(priceCents: 99, productId);
         Assert.Equal(expectedReport, GetSentReportNames("purchase_").SingleOrDefault());
     }
 
     [Theory]
     [InlineData(true, new[] { "af_purchase", "purchase_triple_treat", "purchase_10" })]
     [InlineData(false, new string[0])]
-    public void OnlySuccessfulPurchasesAreReported(bool isSuccess, string[] reports)
+    public void OnlySuccessfulPurchasesAreReported(bool isSuccess, string[] expectedReports)
     {
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("triple_treat", IsSuccess: isSuccess, PriceInCents: "1000"));
-        Assert.Equal(reports, GetSentReportNames("af_purchase").Concat(GetSentReportNames("purchase_")));
+        Assert.Equal(expectedReports, GetSentReportNames("af_purchase").Concat(GetSentReportNames("purchase_")));
     }
 
     [Theory]
@@ -197,7 +208,7 @@ public sealed class AttributionTests : IDisposable
     [InlineData(AdKind.Rewarded)]
     public void EachAdIsReportedWithItsRevenueAndItsNetwork(AdKind kind)
     {
-        ShowAds(kind, 0.1, 0.4);
+        ShowAds(kind, revenuePerAd: [0.1, 0.4]);
         var reports = _game.Journal!.Reports.Where(report => report.Name == "af_ad_revenue").ToList();
         Assert.Equal(["0.1", "0.4"], reports.Select(report => report["revenue"]));
         Assert.All(reports, report => Assert.Equal("AppLovin", report["mediation_network"]));
@@ -212,12 +223,12 @@ public sealed class AttributionTests : IDisposable
     [InlineData(AdKind.Rewarded)]
     public void EachAdRevenueThresholdIsReportedOnceWhenItIsReached(AdKind kind)
     {
-        _game.ShiftClock(SecondsPerDay / 2);
-        ShowAds(kind, 0.1, 0.4);
+        _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
+        ShowAds(kind, revenuePerAd: [0.1, 0.4]);
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50"], GetSentReportNames("ad_rev_"));
 
         _game.ShiftClock(SecondsPerDay);
-        ShowAds(kind, 0.5);
+        ShowAds(kind, revenuePerAd: 0.5);
         Assert.Equal(["ad_rev_10", "ad_rev_25", "ad_rev_50", "ad_rev_100"], GetSentReportNames("ad_rev_"));
         var limitReports = _game.Journal!.Reports.Where(report => report.Name.StartsWith("ad_rev_"));
         const string FirstDay = "1",
@@ -229,16 +240,16 @@ public sealed class AttributionTests : IDisposable
     public void InterstitialRevenueOfAtLeast35CentsIsReportedForEachTimeLimit()
     {
         int[] timeLimitsInHours = [18, 24, 30, 36, 48];
-        _game.ShiftClock(SecondsPerDay / 2);
-        ShowAds(AdKind.Interstitial, 0.1, 0.4);
+        _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
+        ShowAds(AdKind.Interstitial, revenuePerAd: [0.1, 0.4]);
         Assert.Equal(timeLimitsInHours.Length, GetSentReportNames("segment_").Count());
     }
 
     [Fact]
     public void RewardedAdsDoNotCountForRevenueReportsWithTimeLimits()
     {
-        _game.ShiftClock(SecondsPerDay / 2);
-        ShowAds(AdKind.Rewarded, 0.1, 0.4);
+        _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
+        ShowAds(AdKind.Rewarded, revenuePerAd: [0.1, 0.4]);
         Assert.Empty(GetSentReportNames("segment_"));
     }
 
@@ -251,7 +262,7 @@ public sealed class AttributionTests : IDisposable
         const int AdsOfFirstDay = 2,
             AdsOfSecondDay = 12;
         string reportName = $"{kind}_shown".ToLowerInvariant();
-        _game.ShiftClock(SecondsPerDay / 2);
+        _game.ShiftClock(SecondsUntilMiddleOfFirstDay);
         ShowAds(kind, new double[AdsOfFirstDay]);
         _game.ShiftClock(SecondsPerDay);
         ShowAds(kind, new double[AdsOfSecondDay]);
@@ -266,10 +277,11 @@ public sealed class AttributionTests : IDisposable
     public void EachRevenueGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
         var today = ConfigClient.AnalyticsSaveData!;
-        _game.User.Level = 7;
-        AssertNewFirstDayReports(() => today.RewardedRevenueUsd = 29);
+        const int CompletedLevel = 6;
+        _game.User.Level = CompletedLevel + 1;
+        AssertNoNewFirstDayReport(() => today.RewardedRevenueUsd = 29);
         AssertNewFirstDayReports(() => today.RewardedRevenueUsd = 30, "d0_lvl_completed_6_and_rvrev_30");
-        AssertNewFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39));
+        AssertNoNewFirstDayReport(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (30, 39));
         AssertNewFirstDayReports(() => today.RewardedRevenueUsd = 40, "d0_isrev_30_and_rvrev_40");
         AssertNewFirstDayReports(() => (today.IntersitialRevenueUsd, today.RewardedRevenueUsd) = (49, 50), "d0_rvrev_50");
         AssertNewFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
@@ -279,7 +291,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void EachLevelGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
-        AssertNewFirstDayReports(() => _game.User.Level = 7);
+        AssertNoNewFirstDayReport(() => _game.User.Level = 7);
         AssertNewFirstDayReports(() => _game.User.Level = 8, "d0_level_completed_8");
         AssertNewFirstDayReports(() => _game.User.Level = 10, "d0_isrev_80_rvrev_80_lvl_completed_10");
     }
@@ -292,10 +304,10 @@ public sealed class AttributionTests : IDisposable
     public void EachPlayTimeGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
         var today = ConfigClient.AnalyticsSaveData!;
-        AssertNewFirstDayReports(() => SetEarlierSessions(2, secondsEach: 60));
-        AssertNewFirstDayReports(() => SetEarlierSessions(2, secondsEach: 75), "d0_playtime_150_purchase");
-        AssertNewFirstDayReports(() => SetEarlierSessions(3, secondsEach: 1800), "d0_playtime_90_and_sessioncount_4");
-        AssertNewFirstDayReports(() => SetEarlierSessions(4, secondsEach: 1800), "d0_sessioncount_5", "d0_playtime_120");
+        AssertNoNewFirstDayReport(() => SetEarlierSessions(count: 2, secondsEach: 60));
+        AssertNewFirstDayReports(() => SetEarlierSessions(count: 2, secondsEach: 75), "d0_playtime_150_purchase");
+        AssertNewFirstDayReports(() => SetEarlierSessions(count: 3, secondsEach: 1800), "d0_playtime_90_and_sessioncount_4");
+        AssertNewFirstDayReports(() => SetEarlierSessions(count: 4, secondsEach: 1800), "d0_sessioncount_5", "d0_playtime_120");
 
         void SetEarlierSessions(int count, int secondsEach)
         {
@@ -415,6 +427,8 @@ public sealed class AttributionTests : IDisposable
         _game.RunFor(1.1f);
         Assert.Equal(expectedReports.Order(), GetSentReportNames("d0_").Skip(reportsBefore).Order());
     }
+
+    private void AssertNoNewFirstDayReport(Action action) => AssertNewFirstDayReports(action, expectedReports: []);
 
     private static HeadlessGame StartWithMediaSourceInDeeplink(string mediaSource)
     {

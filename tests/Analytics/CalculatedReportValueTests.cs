@@ -18,85 +18,89 @@ public sealed class CalculatedReportValueTests : IDisposable
     {
         Player.BoardTask.ActiveTasks = [];
         ReplaceBoardItems(Hair3);
-        AssertTaskProgress(total: 0, ordinaryTasks: []);
+        AssertTaskProgress(total: 0, progressByTaskNumber: []);
     }
 
     [Fact]
     public void ItemsThatCanMergeIntoTheWantedItemCountAsACompletedTask()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, taskNumber: 1)];
         ReplaceBoardItems(Hair2, Hair2);
-        AssertTaskProgress(total: 1, new() { [1] = 1 });
+        AssertTaskProgress(total: 1, progressByTaskNumber: new() { [1] = 1 });
     }
 
     [Fact]
     public void AnItemInJellyDoesNotCountForATask()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, taskNumber: 1)];
         ReplaceBoardItems(Hair2, Hair2);
         Player.Positions[0].Item!.IsJelly = true;
-        AssertTaskProgress(total: 0.5f, new() { [1] = 0.5f });
+        // A Hair3 needs both items, so the one without jelly is half of the task.
+        AssertTaskProgress(total: 0.5f, progressByTaskNumber: new() { [1] = 0.5f });
     }
 
     [Fact]
     public void AnItemInTheInventoryCountsForATask()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, taskNumber: 1)];
         ReplaceBoardItems(Hair2);
         Player.Inventory.InventoryItems.Add(CreateItem(Hair2));
-        AssertTaskProgress(total: 1, new() { [1] = 1 });
+        AssertTaskProgress(total: 1, progressByTaskNumber: new() { [1] = 1 });
     }
 
     [Fact]
     public void AnItemAboveTheWantedLevelDoesNotCountForATask()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, 1)];
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair3, taskNumber: 1)];
         ReplaceBoardItems(Hair4);
-        AssertTaskProgress(total: 0, new() { [1] = 0 });
+        AssertTaskProgress(total: 0, progressByTaskNumber: new() { [1] = 0 });
     }
 
     [Fact]
     public void AnItemWantedByTwoTasksCountsForBothButOnlyOnceInTheTotal()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask(Hair2, 1), CreateTask(Hair2, 2)];
+        Player.BoardTask.ActiveTasks = [CreateTask(Hair2, taskNumber: 1), CreateTask(Hair2, taskNumber: 2)];
         ReplaceBoardItems(Hair2);
-        AssertTaskProgress(total: 0.5f, new() { [1] = 1, [2] = 1 });
+        // Together, the tasks need two items, and the board has one.
+        AssertTaskProgress(total: 0.5f, progressByTaskNumber: new() { [1] = 1, [2] = 1 });
     }
 
     [Fact]
     public void AnItemOfAHigherLevelCountsMoreThanOneOfALowerLevel()
     {
         // A Hair3 is worth four Hair1, and a Hair2 is worth two.
-        Player.BoardTask.ActiveTasks = [CreateTask($"{Hair3}+{Hair1}", 1)];
+        Player.BoardTask.ActiveTasks = [CreateTask($"{Hair3}+{Hair1}", taskNumber: 1)];
         ReplaceBoardItems(Hair1, Hair2);
         const float Progress = (1 + 2) / (4 + 1f);
-        AssertTaskProgress(total: Progress, new() { [1] = Progress });
+        AssertTaskProgress(total: Progress, progressByTaskNumber: new() { [1] = Progress });
     }
 
     [Fact]
     public void ATaskThatWantsTheSameItemTwiceNeedsTwoItems()
     {
-        Player.BoardTask.ActiveTasks = [CreateTask($"{Hair1}+{Hair1}", 1)];
+        Player.BoardTask.ActiveTasks = [CreateTask($"{Hair1}+{Hair1}", taskNumber: 1)];
         ReplaceBoardItems(Hair1, Hair1);
-        AssertTaskProgress(total: 1, new() { [1] = 1 });
+        AssertTaskProgress(total: 1, progressByTaskNumber: new() { [1] = 1 });
     }
 
     [Fact]
     public void ASpecialTaskIsReportedSeparatelyFromOrdinaryTasks()
     {
-        var specialTask = CreateTask(Hair1, 1);
+        var specialTask = CreateTask(Hair1, taskNumber: 1);
         specialTask.BoardTaskType = BoardTaskType.Special;
-        Player.BoardTask.ActiveTasks = [specialTask, CreateTask(Hair1, 2)];
+        Player.BoardTask.ActiveTasks = [specialTask, CreateTask(Hair1, taskNumber: 2)];
         ReplaceBoardItems(Hair1);
-        AssertTaskProgress(total: 0.5f, ordinaryTasks: new() { [2] = 1 }, specialTask: (Number: 1, Progress: 1));
+        AssertTaskProgress(total: 0.5f, progressByTaskNumber: new() { [2] = 1 }, specialTask: (Number: 1, Progress: 1));
     }
 
     [Fact]
     public void OnlySixOrdinaryTasksAreReported()
     {
-        Player.BoardTask.ActiveTasks = [.. Enumerable.Range(1, 7).Select(number => CreateTask(Hair1, number))];
+        const int ReportedTasks = 6;
+        Player.BoardTask.ActiveTasks = [.. Enumerable.Range(1, ReportedTasks + 1).Select(number => CreateTask(Hair1, number))];
         ReplaceBoardItems();
-        AssertTaskProgress(total: 0, Enumerable.Range(1, 6).ToDictionary(number => number, _ => 0f));
+
+        AssertTaskProgress(total: 0, Enumerable.Range(1, ReportedTasks).ToDictionary(number => number, _ => 0f));
     }
 
     /// <summary>Leaves only these items on the board.</summary>
@@ -114,14 +118,18 @@ public sealed class CalculatedReportValueTests : IDisposable
     }
 
     /// <param name="total">The progress of all tasks together.</param>
-    /// <param name="ordinaryTasks">The progress of each reported task by its number.</param>
-    private void AssertTaskProgress(float total, Dictionary<int, float> ordinaryTasks, (int Number, float Progress)? specialTask = null)
+    /// <param name="progressByTaskNumber">The progress of each ordinary task that is reported, by the number of the task.</param>
+    private void AssertTaskProgress(
+        float total,
+        Dictionary<int, float> progressByTaskNumber,
+        (int Number, float Progress)? specialTask = null
+    )
     {
         // The report has six places for ordinary tasks, and one for each other kind.
         const int Places = 9,
             PlaceOfSpecialTask = 7;
         var (numbers, progresses) = (new string[Places], new string[Places]);
-        foreach (var (place, (number, progress)) in ordinaryTasks.Index())
+        foreach (var (place, (number, progress)) in progressByTaskNumber.Index())
             (numbers[place], progresses[place]) = ($"{number}", $"{progress:0.000}");
         if (specialTask is { } special)
             (numbers[PlaceOfSpecialTask], progresses[PlaceOfSpecialTask]) = ($"{special.Number}", $"{special.Progress:0.000}");
@@ -135,12 +143,12 @@ public sealed class CalculatedReportValueTests : IDisposable
     [Fact]
     public void ShopReportsSayWhetherATaskWantsTheBoughtItem()
     {
-        var tasks = new[] { CreateTask(Hair1, 1), CreateTask(Hair4, 2) };
-        Assert.Equal("active_task_item_match", GetMatch(Hair4));
-        Assert.Equal("active_task_item_set_match", GetMatch(Hair2));
-        Assert.Equal("no_match", GetMatch(Makeup1));
+        var tasks = new[] { CreateTask(Hair1, taskNumber: 1), CreateTask(Hair4, taskNumber: 2) };
+        Assert.Equal("active_task_item_match", DescribeMatchOfBoughtItem(Hair4));
+        Assert.Equal("active_task_item_set_match", DescribeMatchOfBoughtItem(Hair2));
+        Assert.Equal("no_match", DescribeMatchOfBoughtItem(Makeup1));
 
-        string GetMatch(string item) => ShopReports.DescribeItemMatchWithTasks(ItemKeyParser.ParseItemInfo(item), tasks);
+        string DescribeMatchOfBoughtItem(string item) => ShopReports.DescribeItemMatchWithTasks(ItemKeyParser.ParseItemInfo(item), tasks);
     }
 
     [Fact]
@@ -174,7 +182,7 @@ public sealed class CalculatedReportValueTests : IDisposable
     [Fact]
     public void ATransactionIdIsReportedInPartsOf100Characters()
     {
-        string id = new('x', 250);
+        string id = new('x', 100 + 100 + 50);
         Assert.Equal([100, 100, 50], Enumerable.Range(0, 3).Select(part => PurchaseReports.GetReportedTransactionIdPart(id, part).Length));
         Assert.Equal("", PurchaseReports.GetReportedTransactionIdPart("", 0));
     }

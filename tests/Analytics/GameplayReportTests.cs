@@ -18,7 +18,7 @@ public sealed class GameplayReportTests : IDisposable
     {
         StartGameAndReporting();
         // The merge frees a cell for the wanted item.
-        _game.Drag("1,5", "2,5");
+        MergeFirstPair();
         _game.RunFor(1);
         _game.PutItemsForTasks();
         _game.RunFor(1);
@@ -46,12 +46,12 @@ public sealed class GameplayReportTests : IDisposable
     {
         const string ReportOfFirstMerge = "first_dezov";
         StartGameAndReporting();
-        _game.Drag("1,5", "2,5");
+        MergeFirstPair();
         _game.RunFor(1);
         Assert.Single(ReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
 
         _game.Restart();
-        _game.Drag("2,4", "3,4");
+        MergeSecondPair();
         _game.RunFor(1);
         Assert.Single(ReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
     }
@@ -115,10 +115,11 @@ public sealed class GameplayReportTests : IDisposable
     {
         StartGameAndReporting();
         _game.Tap("AvatarButton");
-        _game.RunFor(2);
+        const int SecondsOpen = 2;
+        _game.RunFor(SecondsOpen);
         _game.Master.RestartApp();
         _game.RunFor(1);
-        Assert.InRange((long)GetSingleNewReport("screen_dismiss")["duration"]!, 1000, 3000);
+        Assert.InRange((long)GetSingleNewReport("screen_dismiss")["duration"]!, (SecondsOpen - 1) * 1000, (SecondsOpen + 1) * 1000);
     }
 
     [Fact]
@@ -141,9 +142,9 @@ public sealed class GameplayReportTests : IDisposable
 
         void MergeTwiceInOneMinute()
         {
-            _game.Drag("1,5", "2,5");
+            MergeFirstPair();
             _game.RunFor(2);
-            _game.Drag("2,4", "3,4");
+            MergeSecondPair();
             _game.RunFor(58);
         }
     }
@@ -179,8 +180,11 @@ public sealed class GameplayReportTests : IDisposable
     public void TheFirstReportsContainOnlyWhatHappenedAfterReportingStarted()
     {
         _game.Start();
-        (User.Level, _game.Master.PlayerSave.LevelCoinGet) = (3, 5000);
-        _game.Master.PlayerSave.SessionSummary = new() { BoardMerge = 9000 };
+        const int EarlierCoins = 5000,
+            EarlierMerges = 9000;
+        User.Level = 3;
+        _game.Master.PlayerSave.LevelCoinGet = EarlierCoins;
+        _game.Master.PlayerSave.SessionSummary = new() { BoardMerge = EarlierMerges };
         EventBusRaiser.SavePlayerData();
         _game.RunFor(1);
         _game.StartReportJournal();
@@ -194,10 +198,11 @@ public sealed class GameplayReportTests : IDisposable
     private const string NoMerges = "0,0";
 
     [Fact]
-    public void WithoutAReportingServiceReportsAreNeitherDelayedNorSaved()
+    public void WithoutAReportingServiceNoReportsAreQueued()
     {
         _game.Start();
         Assert.True(SDKController.Instance!.AnalyticsController.HasReportingFailed());
+        // A report that has to be sent later would add a wait.
         int waitCount = Async.PendingWaitCount;
         EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new("lost"));
         EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(new()));
@@ -221,9 +226,10 @@ public sealed class GameplayReportTests : IDisposable
     {
         _game.Start();
         _game.RunFor(1);
-        _game.Master.PlayerSave.LevelGemGet = 7;
+        const int EarnedGems = 7;
+        _game.Master.PlayerSave.LevelGemGet = EarnedGems;
         LevelAnalyticsEntity.Create().ReportLevelAndReset();
-        Assert.Equal(7, _game.Master.PlayerSave.LevelGemGet);
+        Assert.Equal(EarnedGems, _game.Master.PlayerSave.LevelGemGet);
     }
 
     [Fact]
@@ -231,17 +237,26 @@ public sealed class GameplayReportTests : IDisposable
     {
         StartGameAndReporting();
         _game.RunFor(1);
-        Wallet.Add(CollectableType.Coin, 30, "test");
-        Wallet.TrySpend(CollectableType.Coin, 20, "test");
-        Wallet.Add(CollectableType.Gem, 4, "test");
-        Wallet.TrySpend(CollectableType.Gem, 3, "test");
+        const long EarnedCoins = 30,
+            SpentCoins = 20,
+            EarnedGems = 4,
+            SpentGems = 3;
+        Wallet.Add(CollectableType.Coin, (int)EarnedCoins, "test");
+        Wallet.TrySpend(CollectableType.Coin, (int)SpentCoins, "test");
+        Wallet.Add(CollectableType.Gem, (int)EarnedGems, "test");
+        Wallet.TrySpend(CollectableType.Gem, (int)SpentGems, "test");
         LevelAnalyticsEntity.Create().ReportLevelAndReset();
         var report = GetSingleNewReport("level_complete");
-        Assert.Equal(30L, report["level_coin_get"]);
-        Assert.Equal(20L, report["level_coin_spend"]);
-        Assert.Equal(4L, report["level_gem_get"]);
-        Assert.Equal(3L, report["level_gem_spend"]);
+        Assert.Equal(EarnedCoins, report["level_coin_get"]);
+        Assert.Equal(SpentCoins, report["level_coin_spend"]);
+        Assert.Equal(EarnedGems, report["level_gem_get"]);
+        Assert.Equal(SpentGems, report["level_gem_spend"]);
     }
+
+    /// <summary>The board of a new game has two pairs of equal items.</summary>
+    private void MergeFirstPair() => _game.Drag("1,5", "2,5");
+
+    private void MergeSecondPair() => _game.Drag("2,4", "3,4");
 
     private void StartGameAndReporting()
     {

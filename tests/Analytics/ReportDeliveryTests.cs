@@ -3,7 +3,9 @@ namespace Tests.AnalyticsTests;
 /// <summary>The delivery of reports to the event service.</summary>
 public sealed class ReportDeliveryTests : IDisposable
 {
-    private const string ServerUrl = "https://events.invalid";
+    private const string ServerUrl = "https://events.invalid",
+        ReportOfFirstMerge = "first_dezov",
+        ReportOfPause = "app_pause";
     private const float SecondsUntilAllReportsAreSent = 130;
 
     private readonly HeadlessGame _game = new();
@@ -31,7 +33,7 @@ public sealed class ReportDeliveryTests : IDisposable
 
         StartGameWithReportServer();
         _game.RunFor(SecondsUntilAllReportsAreSent);
-        string[] expected = ["session_start_summary", "first_dezov", "item_task_done", "coin_get", "screen_shown"];
+        string[] expected = ["session_start_summary", ReportOfFirstMerge, "item_task_done", "coin_get", "screen_shown"];
         Assert.Empty(expected.Except(_receivedReports.Select(report => report.event_name)));
         AssertReportsDescribeTheTimeBeforeTheCrash();
 
@@ -65,11 +67,11 @@ public sealed class ReportDeliveryTests : IDisposable
     {
         StartGameAndMergeItems();
         _game.Close();
-        Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
+        Assert.Contains(_receivedReports, report => report.event_name == ReportOfFirstMerge);
         StartGameWithReportServer();
         _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.False(HasDuplicateReports());
-        Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
+        Assert.Contains(_receivedReports, report => report.event_name == ReportOfPause);
     }
 
     [Fact]
@@ -77,10 +79,10 @@ public sealed class ReportDeliveryTests : IDisposable
     {
         StartGameAndMergeItems();
         _game.MinimizeWindowFor(60);
-        Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
+        Assert.Contains(_receivedReports, report => report.event_name == ReportOfFirstMerge);
         _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.False(HasDuplicateReports());
-        Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
+        Assert.Contains(_receivedReports, report => report.event_name == ReportOfPause);
     }
 
     [Fact]
@@ -89,15 +91,15 @@ public sealed class ReportDeliveryTests : IDisposable
         StartGameAndMergeItems();
         _areResponsesLost = true;
         _game.Close();
-        Assert.Contains(_receivedReports, report => report.event_name == "first_dezov");
+        Assert.Contains(_receivedReports, report => report.event_name == ReportOfFirstMerge);
         _areResponsesLost = false;
         StartGameWithReportServer();
         _game.RunFor(SecondsUntilAllReportsAreSent);
         Assert.True(HasDuplicateReports());
-        Assert.Contains(_receivedReports, report => report.event_name == "app_pause");
+        Assert.Contains(_receivedReports, report => report.event_name == ReportOfPause);
     }
 
-    /// <summary>The first merge of a player has its own report, "first_dezov".</summary>
+    /// <summary>The first merge of a player has its own report.</summary>
     private void StartGameAndMergeItems()
     {
         StartGameWithReportServer();

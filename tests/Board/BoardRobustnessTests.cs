@@ -19,6 +19,7 @@ public class BoardRobustnessTests
             table.PutItem(Makeup1, 1, 5);
             table.PutItem(Makeup1, 2, 5);
             table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5), 0.05f);
+            // The save comes at a random moment of the merge.
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
@@ -40,15 +41,17 @@ public class BoardRobustnessTests
         for (var round = 0; round < 25; round++)
         {
             table.Board.DestroyItemsWhere(item => item.Entity.SetID != ItemSetIDs.VendingMachine);
-            table.FindItem(2, 6)!.Entity.CurrentCapacity = 1;
+            const int ChargeBefore = 1;
+            table.FindItem(2, 6)!.Entity.CurrentCapacity = ChargeBefore;
             var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 6));
             table.Drag(GetCellPosition(1, 6), GetCellPosition(2, 6), 0.05f);
+            // The save comes before, during or after the charge.
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
             var savedTokens = savedItems.Count(item => item.SetID == ItemSetIDs.Tokens);
             var chargeOfMachine = savedItems.Single(item => item.SetID == ItemSetIDs.VendingMachine).CurrentCapacity;
-            Assert.Equal(1 + chargeOfToken, savedTokens * chargeOfToken + chargeOfMachine);
+            Assert.Equal(ChargeBefore + chargeOfToken, savedTokens * chargeOfToken + chargeOfMachine);
             table.RunFor(0.4f);
         }
     }
@@ -92,6 +95,7 @@ public class BoardRobustnessTests
         const int SewingMachineSet = ItemSetIDs.SewingMachine,
             Progress = 4;
         using var table = StartWithEmptyBoard();
+        // The config of the second sewing machine is replaced by one that throws.
         var sewingMachines = table.Board.BoardData.FindItems(SewingMachineSet)!;
         var workingConfig = sewingMachines[1];
         sewingMachines[1] = new ThrowingAutoSpawner { SetID = SewingMachineSet, Level = 2 };
@@ -172,11 +176,12 @@ public class BoardRobustnessTests
         var level = table.Master.PlayerSave.Meta.MetaLevel;
         var steps = table.Board.BoardData.MakeoverData.GetTasksOfCharacter(level);
 
-        CompleteStepAndRestart(steps[^2]);
+        var (stepBeforeLast, lastStep) = (steps[^2], steps[^1]);
+        CompleteStepAndRestart(stepBeforeLast);
         Assert.False(table.Master.PlayerSave.Meta.WaitingNewCharacter);
         Assert.Equal(1, CountCompletedSteps());
 
-        CompleteStepAndRestart(steps[^1]);
+        CompleteStepAndRestart(lastStep);
         Assert.True(table.Master.PlayerSave.Meta.WaitingNewCharacter);
         Assert.Equal(steps.Count, CountCompletedSteps());
 
@@ -196,6 +201,7 @@ public class BoardRobustnessTests
         using var table = new BoardTestGame();
         table.Restart(doWhileClosed: () =>
         {
+            // The second key is that of a compressed save.
             foreach (var key in new[] { "BoardController", "enc_BoardController" })
             {
                 var text = Store.GetString(key, "");

@@ -17,6 +17,7 @@ public class BoardRuleTests
     public void AMergeAddsABubbleIfOneMoreCopyWouldCompleteATask(string? otherItem, bool isBubbleExpected)
     {
         using var table = StartWithEmptyBoard(playerLevel: 5);
+        // Otherwise a bubble could also come by chance.
         BalanceConfig.GetActiveBalanceValues().ShownBoardBubblesConfig.ProbabilityLogicActive = false;
         table.Board.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
@@ -187,6 +188,9 @@ public class BoardRuleTests
         Assert.Equal([new(MakeupSetId, 4), new(MakeupSetId, 4)], listener.MergingItems);
     }
 
+    /// <summary>From this player level on, make-up items can come in bubbles.</summary>
+    private const int LevelWithBubbles = 30;
+
     /// <summary>Registered after the board, so that it receives each event after the board has handled it.</summary>
     private sealed class MergeListener : IEventReceiver<BoardEvents.ItemsAboutToMerge>
     {
@@ -225,8 +229,7 @@ public class BoardRuleTests
     [InlineData(1, true)]
     public void AMergeAddsABubbleWithTheConfiguredChance(int chance, bool isBubbleExpected)
     {
-        using var table = BoardTestGame.StartWithEmptyBoard(1);
-        table.User.Level = 30;
+        using var table = BoardTestGame.StartWithEmptyBoard(LevelWithBubbles);
         var mergedItem = table.PutItem(Makeup5, 3, 4).Entity;
         table.Board.BoardData.GetMinLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = chance;
@@ -247,8 +250,7 @@ public class BoardRuleTests
     [InlineData(Makeup4, Makeup5, false)]
     public void AMergedItemGetsABubbleIfACopyWouldMergeIntoAHighLevelTaskItem(string merged, string wanted, bool isBubbleExpected)
     {
-        using var table = BoardTestGame.StartWithEmptyBoard(1);
-        table.User.Level = 30;
+        using var table = BoardTestGame.StartWithEmptyBoard(LevelWithBubbles);
         var wantedItem = ItemKeyParser.ParseItemInfo(wanted);
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
         var mergedItem = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(merged).ToSavedItemInfo(), "DP");
@@ -266,8 +268,9 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard();
         table.Board.SplitItemWithScissors(table.PutItem(Makeup5, 3, 5));
         table.Restart();
+        // The config decides whether there are two or three pieces.
         Assert.InRange(table.Board.Items.Count(), 2, 3);
-        Assert.All(table.Board.Items, piece => Assert.Equal(4, piece.Entity.Level));
+        Assert.All(table.Board.Items, piece => Assert.Equal(Makeup4, $"{piece.Entity}"));
     }
 
     [Fact]
@@ -285,13 +288,13 @@ public class BoardRuleTests
     public void AnAdClipRefillsOnlyTheSpawnerForWhichItWasWatched()
     {
         using var table = StartWithEmptyBoard();
-        ItemController[] spawners = [table.PutItem(MakeupBag4, 1, 5), table.PutItem(MakeupBag4, 4, 5)];
-        foreach (var spawner in spawners)
-            Empty(spawner);
-        spawners[0].GrantAdReward();
+        var (refilledSpawner, otherSpawner) = (table.PutItem(MakeupBag4, 1, 5), table.PutItem(MakeupBag4, 4, 5));
+        Empty(refilledSpawner);
+        Empty(otherSpawner);
+        refilledSpawner.GrantAdReward();
 
-        Assert.Equal(SpawnerState.SMALL_CAPACITY, spawners[0].Entity.SpawnerState);
-        Assert.Equal(SpawnerState.NO_CAPACITY, spawners[1].Entity.SpawnerState);
+        Assert.Equal(SpawnerState.SMALL_CAPACITY, refilledSpawner.Entity.SpawnerState);
+        Assert.Equal(SpawnerState.NO_CAPACITY, otherSpawner.Entity.SpawnerState);
 
         static void Empty(ItemController spawner) => spawner.ChangeSpawnerCapacity(-999, "");
     }
@@ -384,6 +387,7 @@ public class BoardRuleTests
             .Board.BoardData.GetItemSetInCurrentGeneration(story.SpawnerSet)!
             .Items.Find(item => item is TapSpawnerBoardItem)!;
         table.Board.SavedTasks.ActiveTasks.Add(new(story));
+        // Spawners under clouds would also count as parts.
         table.Board.PlayerSave.Positions.ForEach(saved => saved.Cell.LockedItemSetID = 0);
         var oldLevels = levelsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse).ToList();
         foreach (var (column, level) in oldLevels.Index())
@@ -393,8 +397,8 @@ public class BoardRuleTests
         table.Restart();
 
         var newLevels = table.User.ActiveRewards.Where(won => won.SetID == story.SpawnerSet).Select(won => won.Level);
-        var points = newLevels.Concat(oldLevels).Sum(BoardController.GetRequiredLevelOneItemCount);
-        Assert.Equal(BoardController.GetRequiredLevelOneItemCount(completeSpawner.Level), points);
+        var worthOfAllParts = newLevels.Concat(oldLevels).Sum(BoardController.GetRequiredLevelOneItemCount);
+        Assert.Equal(BoardController.GetRequiredLevelOneItemCount(completeSpawner.Level), worthOfAllParts);
     }
 
     [Fact]
@@ -455,7 +459,8 @@ public class BoardRuleTests
                     table.DragAndDrop(GetCellPosition(5, 5), table.GetScreenPosition("InventoryButton"));
                     break;
                 case "sale":
-                    TapEach("5,5", "SellButtonController", "px:800,400");
+                    const string PlaceOutsideOfBoard = "px:800,400";
+                    TapEach("5,5", "SellButtonController", PlaceOutsideOfBoard);
                     break;
                 case "won item":
                     var wonItem = ItemEntityFactory.Create(new(MakeupSetId, 1), ItemOriginHistoryEntity.CreateEmpty());
@@ -480,21 +485,22 @@ public class BoardRuleTests
     [Fact]
     public void BoardActionsAreReportedOnlyUpToTheConfiguredPlayerLevel()
     {
-        using var table = StartWithEmptyBoard(2);
+        const int LastReportedLevel = 2;
+        using var table = StartWithEmptyBoard(LastReportedLevel);
         // The config outlives the game, so it is restored afterwards.
         var config = RemoteFeatures.ItemCollectReports.Value;
         var original = (config.Disable, config.Level);
-        (config.Disable, config.Level) = (false, 2);
+        (config.Disable, config.Level) = (false, LastReportedLevel);
         try
         {
-            CheckReports();
+            AssertActionsAreReportedUpToThisLevel();
         }
         finally
         {
             (config.Disable, config.Level) = original;
         }
 
-        void CheckReports()
+        void AssertActionsAreReportedUpToThisLevel()
         {
             var reports = new RecordedBusEvents<AnalyticsEvents.BoardActionDone>();
             table.PutItem(Makeup1, 1, 5);
@@ -530,7 +536,7 @@ public class BoardRuleTests
             );
 
             reports.Clear();
-            table.User.Level = 3;
+            table.User.Level = LastReportedLevel + 1;
             table.DragAndDrop(GetCellPosition(5, 5), GetCellPosition(6, 5));
             Assert.Empty(reports);
         }

@@ -13,13 +13,16 @@ public sealed class DraggableItemTests : IDisposable
     public void ATapOnAMovableItemIsAClick()
     {
         Assert.Equal([nameof(ItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.ACTIVE));
+        // Movable items have this status during a tutorial.
         Assert.Equal([nameof(ItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE));
     }
 
     [Fact]
     public void ATapOnAnItemThatCannotBeMovedIsAClickOnALockedItem()
     {
+        // An item with the interaction status CLICKABLE can be tapped, but not dragged.
         Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.CLICKABLE));
+        // An item with the drag status LOCKED cannot be dragged either.
         Assert.Equal([nameof(LockedItemClicked)], TapItemAndGetEvents(DragStatus.LOCKED, InteractionStatus.ACTIVE));
     }
 
@@ -46,13 +49,15 @@ public sealed class DraggableItemTests : IDisposable
         var merges = new RecordedBusEvents<BoardEvents.MergeStarted>();
         _game.PressPointer(_game.GetCellScreenPosition(3, 3));
         _game.MovePointerTo(_game.GetCellScreenPosition(4, 3));
+        // This interrupts the drag, and so the item is dropped on its twin.
         draggable.SetInteractionStatus(InteractionStatus.NONCLICKABLE);
         Assert.Single(merges);
 
         draggable.SetInteractionStatus(InteractionStatus.ACTIVE);
+        // The player releases the item only now.
         _game.ReleasePointer();
         _game.RunFor(1);
         Assert.Single(merges);
-        Assert.Equal(2, _game.FindItem(4, 3)!.Entity.Level);
+        Assert.Equal(Makeup2, $"{_game.FindItem(4, 3)!.Entity}");
     }
 }

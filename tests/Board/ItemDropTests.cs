@@ -8,6 +8,7 @@ public class ItemDropTests
     [Fact]
     public void AMergedItemKeepsTheRewardHistoriesOfBothOriginalItems()
     {
+        // A new game has a Makeup1 in each of the cells 1,5 and 2,5.
         using var table = new BoardTestGame();
         table.DragAndDrop(GetCellPosition(1, 5), GetCellPosition(2, 5));
 
@@ -16,17 +17,20 @@ public class ItemDropTests
         Assert.Null(table.FindItem(1, 5));
         Assert.Equal(Makeup2, table.GetItemCodeInCell(2, 5));
         var history = table.FindItem(2, 5)!.Entity.RewardHistoryEntity!.HistoryRecordList;
-        Assert.Equal(2, history.Sum(entry => entry.Amount));
+        const int OriginalItems = 2;
+        Assert.Equal(OriginalItems, history.Sum(entry => entry.Amount));
     }
 
     [Fact]
     public void ADraggedItemReturnsToItsCellWhenTheWindowIsMinimized()
     {
+        // A new game has a Makeup1 in each of the cells 1,5 and 2,5.
         using var table = new BoardTestGame();
         table.PressPointer(GetCellPosition(1, 5));
         table.MovePointerTo(GetCellPosition(2, 5));
         table.MinimizeWindowFor(5);
         table.RunFor(0.5f);
+        // The pointer is still pressed, but no longer moves the item.
         table.MovePointerTo(GetCellPosition(4, 5));
         Assert.Equal(Makeup1, table.GetItemCodeInCell(1, 5));
         Assert.Equal(Makeup1, table.GetItemCodeInCell(2, 5));
@@ -132,15 +136,16 @@ public class ItemDropTests
         using var table = StartWithEmptyBoard();
         table.PutItem(Token1, 1, 5);
         var machine = table.PutItem(VendingMachine2, 2, 5).Entity;
-        machine.CurrentCapacity = 1;
+        const int ChargeBefore = 1;
+        machine.CurrentCapacity = ChargeBefore;
         table.PressPointer(GetCellPosition(1, 5));
         table.MovePointerTo(GetCellPosition(2, 5));
-        Assert.Equal(1, machine.CurrentCapacity);
+        Assert.Equal(ChargeBefore, machine.CurrentCapacity);
 
         table.ReleasePointer();
         table.RunFor(0.5f);
         var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 5));
-        Assert.Equal(1 + chargeOfToken, machine.CurrentCapacity);
+        Assert.Equal(ChargeBefore + chargeOfToken, machine.CurrentCapacity);
     }
 
     [Fact]
@@ -148,7 +153,8 @@ public class ItemDropTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 2);
         table.PutItem(WoodenChest, 6, 6);
-        table.Board.GetInventoryEntity().InventorySize = 0;
+        const int NoSlots = 0;
+        table.Board.GetInventoryEntity().InventorySize = NoSlots;
         DragItemToInventoryAndAssertThatItReturns(table);
     }
 
@@ -181,7 +187,7 @@ public class ItemDropTests
     }
 
     [Fact]
-    public void AnItemCanBeUsedAgainIfItsMergePartnerVanishes()
+    public void AnItemStaysOnItsCellIfItsMergePartnerVanishesDuringTheMerge()
     {
         using var table = StartWithEmptyBoard();
         table.PutItem(Makeup1, 1, 5);

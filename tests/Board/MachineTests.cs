@@ -10,7 +10,8 @@ public class MachineTests
     {
         using var table = StartWithEmptyBoard();
         var spawner = PutSpawnerBeforeLastRechargeStep(table);
-        table.ShiftClock(((RechargingSpawnerBoardItem)spawner.Data).GetRechargeIntervalMs() / 1000.0);
+        var secondsOfLastStep = ((RechargingSpawnerBoardItem)spawner.Data).GetRechargeIntervalMs() / 1000.0;
+        table.ShiftClock(secondsOfLastStep);
         table.RunFor(0.8f);
         Assert.NotEqual(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         Assert.Null(spawner.CountdownView);
@@ -55,6 +56,7 @@ public class MachineTests
         table.PutItem(Makeup4, 1, 5);
         table.Tap("Scissors/Button");
         table.RunFor(0.5f);
+        // While a booster is selected, this image replaces the rays of the chest.
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemOpenChestImageView)));
         table.PressKey(Key.Escape);
         table.RunFor(1);
@@ -143,9 +145,9 @@ public class MachineTests
         table.Tap(GetCellPosition(3, 5));
         table.Tap(GetCellPosition(3, 5));
         table.RunFor(1);
-        var option = PopupManager.FindTopLayerPopup<PickBoxSelectionPopup>()!.Node.GetComponentsInChildren<PickBoxOption>()[1];
-        var pickedImage = option.ItemImage.Sprite;
-        table.Tap(Camera.WorldToScreen(option.Node.WorldPosition));
+        var pickedOption = PopupManager.FindTopLayerPopup<PickBoxSelectionPopup>()!.Node.GetComponentsInChildren<PickBoxOption>()[1];
+        var pickedImage = pickedOption.ItemImage.Sprite;
+        table.Tap(Camera.WorldToScreen(pickedOption.Node.WorldPosition));
         table.Tap("PickButton");
         table.RunFor(1);
         table.Restart();
@@ -234,6 +236,7 @@ public class MachineTests
             var bag = table.PutItem(MakeupBag4, column, 4);
             bag.ChangeSpawnerCapacity(capacity - bag.Entity.CurrentCapacity, "");
         }
+        // The fourth bag has already been empty for 200 seconds.
         table.FindItem(3, 4)!.Entity.ChargingFinishAtTick -= 200_000;
         table.PutItem(CoffeeMachine6, 6, 6).SkipCharging();
         var neighborOfAutoSpawner = table.PutItem(Makeup5, 5, 6);

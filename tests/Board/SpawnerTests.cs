@@ -13,7 +13,8 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var energy = table.User.Energy;
         var spawner = PutSpawnerAndTakeAllItems(table, Capacity);
-        Assert.Equal(1 + Capacity, table.Board.Items.Count());
+        const int Spawner = 1;
+        Assert.Equal(Spawner + Capacity, table.Board.Items.Count());
         Assert.Equal(energy - Capacity, table.User.Energy);
         Assert.Equal(SpawnerState.NO_CAPACITY, spawner.Entity.SpawnerState);
         Assert.NotNull(spawner.CountdownView);
@@ -38,9 +39,7 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard();
         var spawner = table.PutItem(MakeupBag4, 3, 4);
-        // The first tap only selects the spawner.
-        table.Tap(GetCellPosition(3, 4));
-        table.Tap(GetCellPosition(3, 4));
+        SelectAndUseItem(table, 3, 4);
         const float SecondsOfFlight = 0.45f;
         table.RunFor(SecondsOfFlight);
         var spawnedItem = table.Board.Items.Single(item => item != spawner);
@@ -118,8 +117,7 @@ public class SpawnerTests
         var spawner = table.PutItem(MakeupBag4, 3, 3).Entity;
         FillBoard(table);
         var (capacity, energy) = (spawner.CurrentCapacity, table.User.Energy);
-        table.Tap(GetCellPosition(3, 3));
-        table.Tap(GetCellPosition(3, 3));
+        SelectAndUseItem(table, 3, 3);
         Assert.Equal(capacity, spawner.CurrentCapacity);
         Assert.Equal(energy, table.User.Energy);
     }
@@ -130,8 +128,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         FillBoard(table);
         var chest = table.PutItem(WoodenChest, 3, 5).Entity;
-        table.Tap(GetCellPosition(3, 5));
-        table.Tap(GetCellPosition(3, 5));
+        SelectAndUseItem(table, 3, 5);
         Assert.Equal(ChestState.CHARGING, chest.ChestState);
     }
 
@@ -144,10 +141,16 @@ public class SpawnerTests
         table.User.ChangeEnergy(-table.User.Energy);
         // The next energy comes after the end of the test.
         table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
-        table.Tap(GetCellPosition(3, 3));
-        table.Tap(GetCellPosition(3, 3));
+        SelectAndUseItem(table, 3, 3);
         Assert.Single(table.Board.Items);
         Assert.Equal(capacity, spawner.CurrentCapacity);
+    }
+
+    /// <summary>Taps an item twice, because the first tap only selects it.</summary>
+    private static void SelectAndUseItem(BoardTestGame game, int column, int row)
+    {
+        game.Tap(GetCellPosition(column, row));
+        game.Tap(GetCellPosition(column, row));
     }
 
     private static void FillBoard(BoardTestGame game)
@@ -175,8 +178,7 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var spawner = table.PutItem($"{MakeupBag5} bubbled", 3, 3);
         var (capacity, energy) = (spawner.Entity.CurrentCapacity, table.User.Energy);
-        table.Tap(GetCellPosition(3, 3));
-        table.Tap(GetCellPosition(3, 3));
+        SelectAndUseItem(table, 3, 3);
         Assert.Single(table.Board.Items);
         Assert.Equal(capacity, spawner.Entity.CurrentCapacity);
         Assert.Equal(energy, table.User.Energy);
@@ -259,6 +261,7 @@ public class SpawnerTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 12);
         var item = table.PutItem(box, 3, 5);
+        // This tap only selects the box.
         table.Tap(GetCellPosition(3, 5));
         while (item.Entity.CurrentCapacity > 1)
             table.Tap(GetCellPosition(3, 5));
@@ -276,20 +279,21 @@ public class SpawnerTests
     public void ABoxOnTheBoardKeepsItsItemsWhenTheConfigChanges(int itemsTakenBefore)
     {
         using var table = StartWithEmptyBoard();
+        string[] itemsOfBuiltInConfig = [TokenPouch1, VendingMachine1];
         table.PutItem(SnackDiscoveryBox, 3, 5);
         // This tap only selects the box.
         table.Tap(GetCellPosition(3, 5));
         for (var tap = 0; tap < itemsTakenBefore; tap++)
             table.Tap(GetCellPosition(3, 5));
 
+        // The new config has the same items in another order, and one more.
         PublishItemsOfNewBoxes(VendingMachine1, TokenPouch1, Energy3);
         table.Restart();
         const int MoreTapsThanItems = 4;
         for (var tap = 0; tap < MoreTapsThanItems; tap++)
             table.Tap(GetCellPosition(3, 5));
 
-        string[] oldItems = [TokenPouch1, VendingMachine1];
-        Assert.Equal(oldItems, table.Board.Items.Select(item => $"{item.Entity}").Order());
+        Assert.Equal(itemsOfBuiltInConfig, table.Board.Items.Select(item => $"{item.Entity}").Order());
 
         void PublishItemsOfNewBoxes(params string[] newItems)
         {
@@ -307,8 +311,8 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.SetChestState(ChestState.CHARGING);
-        table.PutItem(Makeup1, 0, 5);
-        table.Board.DestroyItemsWhere(item => item.Entity.SetID == MakeupSetId);
+        var otherItem = table.PutItem(Makeup1, 0, 5);
+        table.Board.DestroyItemsWhere(item => item == otherItem);
 
         Assert.Equal([chest], table.Board.Items);
         Assert.Equal(1, table.Board.ChargingChestCount);
@@ -338,7 +342,10 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var value = ((CollectableBoardItem)table.PutItem(Gem3, 3, 5).Data).GetRewardAmount();
         var gems = table.User.Gem;
-        for (var tap = 0; tap < 3; tap++)
+        const int TapThatSelects = 1,
+            TapThatCollects = 1,
+            FurtherTaps = 1;
+        for (var tap = 0; tap < TapThatSelects + TapThatCollects + FurtherTaps; tap++)
             table.Tap(GetCellPosition(3, 5));
 
         Assert.Null(table.FindItem(3, 5));

@@ -19,11 +19,11 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void TheEventThatStartedFirstRunsIfSeveralEventsArePossible()
     {
-        var ended = CreateEvent(1, startsInHours: -10, durationHours: 5);
-        var running = CreateEvent(2, startsInHours: -1, durationHours: 9);
-        var runningForLonger = CreateEvent(3, startsInHours: -2, durationHours: 9);
-        var forHigherLevel = CreateEvent(4, startsInHours: -3, durationHours: 9, unlockLevel: 2);
-        var future = CreateEvent(5, startsInHours: 4, durationHours: 9);
+        var ended = CreateEvent(eventIndex: 1, startsInHours: -10, durationHours: 5);
+        var running = CreateEvent(eventIndex: 2, startsInHours: -1, durationHours: 9);
+        var runningForLonger = CreateEvent(eventIndex: 3, startsInHours: -2, durationHours: 9);
+        var forHigherLevel = CreateEvent(eventIndex: 4, startsInHours: -3, durationHours: 9, unlockLevel: 2);
+        var future = CreateEvent(eventIndex: 5, startsInHours: 4, durationHours: 9);
         StartBoardWeekHandler(ended, running, runningForLonger, forHigherLevel, future);
         Assert.Equal(runningForLonger.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
@@ -31,8 +31,8 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void AnEventThatEndedBeforeThePlayerSawItIsNotSaved()
     {
-        var ended = CreateEvent(1, startsInHours: -10, durationHours: 5);
-        var running = CreateEvent(2, startsInHours: -1, durationHours: 9);
+        var ended = CreateEvent(eventIndex: 1, startsInHours: -10, durationHours: 5);
+        var running = CreateEvent(eventIndex: 2, startsInHours: -1, durationHours: 9);
         StartBoardWeekHandler(ended, running);
         Assert.Null(Player.FindBoardWeekEntity(ended.Index));
     }
@@ -40,18 +40,20 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void NoEventRunsBeforeTheFirstOneStarts()
     {
-        StartBoardWeekHandler(CreateEvent(5, startsInHours: 4, durationHours: 9));
+        StartBoardWeekHandler(CreateEvent(eventIndex: 5, startsInHours: 4, durationHours: 9));
         Assert.Null(_boardWeekHandler.ShownOrRunningWeekConfig);
     }
 
     [Fact]
     public void AnotherEventReplacesAnEventThatIsClosedForADay()
     {
-        StartBoardWeekHandler(CreateEvent(1, startsInHours: -2, durationHours: 40), CreateEvent(2, startsInHours: -1, durationHours: 40));
-        BoardWeekHandler.CloseEventForOneDay(1);
-        Assert.Equal(2, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
+        var closedEvent = CreateEvent(eventIndex: 1, startsInHours: -2, durationHours: 40);
+        var otherEvent = CreateEvent(eventIndex: 2, startsInHours: -1, durationHours: 40);
+        StartBoardWeekHandler(closedEvent, otherEvent);
+        BoardWeekHandler.CloseEventForOneDay(closedEvent.Index);
+        Assert.Equal(otherEvent.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
         _game.ShiftClock(BoardWeekTestGame.SecondsPerDay);
-        Assert.Equal(1, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
+        Assert.Equal(closedEvent.Index, _boardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
 
     [Fact]
@@ -92,19 +94,20 @@ public sealed class BoardWeekScheduleTests : IDisposable
     }
 
     [Fact]
-    public void AChestWithARandomGemAmountShowsTheHighestPossibleOne()
+    public void AChestWithARandomGemAmountShowsTheHighestPossibleAmount()
     {
+        const int HighestGemCount = 9;
         var week = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -1, durationHours: 9);
         week.Levels.LevelItems =
         [
             new()
             {
-                LevelUpReward = new() { MinGemCount = 2, MaxGemCount = 9 },
+                LevelUpReward = new() { MinGemCount = 2, MaxGemCount = HighestGemCount },
             },
         ];
         StartBoardWeekHandler(week);
         var reward = Assert.Single(_boardWeekHandler.ShownOrRunningWeekConfig!.Levels.GetHighestLevelRow().LevelUpReward.GetValidRewards());
-        Assert.Equal("9", reward.AmountText);
+        Assert.Equal($"{HighestGemCount}", reward.AmountText);
     }
 
     /// <summary>The texts of the notifications come with the event's content.</summary>
@@ -128,11 +131,12 @@ public sealed class BoardWeekScheduleTests : IDisposable
             .Select(i => (week.GetEventEndUnixMs() / 1000 - _boardWeekHandler.GetNotificationUnixSeconds(i)) / 3600)
             .ToList();
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
-        var hoursFromStartToSecondDay = EventHours - hoursBeforeEnd[1];
-        Assert.InRange(hoursFromStartToSecondDay, 19, 47);
-        var (lastDay, lastHours) = (hoursBeforeEnd[2], hoursBeforeEnd[3]);
-        Assert.InRange(lastDay, 13, 23);
-        Assert.InRange(lastHours, 1, 3);
+        // The first notification is only compared with the others.
+        var secondNotificationHoursAfterStart = EventHours - hoursBeforeEnd[1];
+        Assert.InRange(secondNotificationHoursAfterStart, 19, 47);
+        var (thirdNotificationHoursBeforeEnd, lastNotificationHoursBeforeEnd) = (hoursBeforeEnd[2], hoursBeforeEnd[3]);
+        Assert.InRange(thirdNotificationHoursBeforeEnd, 13, 23);
+        Assert.InRange(lastNotificationHoursBeforeEnd, 1, 3);
     }
 
     [Theory]
@@ -141,7 +145,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
     public void TheEndPopupIsDueOnlyIfThePlayerHasSeenTheEvent(bool isSeen)
     {
         var endsInAnHour = CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, durationHours: 3);
-        var nextEvent = CreateEvent(5, startsInHours: -1, durationHours: 9);
+        var nextEvent = CreateEvent(eventIndex: 5, startsInHours: -1, durationHours: 9);
         StartBoardWeekHandler(endsInAnHour, nextEvent);
         Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!.GetOrAddDayEntityOfToday().StartPopupShown = isSeen;
         Assert.False(_boardWeekHandler.EventRun.IsEndPopupDue);
@@ -153,11 +157,12 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void TheEndPopupBelongsToThePlayedEventEvenIfAnotherEventEndedLater()
     {
-        var unseen = CreateEvent(5, startsInHours: -1, durationHours: 2);
+        var unseen = CreateEvent(eventIndex: 5, startsInHours: -1, durationHours: 2);
         StartBoardWeekHandler(CreateEvent(BoardWeekTestGame.DefaultEventIndex, startsInHours: -2, durationHours: 3), unseen);
         var played = Player.FindBoardWeekEntity(BoardWeekTestGame.DefaultEventIndex)!;
         (played.IsInitialized, played.GetOrAddDayEntityOfToday().StartPopupShown) = (true, true);
-        _game.ShiftClock(2 * 3600);
+        const int SecondsUntilBothEventsHaveEnded = 2 * 3600;
+        _game.ShiftClock(SecondsUntilBothEventsHaveEnded);
         StartBoardWeekHandler(unseen);
         Assert.Equal(BoardWeekTestGame.DefaultEventIndex, _boardWeekHandler.FinishedRunAwaitingEndPopup?.Index);
     }
@@ -165,16 +170,18 @@ public sealed class BoardWeekScheduleTests : IDisposable
     [Fact]
     public void TheProgressOfAnEventIsKeptOnlyUntilTheEventStartsAgain()
     {
-        var week = CreateEvent(5, startsInHours: -2, durationHours: 9);
+        const int ReachedLevel = 4;
+        var week = CreateEvent(eventIndex: 5, startsInHours: -2, durationHours: 9);
         StartBoardWeekHandler(week);
-        Player.FindBoardWeekEntity(5)!.Step = 4;
+        Player.FindBoardWeekEntity(week.Index)!.Step = ReachedLevel;
+        // The game starts again during the same run of the event.
         StartBoardWeekHandler(week);
-        Assert.Equal(4, Player.FindBoardWeekEntity(5)!.Step);
+        Assert.Equal(ReachedLevel, Player.FindBoardWeekEntity(week.Index)!.Step);
 
-        var laterRunOfSameEvent = CreateEvent(5, startsInHours: -1, durationHours: 9);
+        var laterRunOfSameEvent = CreateEvent(eventIndex: 5, startsInHours: -1, durationHours: 9);
         StartBoardWeekHandler(laterRunOfSameEvent);
         const int FirstLevel = 1;
-        Assert.Equal(FirstLevel, Player.FindBoardWeekEntity(5)!.Step);
+        Assert.Equal(FirstLevel, Player.FindBoardWeekEntity(week.Index)!.Step);
     }
 
     [Fact]
@@ -197,10 +204,12 @@ public sealed class BoardWeekScheduleTests : IDisposable
             FlowerSet = 10102,
             LanternSet = 10103,
             ChestOfMainBoard = 124;
+        const int PointsBefore = 2,
+            PointsOfTask = 5;
         var board = BoardDataLoader.ReadBoardWeekBoard(BoardWeekTestGame.DefaultEventIndex);
-        var player = new BoardWeekEntity(CreateEvent(5, startsInHours: -1, durationHours: 9))
+        var player = new BoardWeekEntity(CreateEvent(eventIndex: 5, startsInHours: -1, durationHours: 9))
         {
-            Progress = 2,
+            Progress = PointsBefore,
             ActiveRewards = [new(FlowerSet, 1), new(GardenSpawnerSet, 3), new(LanternSet, 1)],
         };
         List<LevelItemReward> rewards =
@@ -224,7 +233,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         };
 
         // The player rises from 2 to 7 points, and so gets the second and the third reward.
-        Assert.False(player.GrantTaskRewards(board, new() { XP = 5 }, levels));
+        Assert.False(player.GrantTaskRewards(board, new() { XP = PointsOfTask }, levels));
         Assert.Equal([Flower1, Flower5, Flower5, GardenSpawner3, Lantern1], player.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}"));
         Assert.Single(_game.User.ActiveRewards, won => won.SetID == ChestOfMainBoard);
 

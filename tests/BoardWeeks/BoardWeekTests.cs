@@ -8,7 +8,7 @@ namespace Tests.BoardWeeksTests;
 public class BoardWeekTests
 {
     private const int SpawnerTapCount = 8,
-        SecondsBetweenTaps = 60;
+        SecondsOfBreakAfterFirstTaps = 60;
 
     private const int SecondsPerDay = BoardWeekTestGame.SecondsPerDay;
 
@@ -64,6 +64,7 @@ public class BoardWeekTests
     public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay()
     {
         using var game = new BoardWeekTestGame { ExpectedErrorText = "" };
+        // Without a list of tasks, the board throws.
         game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
         TryToOpenEventBoard();
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
@@ -89,9 +90,11 @@ public class BoardWeekTests
     public void ABoardCellWithoutAConfigIsEmpty()
     {
         using var game = new BoardWeekTestGame();
+        // The cells take their configs in order, so now the last cell has none.
         game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.InitialPositionData.RemoveAt(0);
         game.OpenEventBoard();
-        Assert.Null(game.EventSave.Positions[^1].Item);
+        var lastCell = game.EventSave.Positions[^1];
+        Assert.Null(lastCell.Item);
     }
 
     [Fact]
@@ -142,9 +145,11 @@ public class BoardWeekTests
     public void TheInvitationToAnEventThatStartsSoonLeadsBackToTheHomeScreen()
     {
         using var game = new BoardWeekTestGame();
+        const int OneMinuteInMs = 60_000;
         var week = game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!;
-        week.EventStartUnix = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
+        week.EventStartUnix = DateUtils.GetCurrentUnixMilliseconds() + OneMinuteInMs;
         AssertInvitationShows(game, "The gate opens soon!", "OK");
+        // The button has the text "OK" now.
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(1);
         Assert.Equal("home", game.ScreenName);
@@ -243,16 +248,18 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame(developer: true);
         game.OpenEventBoard();
         var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
-        game.User.Gem = 500;
+        const int Gems = 500,
+            LowestPriceIndex = 0;
+        game.User.Gem = Gems;
         game.Tap("EnergyPanel");
         game.RunFor(1);
         game.Tap("GemRefillButton");
         game.RunFor(4);
-        Assert.True(game.User.Gem < 500, "No gems were spent");
+        Assert.True(game.User.Gem < Gems, "No gems were spent");
         Assert.True(game.EventSave.SpecialEnergy > eventEnergy, "The event's energy has not grown");
         Assert.Equal(playerEnergy, game.User.Energy);
-        Assert.Equal(1, game.EventSave.CurrentEnergyPriceIndex);
-        Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(LowestPriceIndex + 1, game.EventSave.CurrentEnergyPriceIndex);
+        Assert.Equal(LowestPriceIndex, game.User.CurrentEnergyPriceIndex);
     }
 
     [Fact]
@@ -260,6 +267,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
+        // Old versions saved no origin histories.
         foreach (var saved in game.EventSave.Positions)
             saved.Item?.RewardHistoryEntity = null;
         game.GoHome();
@@ -324,7 +332,7 @@ public class BoardWeekTests
         const int EnergyAtStart = 100;
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        PlayOnEventBoard(game);
+        MergeSpawnerAndTapIt(game);
         Assert.Equal(EnergyAtStart - SpawnerTapCount, game.EventSave.SpecialEnergy);
         Assert.Equal(EnergyAtStart, game.User.Energy);
     }
@@ -335,11 +343,11 @@ public class BoardWeekTests
         const int MaxSecondsOfTaps = 8;
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        PlayOnEventBoard(game);
+        MergeSpawnerAndTapIt(game);
         var remainingMs = game.EventSave.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
         var fullWaitMs = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs();
         var waitedSeconds = (fullWaitMs - remainingMs) / 1000.0;
-        Assert.InRange(waitedSeconds, SecondsBetweenTaps, SecondsBetweenTaps + MaxSecondsOfTaps);
+        Assert.InRange(waitedSeconds, SecondsOfBreakAfterFirstTaps, SecondsOfBreakAfterFirstTaps + MaxSecondsOfTaps);
     }
 
     [Fact]
@@ -348,7 +356,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         var itemsOfMainBoard = GetItemsOnBoard(game);
         game.OpenEventBoard();
-        PlayOnEventBoard(game);
+        MergeSpawnerAndTapIt(game);
         var itemsOfEventBoard = GetItemsOnBoard(game);
 
         UseNewBalanceValuesAfterRestart(game);
@@ -368,11 +376,12 @@ public class BoardWeekTests
         const int RefilledEnergy = 3;
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        PlayOnEventBoard(game);
+        MergeSpawnerAndTapIt(game);
         var energy = game.EventSave.SpecialEnergy;
         var refillSeconds = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.GetEnergyRefillIntervalMs() / 1000;
         UseNewBalanceValuesAfterRestart(game);
-        game.Restart(RefilledEnergy * refillSeconds + 10);
+        const int SecondsAfterLastRefill = 10;
+        game.Restart(RefilledEnergy * refillSeconds + SecondsAfterLastRefill);
         game.GoHome();
         game.OpenEventBoard();
         Assert.Equal(energy + RefilledEnergy, game.EventSave.SpecialEnergy);
@@ -394,7 +403,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         Assert.NotEmpty(new ProductsOrSourcesFinder(game.Board).FindProductsOrSources(new(FlowerSetId, 1)));
-        PlayOnEventBoard(game);
+        MergeSpawnerAndTapIt(game);
         var discoveredItems = GetDiscoveredItems();
         Assert.Contains(discoveredItems, item => item.SetID == FlowerSetId);
 
@@ -412,7 +421,7 @@ public class BoardWeekTests
     /// <summary>
     /// Merges two parts to a spawner, waits with full energy, and taps the spawner eight times, with one break of a minute.
     /// </summary>
-    private static void PlayOnEventBoard(BoardWeekTestGame game)
+    private static void MergeSpawnerAndTapIt(BoardWeekTestGame game)
     {
         game.Drag("2,3", "3,3");
         game.RunFor(1);
@@ -420,7 +429,7 @@ public class BoardWeekTests
         for (var tap = 0; tap < SpawnerTapCount; tap++)
         {
             if (tap == 5)
-                game.ShiftClock(SecondsBetweenTaps);
+                game.ShiftClock(SecondsOfBreakAfterFirstTaps);
             game.Tap("3,3");
             game.RunFor(0.5f);
         }
@@ -519,7 +528,8 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunUntil(() => game.PopupName == nameof(BoardWeekProgressPopup));
-        game.RunFor(1.8f);
+        const float SecondsDuringAnimation = 1.8f;
+        game.RunFor(SecondsDuringAnimation);
         Assert.False(game.EventSave.IsProgressPopupShown);
         game.Tap("BoardWeekProgressPopup/CloseButton");
         game.RunFor(1.5f);
@@ -756,7 +766,8 @@ public class BoardWeekTests
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.RunFor(2);
-        Assert.Equal(1, EndlessTreasureHandler.Current!.CurrentStepIndex);
+        const int ClaimedSteps = 1;
+        Assert.Equal(ClaimedSteps, EndlessTreasureHandler.Current!.CurrentStepIndex);
     }
 
     [Fact]
@@ -826,11 +837,16 @@ public class BoardWeekTests
         Assert.Equal(NextIndex, CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig?.Index);
     }
 
-    /// <summary>The game crashes while the chest of the level is open. Returns to the event's board afterwards.</summary>
-    private static void CompleteFirstLevelAndCrash(BoardWeekTestGame game)
+    private static void CompleteTasksUntilLevelChestOpens(BoardWeekTestGame game)
     {
         while (game.PopupName == "none")
             game.CompleteFirstTask();
+    }
+
+    /// <summary>The game crashes while the chest of the level is open. Returns to the event's board afterwards.</summary>
+    private static void CompleteFirstLevelAndCrash(BoardWeekTestGame game)
+    {
+        CompleteTasksUntilLevelChestOpens(game);
         game.RunFor(4);
         game.SimulateCrash();
         game.Start();
@@ -872,9 +888,9 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        while (game.PopupName == "none")
-            game.CompleteFirstTask();
+        CompleteTasksUntilLevelChestOpens(game);
         game.Restart(daysAhead * SecondsPerDay);
+        // The clock is right again.
         game.Restart(-daysAhead * SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
@@ -891,6 +907,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         const int BoostersInChest = 2;
         var (boosters, chests) = (CountBoosters(), CountWonChests());
+        // The save keeps the contents of an open chest here.
         game.EventSave.TempLevelUpGameplayPopupInfo = new()
         {
             Set = true,
@@ -1023,13 +1040,16 @@ public class BoardWeekTests
         game.OpenEventBoard();
         var refillSeconds = (int)(game.Master.EnergyRefillIntervalMs / 1000);
         const int Energy = 10;
-        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (Energy, DateUtils.GetCurrentUnixMilliseconds() + 1000);
+        game.EventSave.SpecialEnergy = Energy;
+        LetNextEnergyComeInOneSecond();
         game.RunFor(2);
         Assert.Equal(Energy + 1, game.EventSave.SpecialEnergy);
         game.RunFrames(refillSeconds, secondsPerFrame: 1);
         Assert.Equal(Energy + 2, game.EventSave.SpecialEnergy);
         game.MinimizeWindowFor(refillSeconds);
         Assert.Equal(Energy + 3, game.EventSave.SpecialEnergy);
+
+        void LetNextEnergyComeInOneSecond() => game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + 1000;
     }
 
     [Fact]
@@ -1039,6 +1059,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         const int Energy = 10;
         game.EventSave.SpecialEnergy = Energy;
+        // The refill has been due for four intervals.
         game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() - 4 * game.Master.EnergyRefillIntervalMs;
         game.RunFor(1);
         Assert.Equal(Energy + 1, game.EventSave.SpecialEnergy);
@@ -1051,10 +1072,11 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        game.EventSave.CurrentEnergyPriceIndex = 2;
+        const int LowestPriceIndex = 0;
+        game.EventSave.CurrentEnergyPriceIndex = LowestPriceIndex + 2;
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
-        Assert.Equal(0, game.EventSave.CurrentEnergyPriceIndex);
+        Assert.Equal(LowestPriceIndex, game.EventSave.CurrentEnergyPriceIndex);
     }
 
     [Fact]
@@ -1075,6 +1097,7 @@ public class BoardWeekTests
         var (coins, gems, level, xp) = (game.User.Coin, game.User.Gem, game.User.Level, game.User.TotalXP);
         var tasksOfMainBoard = game.Master.PlayerSave.BoardTask.ActiveTasks.Count;
         var completedTasksOfMainBoard = game.Master.PlayerSave.BoardTask.TotalCompletedTaskCount;
+        // The reports of the first level contain these values.
         (game.EventSave.LevelEnergySpend, game.EventSave.LevelGemSpend, game.EventSave.LevelGemGet) = (7, 5, 3);
 
         CompleteAllLevels();
@@ -1197,11 +1220,13 @@ public class BoardWeekTests
         const int SurplusPoints = 1;
         var isLevelCompleted = save.GrantTaskRewards(board, new() { XP = pointsOfLevel + SurplusPoints }, levels);
         Assert.True(isLevelCompleted);
+        // The chest of the first level is still open, so the second level cannot be completed yet.
         var isLevelCompletedAgain = save.GrantTaskRewards(board, new() { XP = pointsOfLevel }, levels);
         Assert.False(isLevelCompletedAgain);
         game.RunUntil(() => game.PopupName != "none");
         game.ClaimChest();
-        Assert.Equal(2, save.Step);
+        const int SecondLevel = 2;
+        Assert.Equal(SecondLevel, save.Step);
         Assert.Equal(SurplusPoints + pointsOfLevel, save.Progress);
         // These points also reach the first reward of the next level.
         Assert.Single(save.ActiveRewards, won => $"{won.ToItemInfo()}" == Flower6);
@@ -1212,12 +1237,16 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         OpenBoardOfEventWithoutOwnEnergy(game);
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (10, DateUtils.GetCurrentUnixMilliseconds() + 1000);
+        const int Energy = 10;
+        game.User.Energy = Energy;
+        LetNextEnergyComeInOneSecond();
         game.RunFor(2);
-        Assert.Equal(10 + 1, game.User.Energy);
+        Assert.Equal(Energy + 1, game.User.Energy);
         var refillSeconds = game.Master.MainBoardData.GetEnergyRefillIntervalMs() / 1000.0;
         game.MinimizeWindowFor(3.2 * refillSeconds);
-        Assert.Equal(11 + 3, game.User.Energy);
+        Assert.Equal(Energy + 1 + 3, game.User.Energy);
+
+        void LetNextEnergyComeInOneSecond() => game.User.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + 1000;
     }
 
     [Fact]
@@ -1225,14 +1254,15 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         OpenBoardOfEventWithoutOwnEnergy(game);
-        game.User.Energy = 14;
+        const int Energy = 14;
+        game.User.Energy = Energy;
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(GardenSpawner4, place.x, place.y);
         // The first tap only selects the spawner.
         game.Tap(GardenSpawner4);
         game.Tap(GardenSpawner4);
-        Assert.Equal(14 - 1, game.User.Energy);
-        Assert.Equal(14 - 1, game.EventSave.GetEventEnergy());
+        Assert.Equal(Energy - 1, game.User.Energy);
+        Assert.Equal(Energy - 1, game.EventSave.GetEventEnergy());
     }
 
     [Fact]
@@ -1250,6 +1280,7 @@ public class BoardWeekTests
         game.RunFor(1);
         TapWonItem();
         Assert.Equal(WonFlowers, game.EventSave.ActiveRewards.Count);
+        // A warning tells the player that the board is full.
         Assert.Single(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
 
         game.Board.DestroyItemAt(freeCells[0]);
@@ -1311,9 +1342,11 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var (coins, gems, experience) = (game.User.Coin, game.User.Gem, game.User.TotalXP);
-        game.CallCheat("UpdateUserCurrencies", "AddXP=50", "AddCoin=100", "AddGem=10");
-        Assert.Equal(coins + 100, game.User.Coin);
-        Assert.Equal(gems + 10, game.User.Gem);
+        const int AddedCoins = 100,
+            AddedGems = 10;
+        game.CallCheat("UpdateUserCurrencies", "AddXP=50", $"AddCoin={AddedCoins}", $"AddGem={AddedGems}");
+        Assert.Equal(coins + AddedCoins, game.User.Coin);
+        Assert.Equal(gems + AddedGems, game.User.Gem);
         Assert.Equal(experience, game.User.TotalXP);
     }
 

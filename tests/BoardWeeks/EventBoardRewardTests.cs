@@ -22,7 +22,7 @@ public class EventBoardRewardTests
         var (pictures, place) = RecordRewardPicturesAndTarget(game);
         AssertEnergyInSaveAndCounters(game, eventEnergy + RewardAmount, playerEnergy);
         Assert.Equal(["events/garden/energy"], pictures);
-        AssertIsNearNode(game.Master.RewardFlights.FlightTargets.BoardEnergyCounter, place);
+        AssertLandedOn(game.Master.RewardFlights.FlightTargets.BoardEnergyCounter, place);
     }
 
     [Fact]
@@ -37,7 +37,7 @@ public class EventBoardRewardTests
         var (pictures, place) = RecordRewardPicturesAndTarget(game);
         AssertEnergyInSaveAndCounters(game, eventEnergy, playerEnergy + RewardAmount);
         Assert.Equal(["energy"], pictures);
-        AssertIsNearNode(game.Master.RewardFlights.FlightTargets.BoardHomeButton, place);
+        AssertLandedOn(game.Master.RewardFlights.FlightTargets.BoardHomeButton, place);
     }
 
     private static void AssertEnergyInSaveAndCounters(BoardWeekTestGame game, int eventEnergy, int playerEnergy)
@@ -58,7 +58,7 @@ public class EventBoardRewardTests
         new GameUnlimitedEnergyReward { Level = 1 }
             .GrantReward("test")
             .FlyToCounters();
-        AssertIsNearNode(game.Master.RewardFlights.FlightTargets.BoardHomeButton, RecordRewardPicturesAndTarget(game).Place);
+        AssertLandedOn(game.Master.RewardFlights.FlightTargets.BoardHomeButton, RecordRewardPicturesAndTarget(game).Place);
     }
 
     [Fact]
@@ -94,7 +94,7 @@ public class EventBoardRewardTests
         void AssertFliesTo(Node? target, RewardEntry reward)
         {
             reward.GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData)).FlyToCounters();
-            AssertIsNearNode(target, RecordRewardPicturesAndTarget(game).Place);
+            AssertLandedOn(target, RecordRewardPicturesAndTarget(game).Place);
         }
     }
 
@@ -107,12 +107,14 @@ public class EventBoardRewardTests
         new GameCollectableReward { Id = (int)CollectableType.Energy, Quantity = RewardAmount }
             .GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
-        RecordRewardPicturesAndTarget(game);
+        WaitUntilEnergyHasLanded();
         // The counter and the popup are still those of the event's energy.
         Assert.Equal($"{game.EventSave.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         game.Tap("EnergyPanel");
         game.RunFor(1);
         Assert.True(PopupManager.FindActivePopup<EnergyPopup>()!.UsesEventTheme);
+
+        void WaitUntilEnergyHasLanded() => RecordRewardPicturesAndTarget(game);
     }
 
     [Fact]
@@ -121,6 +123,7 @@ public class EventBoardRewardTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var level = game.User.Level;
+        // This is enough for the next level.
         var experience = XpBars.GetCurrentLevelRow(game.User)!.TotalXP;
         new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = experience }
             .GrantReward("test")
@@ -182,6 +185,6 @@ public class EventBoardRewardTests
         return (pictures, place);
     }
 
-    private static void AssertIsNearNode(Node? node, Vector2 position) =>
+    private static void AssertLandedOn(Node? node, Vector2 position) =>
         Assert.InRange(Vector2.Distance(node!.WorldRect.Center, position), 0, 2);
 }

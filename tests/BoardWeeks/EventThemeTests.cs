@@ -24,6 +24,7 @@ public class EventThemeTests
     {
         using var game = new BoardWeekTestGame(developer: true);
         var theme = game.Master.FeatureManager.BoardWeekHandler.GetShownEventTheme()!;
+        // Sprites that the event shares with the default theme would otherwise look like errors.
         foreach (var part in new object[] { theme, theme.BoardSkin!, theme.BoardSkin!.BoardCellData! })
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
             member.SetValue(part, UnnamedSprite);
@@ -37,6 +38,7 @@ public class EventThemeTests
         AssertUsesEventTheme("The progress popup");
         game.PressKey(Key.Escape);
         game.RunFor(1);
+        // Selects an item, so that its information is shown, too.
         game.Tap("2,3");
         game.RunFor(1);
         AssertUsesEventTheme("The board");
@@ -58,6 +60,7 @@ public class EventThemeTests
             game.PressKey(Key.Escape);
             game.RunFor(1.5f);
         }
+        // The event's offer follows the energy popup.
         Assert.Equal(nameof(BoardWeekOfferPopup), game.PopupName);
         AssertUsesEventTheme(nameof(BoardWeekOfferPopup));
 

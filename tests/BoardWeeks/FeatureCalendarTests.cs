@@ -96,11 +96,16 @@ public class FeatureCalendarTests
     {
         _calendar.YearlyThemeOverrides =
         [
-            new() { EventID = LateWeekEventId, Periods = [CreateWeekInJanuary(6, "snow"), CreateWeekInJanuary(13, "thaw")] },
-            new() { EventID = MidweekEventId, Periods = [CreateWeekInJanuary(6, "rain")] },
+            new()
+            {
+                EventID = LateWeekEventId,
+                Periods = [CreateWeekInJanuary(startDay: 6, "snow"), CreateWeekInJanuary(startDay: 13, "thaw")],
+            },
+            new() { EventID = MidweekEventId, Periods = [CreateWeekInJanuary(startDay: 6, "rain")] },
         ];
         Assert.Equal("thaw", FindTheme(LateWeekEventId));
-        Assert.Equal("", FindTheme(MidweekEventId));
+        const string NoTheme = "";
+        Assert.Equal(NoTheme, FindTheme(MidweekEventId));
 
         string FindTheme(int eventID) => FindScheduledRecurringEvent(_calendar, eventID, MondayTimestampMs)!.Value.ContentLabel;
 
@@ -177,20 +182,29 @@ public class FeatureCalendarTests
         ];
     }
 
+    private const string LongSeasonalOffer = "long",
+        ShortSeasonalOffer = "short",
+        GenericOfferOfEvenWeeks = "even",
+        GenericOfferOfOddWeeks = "odd";
+
     /// <summary>Both seasonal offers start on January 13, the first day of week 0, and are over by week 5.</summary>
     private void AddSeasonalAndGenericOffers()
     {
         OfferWeekPartConfig part = new()
         {
             DurationDays = 7,
-            SeasonalOfferIDs = ["long", "short"],
+            SeasonalOfferIDs = [LongSeasonalOffer, ShortSeasonalOffer],
             DefaultOfferIDs = ["generic_1plus1"],
         };
         _calendar.OfferCalendar = new()
         {
             Weeks = [.. Enumerable.Range(0, 3).Select(week => new OfferWeekConfig { WeekIndex = week, Parts = [part] })],
-            SeasonalDateRanges = [CreateOfferFromJanuary13("long", 2, 12), CreateOfferFromJanuary13("short", 2, 2)],
-            Generic1Plus1OfferIDs = ["even", "odd"],
+            SeasonalDateRanges =
+            [
+                CreateOfferFromJanuary13(LongSeasonalOffer, endMonth: 2, endDay: 12),
+                CreateOfferFromJanuary13(ShortSeasonalOffer, endMonth: 2, endDay: 2),
+            ],
+            Generic1Plus1OfferIDs = [GenericOfferOfEvenWeeks, GenericOfferOfOddWeeks],
         };
 
         static SeasonalOfferDateRange CreateOfferFromJanuary13(string id, int endMonth, int endDay) =>
@@ -301,9 +315,10 @@ public class FeatureCalendarTests
     [Fact]
     public void AnOfferIsAvailableOnlyOnTheDaysOfItsCalendarPart()
     {
+        const int FirstDay = 3;
         OfferWeekPartConfig part = new()
         {
-            StartDay = 3,
+            StartDay = FirstDay,
             DurationDays = 2,
             SeasonalOfferIDs = ["spring"],
         };
@@ -312,12 +327,12 @@ public class FeatureCalendarTests
             Weeks = [new() { WeekIndex = 1, Parts = [part] }],
             SeasonalDateRanges = [CreateYearRoundOffer("another"), CreateYearRoundOffer("spring")],
         };
-        Assert.Null(FindScheduledOfferId(MsPerWeek + 2 * MsPerDay));
-        Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + 3 * MsPerDay));
-        Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + 4 * MsPerDay));
-        Assert.Null(FindScheduledOfferId(MsPerWeek + 5 * MsPerDay));
+        Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay - 1) * MsPerDay));
+        Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + FirstDay * MsPerDay));
+        Assert.Equal("spring", FindScheduledOfferId(MsPerWeek + (FirstDay + 1) * MsPerDay));
+        Assert.Null(FindScheduledOfferId(MsPerWeek + (FirstDay + 2) * MsPerDay));
         // The week before has no offers.
-        Assert.Null(FindScheduledOfferId(3 * MsPerDay));
+        Assert.Null(FindScheduledOfferId(FirstDay * MsPerDay));
 
         static SeasonalOfferDateRange CreateYearRoundOffer(string id) =>
             new()
@@ -379,17 +394,17 @@ public class FeatureCalendarTests
     {
         AddSeasonalAndGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();
-        Assert.Equal("short", FindScheduledOfferId(0, offersOfPlayer));
-        Assert.Equal("long", FindScheduledOfferId(MsPerWeek, offersOfPlayer));
-        Assert.Equal("short", FindScheduledOfferId(2 * MsPerWeek, offersOfPlayer));
+        Assert.Equal(ShortSeasonalOffer, FindScheduledOfferId(msSinceMonday: 0, offersOfPlayer));
+        Assert.Equal(LongSeasonalOffer, FindScheduledOfferId(MsPerWeek, offersOfPlayer));
+        Assert.Equal(ShortSeasonalOffer, FindScheduledOfferId(2 * MsPerWeek, offersOfPlayer));
     }
 
     [Fact]
     public void GenericOffersAlternateWhenTheSeasonalOffersAreOver()
     {
         AddSeasonalAndGenericOffers();
-        Assert.Equal("odd", FindScheduledOfferId(5 * MsPerWeek, new()));
-        Assert.Equal("even", FindScheduledOfferId(6 * MsPerWeek, new()));
+        Assert.Equal(GenericOfferOfOddWeeks, FindScheduledOfferId(5 * MsPerWeek, offersOfPlayer: new()));
+        Assert.Equal(GenericOfferOfEvenWeeks, FindScheduledOfferId(6 * MsPerWeek, offersOfPlayer: new()));
     }
 
     [Fact]
@@ -400,8 +415,9 @@ public class FeatureCalendarTests
         // The game looks for the offer several times in a week.
         foreach (var time in new[] { 0, 0, MsPerWeek, MsPerWeek + MsPerHour, 2 * MsPerWeek })
             FindScheduledOfferId(time, offersOfPlayer);
-        Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts!["short"]);
-        Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts["long"]);
+        // The short offer was available in the first and in the third week.
+        Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts![ShortSeasonalOffer]);
+        Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts[LongSeasonalOffer]);
         const int WeeksToNextYear = 53;
         Assert.Empty(GetYearlyOfferShowCounts(offersOfPlayer, MondayTimestampMs + WeeksToNextYear * MsPerWeek));
     }
@@ -416,7 +432,7 @@ public class FeatureCalendarTests
             OwnSet3 = 30503,
             MainBoardSet = 100010,
             GemSet = (int)CollectableType.Gem;
-        var item = new BoardWeekConfig
+        var config = new BoardWeekConfig
         {
             InitialPositionData = [new() { SetID = OtherEventSet3 }, new() { SetID = GemSet }, new() { SetID = MainBoardSet }],
             Tasks =
@@ -430,10 +446,11 @@ public class FeatureCalendarTests
                 ],
             },
         };
-        ReplaceItemSetIds(item, 30500);
-        Assert.Equal([OwnSet3, GemSet, MainBoardSet], item.InitialPositionData.Select(cell => cell.SetID));
-        Assert.Equal(OwnSet2, item.Tasks.TaskList[0].GetSavedGoals()[0].ItemSet);
-        Assert.Equal([$"{OwnSet3}_2", Gem1], item.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
+        const int OwnEventIndex = 30500;
+        ReplaceItemSetIds(config, OwnEventIndex);
+        Assert.Equal([OwnSet3, GemSet, MainBoardSet], config.InitialPositionData.Select(cell => cell.SetID));
+        Assert.Equal(OwnSet2, config.Tasks.TaskList[0].GetSavedGoals()[0].ItemSet);
+        Assert.Equal([$"{OwnSet3}_2", Gem1], config.Tasks.TaskList[0].ExtraItems!.Select(extra => extra.SetIDLevel));
     }
 
     private static CalendarWeekPart CreateCalendarWeekPart(int startDay, int dayCount, int eventID) =>

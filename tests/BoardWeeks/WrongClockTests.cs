@@ -15,7 +15,9 @@ public sealed class WrongClockTests
         game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         game.OpenEventBoard();
+        // The player completes the event.
         (game.EventSave.IsEventFinished, game.EventSave.IsFinishPopupShown, game.EventSave.IsAllLevelsCompleted) = (true, true, true);
+        // The clock is right again, a week after the first start.
         game.Restart((7 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         Assert.True(BoardWeekTestGame.IsHomeIconVisible);
@@ -30,10 +32,12 @@ public sealed class WrongClockTests
         HeadlessEngine.EnableFeatures("EndlessTreasure");
         game.StartAtLevel(24);
         game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
-        game.User.EndlessTreasureIndex = 5;
+        const int FirstStep = 0;
+        game.User.EndlessTreasureIndex = FirstStep + 5;
+        // The clock is right again, twenty days after the first start.
         game.Restart((20 - daysAhead) * BoardWeekTestGame.SecondsPerDay);
         // Closes the end popup, which gives the rewards that were left.
         game.ClosePopupsUntil(() => false);
-        Assert.Equal(0, game.User.EndlessTreasureIndex);
+        Assert.Equal(FirstStep, game.User.EndlessTreasureIndex);
     }
 }

@@ -5,6 +5,12 @@ namespace Tests.BoostersTests;
 
 public sealed class BoosterTests : IDisposable
 {
+    /// <summary>The cell of the item on which the tests use a booster.</summary>
+    private const int TargetColumn = 3,
+        TargetRow = 4;
+
+    private const float SecondsUntilBothWandsAreUsed = 6;
+
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard(8);
 
     public BoosterTests()
@@ -22,16 +28,17 @@ public sealed class BoosterTests : IDisposable
     [InlineData("Dart", $"{Makeup4} bubbled", 3)]
     public void ABoosterIsSpentWhenItsAnimationHitsTheItemAndItsSoundIsLoudest(string name, string item, int hitFrame)
     {
-        _game.PutItem(item, 3, 4);
+        PutTarget(item);
         double secondsAtLoudestChord = 0;
         _game.Master.SoundController.SoundPlayed += sound =>
         {
             if (sound.Clip.EndsWith("Booster"))
                 secondsAtLoudestChord = Time.GameSeconds + GetSecondsUntilLoudestChord(sound.Clip);
         };
-        var button = UseBoosterOnColumn(name);
+        var button = UseBoosterOnTarget(name);
         Assert.Equal(hitFrame, RunUntilBoosterIsSpentAndGetFrame());
-        Assert.InRange(Time.GameSeconds - secondsAtLoudestChord, -0.08, 0.08);
+        const double Tolerance = 0.08;
+        Assert.InRange(Time.GameSeconds - secondsAtLoudestChord, -Tolerance, Tolerance);
 
         int? RunUntilBoosterIsSpentAndGetFrame()
         {
@@ -53,7 +60,7 @@ public sealed class BoosterTests : IDisposable
     [InlineData("Dart", $"{Makeup4} bubbled")]
     public void TheButtonOfASpentBoosterOffersToBuyMore(string name, string item)
     {
-        _game.PutItem(item, 3, 4);
+        PutTarget(item);
         var button = UseBoosterUntilItsAnimationEnds(name);
         Assert.True(button.PlusIcon.Active, "The button does not offer to buy more");
         Assert.False(button.CountBadge.Active, "The button still shows a count");
@@ -67,7 +74,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheScissorsSplitAnItemIntoTwoItemsOfTheLevelBelow()
     {
-        _game.PutItem(Makeup4, 3, 4);
+        PutTarget(Makeup4);
         UseBoosterUntilItsAnimationEnds("Scissors");
         _game.Restart();
         Assert.Equal([Makeup3, Makeup3], GetItemCodesOutsideJelly());
@@ -76,7 +83,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheWandRaisesAnItemByALevel()
     {
-        _game.PutItem(Makeup4, 3, 4);
+        PutTarget(Makeup4);
         UseBoosterUntilItsAnimationEnds("Wand");
         _game.Restart();
         Assert.Equal([Makeup5], GetItemCodesOutsideJelly());
@@ -85,33 +92,33 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheChargerFillsAnEmptySpawner()
     {
-        _game.PutItem($"{MakeupBag4} empty", 3, 4);
+        PutTarget($"{MakeupBag4} empty");
         UseBoosterUntilItsAnimationEnds("Charger");
         _game.Restart();
         Assert.Equal([MakeupBag4], GetItemCodesOutsideJelly());
-        Assert.NotEqual(SpawnerState.NO_CAPACITY, _game.FindItem(3, 4)!.Entity.SpawnerState);
+        Assert.NotEqual(SpawnerState.NO_CAPACITY, FindTarget().Entity.SpawnerState);
     }
 
     [Fact]
     public void TheDartFreesAnItemFromItsBubble()
     {
-        _game.PutItem($"{Makeup4} bubbled", 3, 4);
+        PutTarget($"{Makeup4} bubbled");
         UseBoosterUntilItsAnimationEnds("Dart");
         _game.Restart();
         Assert.Equal([Makeup4], GetItemCodesOutsideJelly());
-        Assert.False(_game.FindItem(3, 4)!.Entity.IsBubbled);
+        Assert.False(FindTarget().Entity.IsBubbled);
     }
 
     [Theory]
-    [InlineData(0)]
-    [InlineData(6)]
+    [InlineData(FirstColumn)]
+    [InlineData(LastColumn)]
     public void TheWandStaysOnTheBoardWhenItsItemIsAtTheEdge(int column)
     {
-        _game.PutItem(Makeup4, column, 4);
-        var tool = UseBoosterOnColumn("Wand", column).BoosterTool;
+        PutTarget(Makeup4, column);
+        var tool = UseBoosterOnTarget("Wand", column).BoosterTool;
         _game.RunUntil(() => GetBoosterButton("Wand").BoosterEntity!.BoosterCount == 0);
-        // The middle of the board is at X = 0.
-        Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_game.Board.GetWorldPosition(new(column, 4)).X));
+        // The middle of the board is at X = 0, and the wand is nearer to it than the item.
+        Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_game.Board.GetWorldPosition(new(column, TargetRow)).X));
     }
 
     // The sound starts when the booster flies, and is loudest when it hits its item.
@@ -133,7 +140,7 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal(SportsGear1, _game.GetItemCodeInCell(1, 4));
         Assert.True(wands.BoosterTool.Node.Active);
 
-        _game.RunFor(6);
+        _game.RunFor(SecondsUntilBothWandsAreUsed);
         AssertBothItemsGainedLevel(wands);
     }
 
@@ -145,7 +152,7 @@ public sealed class BoosterTests : IDisposable
         _game.RunFor(0.3f);
         Assert.Equal(nameof(BoosterBuyPopup), _game.PopupName);
         _game.PressKey(Key.Escape);
-        _game.RunFor(6);
+        _game.RunFor(SecondsUntilBothWandsAreUsed);
         AssertBothItemsGainedLevel(wands);
     }
 
@@ -153,13 +160,15 @@ public sealed class BoosterTests : IDisposable
     public void AWandThatIsWonAfterTheLastOneWasUsedWorksAtOnce()
     {
         var wands = PutTwoItemsAndUseWandsOnThem();
-        _game.RunFor(6);
-        wands.BoosterEntity!.BoosterCount = 1;
-        UseBoosterOnColumn("Wand");
+        _game.RunFor(SecondsUntilBothWandsAreUsed);
+        WinWand();
+        UseBoosterOnTarget("Wand");
         _game.RunFor(4);
         const string RaisedTwice = Makeup6;
-        Assert.Equal(RaisedTwice, _game.GetItemCodeInCell(3, 4));
-        Assert.Equal(0, wands.BoosterEntity.BoosterCount);
+        Assert.Equal(RaisedTwice, GetTargetItemCode());
+        Assert.Equal(0, wands.BoosterEntity!.BoosterCount);
+
+        void WinWand() => wands.BoosterEntity!.BoosterCount = 1;
     }
 
     [Theory]
@@ -168,25 +177,26 @@ public sealed class BoosterTests : IDisposable
     public void ARestartBeforeTheScissorsHitKeepsTheScissorsAndTheItem(bool isCrash)
     {
         const int FrameBeforeHit = 11;
-        _game.PutItem(Makeup4, 3, 4);
+        PutTarget(Makeup4);
         _game.Restart();
-        var scissors = UseBoosterOnColumn("Scissors");
+        var scissors = UseBoosterOnTarget("Scissors");
         _game.RunUntil(() => scissors.BoosterTool.Figure.GetPlayback()?.FrameNumber == FrameBeforeHit);
         if (isCrash)
             _game.CrashAndRestart();
         else
             _game.Restart();
         Assert.Equal(1, GetBoosterButton("Scissors").BoosterEntity!.BoosterCount);
-        Assert.Equal(Makeup4, _game.GetItemCodeInCell(3, 4));
+        Assert.Equal(Makeup4, GetTargetItemCode());
     }
 
     [Fact]
     public void TheDartIsKeptIfItsBubbleVanishesBeforeItHits()
     {
-        _game.PutItem($"{Makeup4} bubbled", 3, 4);
-        var dart = UseBoosterOnColumn("Dart");
-        _game.RunFor(0.3f);
-        _game.Board.DestroyItemAt(new Coordinate(3, 4));
+        PutTarget($"{Makeup4} bubbled");
+        var dart = UseBoosterOnTarget("Dart");
+        const float SecondsBeforeHit = 0.3f;
+        _game.RunFor(SecondsBeforeHit);
+        _game.Board.DestroyItemAt(new Coordinate(TargetColumn, TargetRow));
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(1, dart.BoosterEntity!.BoosterCount);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -195,8 +205,8 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void TheScissorsAreKeptIfTheBoardIsFullBeforeTheyHit()
     {
-        _game.PutItem(Makeup4, 3, 4);
-        var scissors = UseBoosterOnColumn("Scissors");
+        PutTarget(Makeup4);
+        var scissors = UseBoosterOnTarget("Scissors");
         FillBoard();
         _game.RunFor(0.3f);
         _game.RunUntil(() => _game.AcceptsInput);
@@ -240,13 +250,13 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void NoBoosterWorksUnderACloud()
     {
-        _game.Board.GetPosition(new Coordinate(3, 4))!.Cell.CellEntity.IsLocked = true;
+        _game.Board.GetPosition(new Coordinate(TargetColumn, TargetRow))!.Cell.CellEntity.IsLocked = true;
         Assert.Equal("", GetBoosterNamesUsableOnItem(Makeup2));
     }
 
     private string GetBoosterNamesUsableOnItem(string item)
     {
-        var cell = _game.PutItem(item, 3, 4).Entity.BoardIndex;
+        var cell = PutTarget(item).Entity.BoardIndex;
         var usable = BoosterButtons.Where(button => button.FindTargetPositions(out _)!.Exists(target => target.Index == cell));
         return string.Join(' ', usable.Select(button => button.Node.Name));
     }
@@ -256,11 +266,12 @@ public sealed class BoosterTests : IDisposable
     [InlineData($"{Envelope} bubbled", "Story bubbles are too precious for darts")]
     public void AWarningExplainsWhyTheDartCannotBeUsedOnAnItem(string item, string expectedWarning)
     {
+        // The dart can be selected only if there is an item for it.
         _game.PutItem($"{Makeup4} bubbled", 1, 5);
-        _game.PutItem(item, 3, 4);
+        PutTarget(item);
         _game.Tap("Dart");
         _game.RunFor(0.5f);
-        _game.Tap("3,4");
+        _game.Tap($"{TargetColumn},{TargetRow}");
         _game.RunFor(0.3f);
         var warnings = Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true);
         Assert.Equal(expectedWarning, Assert.Single(warnings).Text.Text);
@@ -273,7 +284,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void APopupExplainsThatTheScissorsNeedAFreeCell()
     {
-        _game.PutItem(Makeup4, 3, 4);
+        PutTarget(Makeup4);
         FillBoard();
         Assert.Equal(LocalizedTexts.Get("key_boosternotenoughspace"), TapScissorsAndGetExplanation());
     }
@@ -281,7 +292,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void OneFreeCellIsEnoughForTheScissors()
     {
-        _game.PutItem(Makeup4, 3, 4);
+        PutTarget(Makeup4);
         FillBoard();
         _game.Board.DestroyItemAt(new Coordinate(2, 4));
         Assert.Single(GetBoosterButton("Scissors").FindTargetPositions(out _)!);
@@ -290,7 +301,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void ADoubleClickSelectsABoosterAndTheNextDoubleClickDeselectsIt()
     {
-        _game.PutItem(Makeup4, 3, 4);
+        PutTarget(Makeup4);
         DoubleClickWand();
         Assert.True(GetBoosterButton("Wand").IsChoosingTarget);
         DoubleClickWand();
@@ -308,7 +319,8 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void FastTapsDoNotLeaveThePadlockOfABoosterTilted()
     {
-        (_game.User.Level, GetBoosterButton("Dart").BoosterEntity!.IsUnlocked) = (6, false);
+        const int LevelBelowDart = 6;
+        (_game.User.Level, GetBoosterButton("Dart").BoosterEntity!.IsUnlocked) = (LevelBelowDart, false);
         _game.Restart();
         var padlock = GetBoosterButton("Dart").LockIcon;
         for (var round = 0; round < 2; round++)
@@ -343,7 +355,8 @@ public sealed class BoosterTests : IDisposable
     public void TappingOutsideOfTheBoardDeselectsABoosterAndUnblocksTheBoard()
     {
         SelectScissors();
-        _game.Tap("px:100,2320");
+        const string PlaceOutsideOfBoard = "px:100,2320";
+        _game.Tap(PlaceOutsideOfBoard);
         AssertScissorsAreKeptAndItemsCanBeMoved();
     }
 
@@ -358,7 +371,7 @@ public sealed class BoosterTests : IDisposable
     [Fact]
     public void ANewlySelectedBoosterStaysSelectedWhileThePanelOfThePreviousOneCloses()
     {
-        _game.PutItem(Makeup4, 3, 4);
+        PutTarget(Makeup4);
         _game.Tap("Wand");
         _game.RunFor(0.5f);
         // The second tap puts the wand back.
@@ -423,18 +436,28 @@ public sealed class BoosterTests : IDisposable
 
     private static BoosterButton GetBoosterButton(string boosterName) => BoosterButtons.Single(button => button.Node.Name == boosterName);
 
-    /// <summary>Selects a booster and taps an item in row 4 as its target.</summary>
-    private BoosterButton UseBoosterOnColumn(string boosterName, int column = 3)
+    /// <summary>Puts an item on the board, on which <see cref="UseBoosterOnTarget"/> then uses a booster.</summary>
+    private ItemController PutTarget(string item, int column = TargetColumn) => _game.PutItem(item, column, TargetRow);
+
+    private ItemController FindTarget() => _game.FindItem(TargetColumn, TargetRow)!;
+
+    private string GetTargetItemCode() => _game.GetItemCodeInCell(TargetColumn, TargetRow);
+
+    /// <summary>Selects a booster and taps the item on which it is used.</summary>
+    private BoosterButton UseBoosterOnTarget(string boosterName, int column = TargetColumn)
     {
         _game.Tap(boosterName);
         _game.RunFor(0.2f);
-        _game.Tap($"{column},4");
+        _game.Tap($"{column},{TargetRow}");
         return GetBoosterButton(boosterName);
     }
 
+    private const int FirstColumn = 0,
+        LastColumn = 6;
+
     private BoosterButton UseBoosterUntilItsAnimationEnds(string boosterName)
     {
-        var button = UseBoosterOnColumn(boosterName);
+        var button = UseBoosterOnTarget(boosterName);
         _game.RunUntil(() => button.BoosterEntity!.BoosterCount == 0);
         _game.RunUntil(() => !button.BoosterTool.Node.Active);
         _game.RunFor(0.5f);
@@ -445,11 +468,11 @@ public sealed class BoosterTests : IDisposable
     /// <summary>The player has two wands, and uses the second one while the first one is still on the board.</summary>
     private BoosterButton PutTwoItemsAndUseWandsOnThem()
     {
-        _game.PutItem(Makeup4, 3, 4);
+        PutTarget(Makeup4);
         _game.PutItem(Hair3, 5, 5);
         var wands = GetBoosterButton("Wand");
         wands.BoosterEntity!.BoosterCount = 2;
-        UseBoosterOnColumn("Wand");
+        UseBoosterOnTarget("Wand");
         _game.RunFor(0.3f);
         _game.Tap("Wand");
         _game.RunFor(0.2f);
@@ -460,7 +483,7 @@ public sealed class BoosterTests : IDisposable
 
     private void AssertBothItemsGainedLevel(BoosterButton wandButton)
     {
-        Assert.Equal(Makeup5, _game.GetItemCodeInCell(3, 4));
+        Assert.Equal(Makeup5, GetTargetItemCode());
         Assert.Equal(Hair4, _game.GetItemCodeInCell(5, 5));
         Assert.Equal(0, wandButton.BoosterEntity!.BoosterCount);
         _game.AssertSaveMatchesBoard();
@@ -485,7 +508,7 @@ public sealed class BoosterTests : IDisposable
     /// <summary>Also taps an item that the scissors cannot split, which must not change the selection.</summary>
     private void SelectScissors()
     {
-        _game.PutItem(Makeup4, 3, 4);
+        PutTarget(Makeup4);
         _game.PutItem(Makeup1, 4, 4);
         _game.Tap("Scissors");
         _game.RunFor(0.3f);
@@ -498,7 +521,7 @@ public sealed class BoosterTests : IDisposable
     {
         _game.RunFor(0.3f);
         _game.DragAndDrop(BoardTestGame.GetCellPosition(4, 4), BoardTestGame.GetCellPosition(5, 5));
-        Assert.Equal(Makeup4, _game.GetItemCodeInCell(3, 4));
+        Assert.Equal(Makeup4, GetTargetItemCode());
         Assert.Equal(Makeup1, _game.GetItemCodeInCell(5, 5));
         Assert.Equal("board", _game.ScreenName);
         Assert.Equal(1, GetBoosterButton("Scissors").BoosterEntity!.BoosterCount);

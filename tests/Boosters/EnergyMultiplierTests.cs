@@ -20,7 +20,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     [Fact]
     public void DoubleEnergyIsAnnouncedAtItsPlayerLevelBeforeItIsUnlocked()
     {
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel - 1, 500);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel - 1, energy: 500);
         AssertNoMultiplierPopupIsOpen();
         SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyBelowUnlock);
         Assert.Equal("energy_multiplier_level_unlock_x2", ReportedPopupName);
@@ -39,7 +39,8 @@ public sealed class EnergyMultiplierTests : IDisposable
         AssertNoMultiplierPopupIsOpen();
     }
 
-    private const int EnergyBelowUnlock = 20;
+    private const int EnergyBelowUnlock = 20,
+        NoMultiplier = 1;
 
     /// <summary>Closes the popup that announces double energy. The player has too little energy to unlock it.</summary>
     private void ReachLevelOfDoubleEnergy()
@@ -75,7 +76,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         const float CapacityCostOfConfig = 1.5f;
         ReachLevelOfDoubleEnergy();
         // This energy unlocks the multiplier.
-        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, 100);
+        SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, energy: 100);
         Tap("OkButton");
         var spawner = _game.PutItem(MakeupBag4, 3, 4);
         var (energy, capacity) = (_game.User.Energy, spawner.Entity.CurrentCapacity);
@@ -94,7 +95,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void DecliningAMultiplierLeavesItOff()
     {
         UnlockAllMultipliersAndDeclineThem();
-        const int NoMultiplier = 1;
+
         Assert.Equal(NoMultiplier, MultiplierHandler.Entity!.Multiplier);
         AssertNoMultiplierPopupIsOpen();
     }
@@ -105,7 +106,8 @@ public sealed class EnergyMultiplierTests : IDisposable
         UnlockAllMultipliersAndDeclineThem();
         var shownElements = new RecordedBusEvents<AnalyticsEvents.ScreenElementShown>();
         _game.PutItem(MakeupBag4, 3, 4);
-        for (var i = 0; i < 3; i++)
+        // The first tap only selects the spawner, and each of the others could suggest the multiplier.
+        for (var tap = 0; tap < 3; tap++)
             Tap("3,4");
         Assert.Single(shownElements, element => element.ToString().Contains("Higher Boost Available x4"));
     }
@@ -116,7 +118,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         UnlockAllMultipliersAndDeclineThem();
         var previews = new RecordedBusEvents<EnergyMultiplierEvents.ShownMultiplierChanged>();
         Tap("MultiplierButton");
-        for (var i = 0; i < 4; i++)
+        for (var tap = 0; tap < 4; tap++)
             Tap("ChangeMultiplierButton");
         Assert.Equal([2, 4, 1, 2], previews.Select(preview => preview.Multiplier));
         // The shown multiplier is used when the popup closes.
@@ -139,19 +141,19 @@ public sealed class EnergyMultiplierTests : IDisposable
     private void UnlockAllMultipliersAndDeclineThem()
     {
         MultiplierHandler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
-        SetPlayerLevelAndEnergy(1, 300);
+        SetPlayerLevelAndEnergy(level: 1, energy: 300);
         Assert.Equal("energy_multiplier_energy_unlock_x4", ReportedPopupName);
         Tap("Switch");
         Tap("OkButton");
     }
 
     [Fact]
-    public void FourfoldEnergyRaisesASpawnedItemByTwoLevelsUpToTheHighestOne()
+    public void FourfoldEnergyRaisesASpawnedItemByTwoLevelsUpToItsHighestLevel()
     {
         MultiplierHandler.Entity!.Multiplier = 4;
-        Assert.Equal(1 + 2, GetMakeupItemLevelWithMultiplier(1, isEventBoard: false));
+        Assert.Equal(1 + 2, GetMakeupItemLevelWithMultiplier(level: 1, isEventBoard: false));
         const int HighestMakeupLevel = 9;
-        Assert.Equal(HighestMakeupLevel, GetMakeupItemLevelWithMultiplier(8, isEventBoard: false));
+        Assert.Equal(HighestMakeupLevel, GetMakeupItemLevelWithMultiplier(HighestMakeupLevel - 1, isEventBoard: false));
     }
 
     [Fact]
@@ -169,7 +171,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void TheMultiplierHasNoEffectOnEventBoards()
     {
         MultiplierHandler.Entity!.Multiplier = 4;
-        Assert.Equal(1, GetMakeupItemLevelWithMultiplier(1, isEventBoard: true));
+        Assert.Equal(1, GetMakeupItemLevelWithMultiplier(level: 1, isEventBoard: true));
         Assert.Equal(1, MultiplierHandler.GetEnergyCostOfSpawn(MakeupBagSetId, isEventBoard: true));
         Assert.Equal(1, MultiplierHandler.GetCapacityCostOfSpawn(MakeupBagSetId, isEventBoard: true));
     }
@@ -180,7 +182,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         MultiplierHandler.Entity!.Multiplier = 4;
         _game.Board.SavePlayerData();
         _game.Restart();
-        Assert.Equal(1, MultiplierHandler.Entity.Multiplier);
+        Assert.Equal(NoMultiplier, MultiplierHandler.Entity.Multiplier);
     }
 
     private int GetMakeupItemLevelWithMultiplier(int level, bool isEventBoard)
@@ -223,7 +225,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void AMultiplierThatIsTooExpensiveIsLoweredBeforeMoreEnergyIsOffered()
     {
         MultiplierHandler.Config!.MultiplierOptions.ForEach(option => option.UnlockLevel = 1);
-        SetPlayerLevelAndEnergy(1, 300);
+        SetPlayerLevelAndEnergy(level: 1, energy: 300);
+        // This accepts the fourfold energy.
         Tap("OkButton");
         _game.PutItem(MakeupBag4, 3, 4);
         // This tap only selects the spawner.

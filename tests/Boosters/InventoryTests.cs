@@ -24,7 +24,7 @@ public sealed class InventoryTests : IDisposable
     {
         var spawner = _game.PutItem($"{MakeupBag4} empty", 3, 4);
         spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + RemainingChargeMs;
-        PutItemIntoInventory();
+        DragItemIntoInventory(column: 3, row: 4);
         AssertItemInInventoryStopsCharging(item => item.SpawnerState == SpawnerState.NO_CAPACITY);
     }
 
@@ -44,12 +44,13 @@ public sealed class InventoryTests : IDisposable
         foreach (var item in new[] { Makeup2, Makeup3, Makeup4 })
         {
             _game.PutItem(item, 3, 4);
-            PutItemIntoInventory();
+            DragItemIntoInventory(column: 3, row: 4);
         }
         // One cell stays free.
         foreach (var position in _game.Board.GetFreePositions().Skip(1).ToList())
             _game.PutItem(Sportswear1, position.Coordinate.x, position.Coordinate.y);
         OpenInventory();
+        // The second slot holds the Makeup3.
         _game.Tap("Slot1");
         _game.RunFor(0.3f);
         // The next item has moved to this slot, but the board is full.
@@ -63,19 +64,20 @@ public sealed class InventoryTests : IDisposable
         Assert.Single(_game.Board.Items, item => $"{item.Entity}" == Makeup3);
     }
 
-    /// <summary>The player has Slot0 to Slot4.</summary>
+    /// <summary>The player has five slots, which are called Slot0 to Slot4.</summary>
     [Fact]
     public void OnlyTheNextInventorySlotIsForSale()
     {
         _game.User.Gem = PriceOfSixthSlot + PriceOfSeventhSlot;
         OpenInventory();
+        const int OwnedSlots = 5;
         _game.Tap("Slot6");
-        Assert.Equal(5, Inventory.InventorySize);
+        Assert.Equal(OwnedSlots, Inventory.InventorySize);
         Assert.Equal(PriceOfSixthSlot + PriceOfSeventhSlot, _game.User.Gem);
 
         _game.Tap("Slot5");
         _game.Restart();
-        Assert.Equal(6, Inventory.InventorySize);
+        Assert.Equal(OwnedSlots + 1, Inventory.InventorySize);
         Assert.Equal(PriceOfSeventhSlot, _game.User.Gem);
     }
 
@@ -86,6 +88,7 @@ public sealed class InventoryTests : IDisposable
         var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
         _game.User.Gem = PriceOfSixthSlot + GemsAfterFirstSlot;
         OpenInventory();
+        // The player buys the sixth slot, and then has too few gems for the seventh one.
         _game.Tap("Slot5");
         _game.RunFor(0.5f);
         _game.Tap("Slot6");
@@ -94,7 +97,8 @@ public sealed class InventoryTests : IDisposable
         Assert.Equal("inventory_6", request.Reason);
         Assert.True(request.IsForInventorySlot);
         _game.Restart();
-        Assert.Equal(6, Inventory.InventorySize);
+        const int SlotsWithFirstPurchase = 6;
+        Assert.Equal(SlotsWithFirstPurchase, Inventory.InventorySize);
         Assert.Equal(GemsAfterFirstSlot, _game.User.Gem);
     }
 
@@ -218,7 +222,7 @@ public sealed class InventoryTests : IDisposable
         for (var i = 0; i < 2; i++)
         {
             _game.PutItem(MakeupBag8, 3, 4);
-            PutItemIntoInventory();
+            DragItemIntoInventory(column: 3, row: 4);
             Assert.Equal("none", _game.PopupName);
         }
     }
@@ -260,6 +264,7 @@ public sealed class InventoryTests : IDisposable
 
     private void ArchiveTheatreSpawnerAndChangeConfig(string configPath, object newValue)
     {
+        // At this level, the theatre spawner is archived.
         _game.User.Level = 27;
         var link = CurrentGame.ItemChains.FindGenerationOfItemSet(TheatreSpawnerSetId)!;
         Assert.True(Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(1001010, 8), "DP"), link, CurrentGame.ItemChains));
@@ -269,9 +274,8 @@ public sealed class InventoryTests : IDisposable
         _game.Restart();
     }
 
-    /// <summary>Drags the item of cell 3,4 onto the button of the inventory.</summary>
-    private void PutItemIntoInventory() =>
-        _game.DragAndDrop(BoardTestGame.GetCellPosition(3, 4), _game.GetScreenPosition("InventoryButton"));
+    private void DragItemIntoInventory(int column, int row) =>
+        _game.DragAndDrop(BoardTestGame.GetCellPosition(column, row), _game.GetScreenPosition("InventoryButton"));
 
     private PackageView OpenInventoryAndFindSlotOffer(int slotCount, int freeSlotCount)
     {

@@ -11,15 +11,16 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
     [Fact]
     public void CheatsAddAndRemoveSingleCards()
     {
+        // The categories are the pages of the album.
         SetUpAlbum();
-        CardAlbumCheats.TakeCard(1, 2);
-        CardAlbumCheats.FillPage(2, missing: 1);
+        CardAlbumCheats.TakeCard(categoryID: 1, cardID: 2);
+        CardAlbumCheats.FillPage(categoryID: 2, missing: 1);
         Assert.Equal([1, CardsPerPage - 1, 0, 0], CardCountsOfFirstPages);
-        Assert.True(AlbumSave.HasCard(1, 2));
+        Assert.True(AlbumSave.HasCard(categoryID: 1, cardID: 2));
 
-        CardAlbumCheats.ForgetCard(2, 3);
+        CardAlbumCheats.ForgetCard(categoryID: 2, cardID: 3);
         Assert.Equal([1, CardsPerPage - 2, 0, 0], CardCountsOfFirstPages);
-        Assert.False(AlbumSave.HasCard(2, 3));
+        Assert.False(AlbumSave.HasCard(categoryID: 2, cardID: 3));
     }
 
     [Fact]
@@ -32,7 +33,7 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
 
         CardAlbumCheats.ForgetPage(2);
         Assert.Equal([0, 0, CardsPerPage, 0], CardCountsOfFirstPages);
-        Assert.False(AlbumSave.CategoryEntities[1].IsRewardTaken);
+        Assert.Equal([3], AlbumSave.CategoryEntities.Where(page => page.IsRewardTaken).Select(page => page.ID));
     }
 
     [Fact]
@@ -57,8 +58,9 @@ public sealed class CardAlbumCheatTests : CardAlbumTestBase
     {
         SetUpAlbum();
         CardAlbumCheats.FillPages([2, 3], areRewardsTaken: true);
-        CardAlbumCheats.SetAlbumStars(50);
-        Assert.Equal(50, AlbumSave.StarCount);
+        const int Stars = 50;
+        CardAlbumCheats.SetAlbumStars(Stars);
+        Assert.Equal(Stars, AlbumSave.StarCount);
         AlbumSave.IsAlbumRewardTaken = true;
         (AlbumSave.OneStarCardCount, AlbumSave.FiveStarCardCount, AlbumSave.RewardReplaceCount) = (4, 1, 2);
 

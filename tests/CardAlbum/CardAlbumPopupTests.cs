@@ -52,6 +52,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
         SetUpAlbum();
         PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Album));
         var book = PopupManager.FindActivePopup<CardAlbumMainPopup>()!;
+        // The book opens at a later page first, and then at an earlier one.
         AssertOpensAtPage(3);
         AssertOpensAtPage(2);
 

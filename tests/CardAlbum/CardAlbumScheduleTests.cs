@@ -31,6 +31,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
             CoinsForNoPack = 1;
         SetUpAlbum();
         var task = Game.Master.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
+        // The task gets its pack again, now for the first of these coin rewards.
         task.ExtraItems = null;
         foreach (int coins in new[] { CoinsForBluePack, CoinsForBetterPack, CoinsForNoPack })
         {
@@ -193,17 +194,17 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void TheAlbumIsAnnouncedOnceAtPlayerLevel8()
     {
         SetUpAlbum(playerLevel: 7, isStarted: false);
-        Assert.False(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
-
+        var isAnnouncedAtLevel7 = Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
+        Assert.False(isAnnouncedAtLevel7);
         User.Level = 8;
         Tap("PlayButton");
         Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
-        Game.ClosePopupsUntil(() => false);
+        CloseAllPopups();
         AssertAlbumHasNoIconYet();
 
         Tap("PlayButton");
         Assert.False(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
-        Game.ClosePopupsUntil(() => false);
+        CloseAllPopups();
         AssertAlbumHasNoIconYet();
 
         void AssertAlbumHasNoIconYet() => Assert.False(IsVisible("CardAlbumIcon"));
@@ -213,8 +214,9 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void AHomeIconStartsTheAlbumAtPlayerLevel10()
     {
         SetUpAlbum(playerLevel: 8, isStarted: false);
+        // The album is announced first.
         Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
-        Game.ClosePopupsUntil(() => false);
+        CloseAllPopups();
         User.Level = 10;
         WaitUntilIdle();
         Tap("CardAlbumIcon/Button");
@@ -226,7 +228,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     }
 
     [Fact]
-    public void AnAlbumThatEndedByAWrongClockContinuesAndItsTasksGivePacksAgain()
+    public void TasksGivePacksAgainWhenAnAlbumContinuesThatEndedByAWrongClock()
     {
         SetUpAlbumWithPacksForTasks();
         Assert.True(DoTasksGivePacks());
@@ -250,6 +252,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         SetUpAlbumWithPacksForTasks();
         double secondsToEnd = Album.RemainingMs / 1000 + 1;
+        // The cards show the new packs only after the album has ended and continues.
         SetClockBehindEndOfAlbum();
         Game.RunFor(0.1f);
         CorrectClock();
@@ -337,12 +340,13 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void AShopItemWithSeveralPacksShowsAndGivesAllOfThem()
     {
         SetUpAlbum();
-        Album.AlbumConfig.CardSalesConfig.CardSaleList[0].ItemReward!.Quantity = 3;
+        const int Packs = 3;
+        Album.AlbumConfig.CardSalesConfig.CardSaleList[0].ItemReward!.Quantity = Packs;
         Tap("ShopButton");
         Tap("ShopCardSaleItem/BackgroundButton");
         Game.RunFor(1);
-        Assert.Equal(3, Assert.Single(Node.Root.GetComponentsInChildren<DisplayedReward>()).Reward.Amount);
-        Assert.Equal(3, WonPackCodes.Length);
+        Assert.Equal(Packs, Assert.Single(Node.Root.GetComponentsInChildren<DisplayedReward>()).Reward.Amount);
+        Assert.Equal(Packs, WonPackCodes.Length);
     }
 
     [Fact]
@@ -399,12 +403,17 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     public void AClockBeforeTheAlbumsStartDoesNotRestockItsShopSectionRepeatedly()
     {
         SetUpAlbum();
-        Game.ShiftClock((Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000 - 3600);
+        const int OneHour = 3600;
+        var secondsToStartOfAlbum = (Album.AlbumConfig.StartTime - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+        Game.ShiftClock(secondsToStartOfAlbum - OneHour);
         Game.RunFor(0.1f);
+        // The shop may restock once after the change of the clock.
         var restocked = new RecordedBusEvents<ShelfEvents.ShelfRestocked>();
         Game.RunFor(1);
         Assert.Empty(restocked);
     }
+
+    private void CloseAllPopups() => Game.ClosePopupsUntil(() => false);
 
     /// <summary>Takes the free pack of the shop. Returns whether it was in stock.</summary>
     private bool TryTakeFreeCardPack()
@@ -444,8 +453,9 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     private void SetUpAlbumWithPacksForTasks()
     {
         SetUpAlbum();
+        const int CoinsForPack = 120;
         foreach (var task in Game.Master.PlayerSave.BoardTask.ActiveTasks)
-            (task.CoinReward, task.ExtraItems) = (120, null);
+            (task.CoinReward, task.ExtraItems) = (CoinsForPack, null);
         CardAlbumManager.Current!.AddRewardItemsToTasks(Game.Master.PlayerSave.BoardTask.ActiveTasks);
     }
 

@@ -9,6 +9,8 @@ public class CardAlbumSeasonTests
         SecondAlbumId = 2002,
         ThirdAlbumId = 2003;
     private static readonly DateTime StartOfSecondAlbum = new(2025, 3, 10, 8, 0, 0, DateTimeKind.Utc);
+    private static readonly DateTime DuringSecondAlbum = StartOfSecondAlbum.AddDays(20);
+
     private static readonly SeasonalCycleConfig AlbumCycle = BuiltInConfigFiles
         .Load<FeatureCalendarConfig>("default_feature_calendar_config")!
         .CardCollectionCycle!;
@@ -65,7 +67,7 @@ public class CardAlbumSeasonTests
     [Fact]
     public void AnAlbumEndsAnHourBeforeTheNextOneStarts()
     {
-        var albums = FindScheduledAlbums([], StartOfSecondAlbum.AddDays(20));
+        var albums = FindScheduledAlbums([], DuringSecondAlbum);
         var startOfThirdAlbum = StartOfSecondAlbum.AddDays(AlbumDurationDays);
         Assert.Equal(DateUtils.ToUnixMilliseconds(StartOfSecondAlbum), albums[0].StartTime);
         Assert.Equal(DateUtils.ToUnixMilliseconds(startOfThirdAlbum.AddHours(-1)), albums[0].EndTime);
@@ -76,7 +78,7 @@ public class CardAlbumSeasonTests
     public void AnAlbumAnnouncesItsEndThreeDaysBefore()
     {
         const long ThreeDaysInMs = 3 * 86_400_000L;
-        var album = FindScheduledAlbums([], StartOfSecondAlbum.AddDays(20))[0];
+        var album = FindScheduledAlbums([], DuringSecondAlbum)[0];
         Assert.Equal(album.EndTime - ThreeDaysInMs, album.AlmostEndTime);
     }
 
@@ -169,6 +171,7 @@ public class CardAlbumSeasonTests
                 Seasons = [new() { ContentLabel = "gossip" }, new() { ContentLabel = "sea" }],
             }
         );
+        // The player has started album 1, but no other album with its theme.
         Assert.False(albums.HasStartedAlbumWithSamePages(1));
         Assert.False(albums.HasStartedAlbumWithSamePages(2));
         Assert.True(albums.HasStartedAlbumWithSamePages(3));
@@ -178,6 +181,7 @@ public class CardAlbumSeasonTests
     public void WithoutACalendarAllLaterAlbumsCountAsTheSameAlbum()
     {
         var albums = CreateManagerWithFirstAlbumStarted(calendar: null);
+        // The player has started album 1, but no other one.
         Assert.False(albums.HasStartedAlbumWithSamePages(1));
         Assert.True(albums.HasStartedAlbumWithSamePages(2));
         Assert.True(albums.HasStartedAlbumWithSamePages(3));

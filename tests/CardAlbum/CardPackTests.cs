@@ -72,6 +72,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     {
         SetUpAlbum();
         WinItems(GoldenPack);
+        // Each card is named by its page and number.
         Game.CallCheat("ArrangePack", "Cards=1_1,1_2,1_3,2_1,2_2,2_3,3_1,3_2");
         Dictionary<AlbumCardView, (int FirstFrame, int LastFrame)> framesByCard = [];
         int frame = 0;
@@ -83,7 +84,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         };
         OpenWonCardPack();
         Tap("CollectButton");
-        // Each text is a row of cards, and each card is named by its page and number.
+        // Each text is a row of cards.
         Assert.Equal(["1-1 1-2 1-3", "2-1 2-2", "2-3 3-1 3-2"], GroupCardsByFrame(frames => frames.FirstFrame));
         Assert.Equal(["2-3 3-1 3-2", "2-1 2-2", "1-1 1-2 1-3"], GroupCardsByFrame(frames => frames.LastFrame));
 
@@ -216,7 +217,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         // Opening the joker again does not extend its time.
         Open(Joker);
         Assert.Equal(endOfJoker, packs.JokerEndTimeMs);
-        Assert.Equal(4, WonPackCodes.Length);
+        Assert.Equal([PinkPack, Joker, GreenPack, GoldenJoker], WonPackCodes);
 
         Wait(HalfAnHour + 1);
         Assert.Equal([PinkPack, GreenPack, GoldenJoker], WonPackCodes);
@@ -240,6 +241,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         (Album.AlbumConfig.UseJokerTimer, Album.AlbumConfig.JokerUseTime) = (true, JokerSeconds * 1000);
         WinItems(PinkPack, Joker);
+        // This opens the popup, and the joker's time starts.
         TapFirstWonItem();
         Game.ShiftClock(JokerSeconds / 2);
         WaitUntilIdle();
@@ -345,7 +347,8 @@ public sealed class CardPackTests : CardAlbumTestBase
         WinItems(PurplePack);
         OpenWonCardPack();
         Game.Tap("CollectButton");
-        Game.RunFor(0.5f);
+        const float SecondsDuringFlight = 0.5f;
+        Game.RunFor(SecondsDuringFlight);
         Game.Tap("HomeButton");
         Game.RunFor(8);
         Assert.Equal("home", Game.ScreenName);
@@ -360,7 +363,8 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         Game.ShiftClock(SecondsAhead);
         WaitUntilIdle();
-        User.Gem = 75;
+        const int GemsForAllReplacements = 10 + 20 + 40;
+        User.Gem = GemsForAllReplacements;
         WinItems(PurplePack);
         OpenWonCardPack();
         for (int replacement = 0; replacement < MaxCardReplacements; replacement++)
@@ -381,7 +385,8 @@ public sealed class CardPackTests : CardAlbumTestBase
         var album = Album;
         OpenPackAndStartAdClipForReplacement();
         WaitForEndOfAdClip();
-        Assert.Equal(1, album.AlbumEntity.RewardReplaceCount);
+        const int ReplacementByAdClip = 1;
+        Assert.Equal(ReplacementByAdClip, album.AlbumEntity.RewardReplaceCount);
     }
 
     [Fact]
@@ -436,6 +441,7 @@ public sealed class CardPackTests : CardAlbumTestBase
                 AlbumSave.TryCompleteCategory(category.ID);
         }
         WinItems(BluePack, GreenPack);
+        // Card 9 is missing on the pages 1 and 2.
         Game.CallCheat("ArrangePack", "Cards=1_9,2_9");
         int gemsOfPages = Album.AlbumConfig.Categories.Take(2).Sum(page => page.Reward!.Collectables![1].Quantity);
         int expectedGems = User.Gem + gemsOfPages + GemsOfAlbum;
@@ -550,14 +556,15 @@ public sealed class CardPackTests : CardAlbumTestBase
         SetUpAlbum();
         var album = Album;
         album.AlbumConfig.CardPackData.UseGemForReplace = true;
-        User.Gem = 500;
+        const int Gems = 500;
+        User.Gem = Gems;
         WinItems(PurplePack);
         OpenWonCardPack();
         Tap("ReplaceButton");
         CardAlbumCheats.EndAlbum();
         Game.RunFor(1);
         Assert.Null(PopupManager.FindActivePopup<LastChancePopup>());
-        Assert.Equal(500, User.Gem);
+        Assert.Equal(Gems, User.Gem);
     }
 
     [Fact]
@@ -595,13 +602,14 @@ public sealed class CardPackTests : CardAlbumTestBase
     public void AStartedAlbumKeepsItsPagesWhenTheNewConfigHasFewerPages()
     {
         SetUpAlbum();
-        const int LastPage = 9;
-        AlbumSave.TryAddCard(LastPage, 1);
+        const int LastPage = 9,
+            Card = 1;
+        AlbumSave.TryAddCard(LastPage, Card);
         var pages = JsonConvert.SerializeObject(Album.AlbumConfig.Categories);
         PublishConfigWithoutLastPage();
         Game.Restart(60);
         Assert.Equal(pages, JsonConvert.SerializeObject(Album.AlbumConfig.Categories));
-        Assert.True(AlbumSave.HasCard(LastPage, 1));
+        Assert.True(AlbumSave.HasCard(LastPage, Card));
 
         void PublishConfigWithoutLastPage()
         {
@@ -612,12 +620,15 @@ public sealed class CardPackTests : CardAlbumTestBase
     }
 
     [Fact]
-    public void ACommonJokerBecomesAnyChosenCardExceptAGoldenOne()
+    public void ACommonJokerBecomesAnyChosenCardThatIsNotGolden()
     {
         SetUpAlbum();
         // Each page lacks its last card. Those of the pages from 7 on are golden.
         Game.CallCheat("FillPage", "Missing=1");
-        AlbumSave.TryAddCard(1, 9);
+        const int CompletePage = 1,
+            PageWithMissingCard = 2,
+            LastCard = 9;
+        AlbumSave.TryAddCard(CompletePage, LastCard);
         WinItems(Joker);
         TapFirstWonItem();
         var popup = PopupManager.FindActivePopup<CardAlbumJokerPopup>()!;
@@ -627,10 +638,10 @@ public sealed class CardPackTests : CardAlbumTestBase
         Choose(goldenCard);
         Assert.False(IsVisible("ConfirmOverlay"), "A golden card cannot be taken.");
 
-        Choose(cards.Find(card => card.Card is { CategoryID: 2, ID: 9 })!);
+        Choose(cards.Find(card => card.Card is { CategoryID: PageWithMissingCard, ID: LastCard })!);
         Game.Tap("ConfirmButtons/ConfirmButton");
         Game.RunFor(0.1f);
-        Assert.True(AlbumSave.HasCard(2, 9));
+        Assert.True(AlbumSave.HasCard(PageWithMissingCard, LastCard));
         Assert.Empty(WonPackCodes);
 
         void Choose(AlbumCardView card)

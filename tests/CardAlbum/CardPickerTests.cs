@@ -6,6 +6,10 @@ public class CardPickerTests
 {
     private const int PicksPerTest = 30_000;
 
+    /// <summary>The last row in the config's tables of probabilities for new and golden cards.</summary>
+    private const int LastRow = 32,
+        AfterLastRow = 500;
+
     private readonly CardAlbumConfig _album = BuiltInCardAlbum.LoadConfig();
 
     public CardPickerTests() => Rng.SetSeed(7);
@@ -38,8 +42,8 @@ public class CardPickerTests
     [Theory]
     [InlineData(4, 0)]
     [InlineData(4, 16)]
-    [InlineData(5, 32)]
-    [InlineData(5, 500)]
+    [InlineData(5, LastRow)]
+    [InlineData(5, AfterLastRow)]
     public void NewAndGoldenCardsArePickedWithTheConfiguredProbabilities(int stars, int earlierCards)
     {
         var albumSave = new CardCollectionAlbumEntity(_album);
@@ -50,7 +54,7 @@ public class CardPickerTests
         var pack = new NormalCardPackConfig { PackRewards = [new() { StarProbabilities = [new() { StarCount = stars, Rate = 1 }] }] };
 
         var pickedCards = Enumerable.Range(0, PicksPerTest).Select(_ => PickCards(albumSave, pack)[0]).ToList();
-        const int LastRow = 32;
+
         const double Tolerance = 0.015;
         var rates = _album.CardProbabilities[stars - 1].OpenRates[Math.Min(earlierCards, LastRow)];
         Assert.Equal(rates.NewRate, GetShare(card => card is { IsNewCard: true, IsGolden: false }), Tolerance);
@@ -118,9 +122,12 @@ public class CardPickerTests
     public void APackThatHasAllCardsOfAStarCountUsesTheNearestStarCount()
     {
         var cardWithFiveStars = new PackCardProbabilities { StarProbabilities = [new() { StarCount = 5, Rate = 1 }] };
-        // The album has fewer cards with five stars than this pack needs.
-        var pack = new NormalCardPackConfig { PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, 14)] };
-        Assert.Equal([5, 4], PickCards(new(_album), pack).Select(card => card.StarCount).Distinct());
+        const int MoreCardsThanAlbumHas = 14;
+        var packWithFiveStarCards = new NormalCardPackConfig
+        {
+            PackRewards = [.. Enumerable.Repeat(cardWithFiveStars, MoreCardsThanAlbumHas)],
+        };
+        Assert.Equal([5, 4], PickCards(new(_album), packWithFiveStarCards).Select(card => card.StarCount).Distinct());
     }
 
     /// <summary>
@@ -131,7 +138,8 @@ public class CardPickerTests
     public void ADailyPlayerNearlyFillsTheAlbumInItsEightWeeks()
     {
         const int Albums = 100,
-            Days = 56;
+            Days = 56,
+            CardsPerPage = 9;
         List<(int CardsAfterAWeek, int DayOfFirstFullPage, int CardsAtEnd)> albums = [];
         for (int i = 0; i < Albums; i++)
         {
@@ -145,7 +153,7 @@ public class CardPickerTests
                 SpendStarsOnChests(albumSave);
                 if (day == 7)
                     cardsAfterAWeek = albumSave.GetTotalOwnedCardCount();
-                if (_album.Categories.Exists(category => albumSave.GetOwnedCardCount(category.ID) == 9))
+                if (_album.Categories.Exists(category => albumSave.GetOwnedCardCount(category.ID) == CardsPerPage))
                     dayOfFirstFullPage = Math.Min(dayOfFirstFullPage, day);
             }
             albums.Add((cardsAfterAWeek, dayOfFirstFullPage, albumSave.GetTotalOwnedCardCount()));

@@ -3,7 +3,7 @@ namespace Tests.CardAlbumTests;
 public class PastAlbumTests : CardAlbumTestBase
 {
     [Fact]
-    public void TheCardsOfFinishedAlbumsAreRemovedFromTheSaveExceptForTheLastOne()
+    public void OnlyTheLastFinishedAlbumKeepsItsCardsInTheSave()
     {
         SetUpAlbum();
         const int DaysToNextAlbum = 80;
@@ -19,11 +19,15 @@ public class PastAlbumTests : CardAlbumTestBase
             Game.Restart(DaysToNextAlbum * 86_400);
         }
         // The last finished album keeps its cards, because a wrong clock may have ended it.
+        var (firstFinishedAlbum, lastFinishedAlbum) = (finishedAlbums[0], finishedAlbums[1]);
         var albums = Game.Master.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
-        Assert.Empty(albums.Single(album => album.ID == finishedAlbums[0]).CategoryEntities);
-        Assert.NotEmpty(albums.Single(album => album.ID == finishedAlbums[1]).CategoryEntities);
+        Assert.Empty(FindAlbum(firstFinishedAlbum).CategoryEntities);
+        Assert.NotEmpty(FindAlbum(lastFinishedAlbum).CategoryEntities);
+        // The current album is a new one.
         Assert.DoesNotContain(Album.ID, finishedAlbums);
         Assert.NotEmpty(AlbumSave.CategoryEntities);
+
+        CardCollectionAlbumEntity FindAlbum(int id) => albums.Single(album => album.ID == id);
     }
 
     /// <summary>All albums of the calendar have the same pages.</summary>
