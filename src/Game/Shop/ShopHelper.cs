@@ -30,8 +30,11 @@ public static class ShopHelper
     public static (ShelfStockPeriod Stock, bool IsNew) GetOrAddStockPeriod(Dictionary<DateTime, ShelfStockPeriod> periods, long endTimeMs)
     {
         var periodInProgress = periods.Values.FirstOrDefault(period => period.IsInProgress());
-        if (periodInProgress != null)
-            return (periodInProgress, false);
+        return periodInProgress != null ? (periodInProgress, false) : StartStockPeriod(periods, endTimeMs);
+    }
+
+    private static (ShelfStockPeriod Stock, bool IsNew) StartStockPeriod(Dictionary<DateTime, ShelfStockPeriod> periods, long endTimeMs)
+    {
         var finish = DateTime.UnixEpoch.AddMilliseconds(endTimeMs);
         bool isNew = periods.TryAdd(finish, new() { FinishDateTime = finish });
         var period = periods[finish];

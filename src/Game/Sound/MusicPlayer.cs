@@ -18,20 +18,20 @@ public sealed class MusicPlayer(SoundBank bank)
     {
         var first = Audio.MusicChannels[0];
         var second = Audio.MusicChannels[1];
-        var clip = IsMuted || RequestedMusic == null ? null : bank.FindOrLoadClip(RequestedMusic.Clip);
-        var mustStart = clip != null && first.Clip != clip && second.Clip != clip;
-        if (mustStart)
+        var requestedClip = IsMuted || RequestedMusic == null ? null : bank.FindOrLoadClip(RequestedMusic.Clip);
+        var isAlreadyPlaying = first.Clip == requestedClip || second.Clip == requestedClip;
+        if (requestedClip != null && !isAlreadyPlaying)
         {
             var quieterChannel = first.Clip == null || first.Volume < second.Volume ? first : second;
             quieterChannel.Volume = 0;
-            quieterChannel.Play(clip!);
+            quieterChannel.Play(requestedClip);
         }
-        Fade(first);
-        Fade(second);
+        FadeInOrOut(first);
+        FadeInOrOut(second);
 
-        void Fade(SoundChannel channel)
+        void FadeInOrOut(SoundChannel channel)
         {
-            var isRequested = clip != null && channel.Clip == clip;
+            var isRequested = requestedClip != null && channel.Clip == requestedClip;
             if (isRequested)
             {
                 channel.IsPaused = false;

@@ -40,7 +40,11 @@ public sealed class DayAndServerTimeTracker
         if (analytics.LastServerTime > 0)
             analytics.LastServerTime += passedWholeMs;
         _serverTimeUpdatedAtUptime += passedWholeMs / 1000.0;
+        SaveAnalyticsIfDue();
+    }
 
+    private void SaveAnalyticsIfDue()
+    {
         if (Device.ProgramUptime - _analyticsSavedAtUptime <= AnalyticsSaveIntervalSeconds)
             return;
         _analyticsSavedAtUptime = Device.ProgramUptime;

@@ -105,12 +105,17 @@ public sealed partial class IAPController : GameComponent
             definitions.AddRange(CreateDiscountedProductDefinitions());
         while (!await FetchProducts(definitions))
         {
-            _fetchFailureCount = Math.Min(_fetchFailureCount + 1, MaxFetchRetryDelayDoublings);
-            await Async.Delay(FetchRetryDelaySeconds * (1 << _fetchFailureCount), DestroyToken);
+            await WaitLongerAfterEachFailure();
             LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} failed. Retrying");
         }
         EventBus<MetaEvents.PaymentStoreConnected>.Raise(new());
         LogManager.Log($"IAPController FetchProducts bundle {sliceIndex} success");
+    }
+
+    private async Task WaitLongerAfterEachFailure()
+    {
+        _fetchFailureCount = Math.Min(_fetchFailureCount + 1, MaxFetchRetryDelayDoublings);
+        await Async.Delay(FetchRetryDelaySeconds * (1 << _fetchFailureCount), DestroyToken);
     }
 
     private static List<ProductDefinition> CreateProductDefinitions(List<ShopBasePackage> packages)

@@ -28,21 +28,28 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
         // A closed store has no orders to load, so it is connected immediately.
         if (!isOpen)
             return Task.FromResult(true);
+        bool areOrdersRead = _areOrdersRead || TryReadOrders();
+        if (!areOrdersRead)
+            return Task.FromResult(false);
+        foreach (var order in _orders.Unconfirmed.ToList())
+            Purchased?.Invoke(order);
+        return Task.FromResult(true);
+    }
+
+    private bool TryReadOrders()
+    {
         try
         {
-            if (!_areOrdersRead)
-                _orders = ReadOrders();
+            _orders = ReadOrders();
             _areOrdersRead = true;
+            return true;
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
             // Refuses to connect if the earlier orders can't be read, because the next purchase would overwrite them.
             LogManager.LogWarningAlways($"The local store's orders cannot be opened: {failure.Message}");
-            return Task.FromResult(false);
+            return false;
         }
-        foreach (var order in _orders.Unconfirmed.ToList())
-            Purchased?.Invoke(order);
-        return Task.FromResult(true);
     }
 
     // Returns products without a price text, so that the game formats the list price in its current language.

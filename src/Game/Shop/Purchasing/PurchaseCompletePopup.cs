@@ -22,15 +22,19 @@ public sealed class PurchaseCompletePopup : BasePopup
         _grantedContents = grantedContents;
         ReportedDetail = pendingPurchase.ProductID;
         Node.AddComponent<BubbleCountdownPause>();
-        var postponedContents = grantedContents.PostponedEventContents;
+        ShowPurchasedContents(package, grantedContents, grantedContents.PostponedEventContents);
+        if (IsTutorialActive())
+            SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
+        EventBus<ScreenEvents.PurchaseSuccessPopupOpened>.Raise(new());
+    }
+
+    private void ShowPurchasedContents(ShopBasePackage package, PackageContents grantedContents, PackageContents? postponedContents)
+    {
         PackageView.ShowPackage(package, postponedContents is null ? grantedContents : grantedContents.CombineWith(postponedContents));
         bool areRewardsShown = PackageView.RewardsParent!.Children.Any();
         PackageTitleText.Text = areRewardsShown ? "" : package.Title;
         if (postponedContents != null)
             PostponedItemsText.Text = Localizer.GetText("key_purchase_later");
-        if (IsTutorialActive())
-            SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
-        EventBus<ScreenEvents.PurchaseSuccessPopupOpened>.Raise(new());
     }
 
     public void OnContinueClicked()

@@ -34,22 +34,31 @@ public partial class DailyBundlesEntity
     /// </summary>
     public void UpdatePriceTierAndVersion(PlayerSave playerSave, bool isNewDay)
     {
-        if (CurrentRealTier == 0 || CurrentActiveTier == 0)
+        bool hasPriceTier = CurrentRealTier != 0 && CurrentActiveTier != 0;
+        if (!hasPriceTier)
             StartWithPriceTier(playerSave.Meta.GetFirstDailyBundleTier());
         if (!isNewDay || Days.Count == 0)
             return;
-        int tierBelow = Math.Clamp(CurrentRealTier - 1, 1, MaxPriceTier);
+        UpdatePriceTierAfterDay(earnedTier: CurrentRealTier, offeredTier: CurrentActiveTier);
+        SwitchToOtherBundleVersion();
+    }
+
+    private void UpdatePriceTierAfterDay(int earnedTier, int offeredTier)
+    {
+        int tierBelowEarned = Math.Clamp(earnedTier - 1, 1, MaxPriceTier);
         var mostExpensiveBundle = FindMostExpensiveRecentBundle();
         if (mostExpensiveBundle != null)
-            SetEarnedPriceTier(Math.Clamp(CurrentActiveTier + mostExpensiveBundle.TierIncrementCount, 1, MaxPriceTier));
-        else if (Days.Count >= MaxSavedDays)
-            SetEarnedPriceTier(tierBelow);
-        else
         {
-            bool wasEarnedTierOffered = CurrentActiveTier == CurrentRealTier;
-            CurrentActiveTier = wasEarnedTierOffered ? tierBelow : CurrentRealTier;
+            SetEarnedPriceTier(Math.Clamp(offeredTier + mostExpensiveBundle.TierIncrementCount, 1, MaxPriceTier));
+            return;
         }
-        SwitchToOtherBundleVersion();
+        bool hasBoughtNothingForDays = Days.Count >= MaxSavedDays;
+        if (hasBoughtNothingForDays)
+        {
+            SetEarnedPriceTier(tierBelowEarned);
+            return;
+        }
+        CurrentActiveTier = offeredTier == earnedTier ? tierBelowEarned : earnedTier;
     }
 
     private void StartWithPriceTier(int tier)

@@ -69,25 +69,26 @@ public sealed class PackageView : Component
 
         foreach (var tile in RewardsParent.Children.ToList())
             tile.Destroy();
-        var contentsShownAsTiles = GemAmountText is null ? contents : contents with { Gems = 0 };
-        foreach (var prize in contentsShownAsTiles.GetValidRewards(board))
-        {
-            var tile = ViewFactory.Create<RewardView>(RewardViewName, RewardsParent);
-            ShowReward(tile, prize, board);
-            if (ShowsItemInfoButtons && prize.Kind == RewardKind.Item)
-                AddInfoButton(tile, new(prize.Id, prize.Level));
-        }
-
+        bool areGemsShownAsText = GemAmountText is not null;
+        AddRewardTiles(RewardsParent, areGemsShownAsText ? contents with { Gems = 0 } : contents, board);
         if (contents.Slots > 0)
+            AddInventorySlotsTile(RewardsParent, contents.Slots, inventorySprite);
+    }
+
+    private void AddRewardTiles(Node parent, PackageContents contents, BoardData? board)
+    {
+        foreach (var reward in contents.GetValidRewards(board))
         {
-            ViewFactory
-                .Create<RewardView>(RewardViewName, RewardsParent)
-                .ShowReward(
-                    RewardEntry.CreateForDisplayOnly(inventorySprite ?? Sprite.Get("bag")) with
-                    {
-                        AmountText = $"+{contents.Slots}",
-                    }
-                );
+            var tile = ViewFactory.Create<RewardView>(RewardViewName, parent);
+            ShowReward(tile, reward, board);
+            if (ShowsItemInfoButtons && reward.Kind == RewardKind.Item)
+                AddInfoButton(tile, new(reward.Id, reward.Level));
         }
+    }
+
+    private void AddInventorySlotsTile(Node parent, int slotCount, Sprite? sprite)
+    {
+        var tile = ViewFactory.Create<RewardView>(RewardViewName, parent);
+        tile.ShowReward(RewardEntry.CreateForDisplayOnly(sprite ?? Sprite.Get("bag")) with { AmountText = $"+{slotCount}" });
     }
 }

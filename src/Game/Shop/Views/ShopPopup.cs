@@ -64,15 +64,20 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         Node.AddComponent<BubbleCountdownPause>();
         if (ActiveTutorialStepId == TutorialStepId.ShopButton)
             Tutorials.NotifyStepDone(TutorialStepId.ShopButton);
-        _topBar = Bar.CurrentTopBar;
-        _topBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, TopBarElementKeysAboveShop);
-        ShopTitle.SetActive(!openReason.HasMissingGems);
-        NotEnoughGemsTitle.SetActive(openReason.HasMissingGems);
+        ShowTopBarAndTitle(openReason.HasMissingGems);
         LogManager.Log("ShopUIController Initialized");
         ShopUIController.RebuildSections();
         foreach (var page in ShopUIController.Pages)
             page.Scrolled += position => UpdateMaxScrollPercent(1 - position.Y);
         OpeningFinished += OnOpened;
+    }
+
+    private void ShowTopBarAndTitle(bool hasMissingGems)
+    {
+        _topBar = Bar.CurrentTopBar;
+        _topBar?.RaiseElementsAbovePopup(GetBaseSortingOrder() + 1, TopBarElementKeysAboveShop);
+        ShopTitle.SetActive(!hasMissingGems);
+        NotEnoughGemsTitle.SetActive(hasMissingGems);
     }
 
     public override void SetOpenReason(bool isOpenedByPlayer, bool isBoardShown)
@@ -87,9 +92,15 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         if (ActiveTutorialStepId == TutorialStepId.FreeSupply)
             return;
         Close();
-        bool isBoardWeekOfferOpened =
-            !PopupManager.IsQueued<EnergyPopup>() && BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, PurchaseReason);
-        if (isBoardWeekOfferOpened || !IAPController.CanTakePayments)
+        OpenNextOffer();
+    }
+
+    private void OpenNextOffer()
+    {
+        bool isEnergyPopupNext = PopupManager.IsQueued<EnergyPopup>();
+        if (!isEnergyPopupNext && BoardWeekOfferPopup.TryOpen(isOpenedByPlayer: false, PurchaseReason))
+            return;
+        if (!IAPController.CanTakePayments)
             return;
         bool isSlotOfferOpened = TryOpenInventorySlotOffer();
         if (!isSlotOfferOpened)
@@ -149,12 +160,9 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         if (!_openReason.HasMissingGems)
             return;
-        foreach (var feature in CurrentGame.Features?.GetHandlers<IMissingGemsOfferHandler>() ?? [])
-        {
-            bool isOffered = feature.TryOfferGemsForPurchase(_openReason.MissingGemAmount);
-            if (isOffered)
-                return;
-        }
+        bool isOfferedByFeature = TryOpenFeatureOfferForMissingGems();
+        if (isOfferedByFeature)
+            return;
         var catalogue = IAPController.GetPackagesConfig();
         if (IAPController.Instance!.ShopOfferManager.IsStarterPackActive() && DoesPackageCoverMissingGems(catalogue.FindStarterPack()))
         {
@@ -164,6 +172,17 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         var noAdsBundle = NoAdsHomeIcon.CanBuyNoAds ? catalogue.GetNoAdsBundlePackage() : null;
         if (noAdsBundle != null && DoesPackageCoverMissingGems(noAdsBundle))
             PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(noAdsBundle, isAfterShop: true));
+    }
+
+    private bool TryOpenFeatureOfferForMissingGems()
+    {
+        foreach (var feature in CurrentGame.Features?.GetHandlers<IMissingGemsOfferHandler>() ?? [])
+        {
+            bool isOffered = feature.TryOfferGemsForPurchase(_openReason.MissingGemAmount);
+            if (isOffered)
+                return true;
+        }
+        return false;
     }
 
     private bool DoesPackageCoverMissingGems(ShopBasePackage? package) =>

@@ -106,26 +106,43 @@ public sealed class ShopUIController
 
     private void AddSectionsToTodayPage()
     {
+        AddFeatureSections();
+        AddDailySuppliesSection();
+        AddCardSalesSection();
+        AddHotSalesSection();
+    }
+
+    private void AddFeatureSections()
+    {
         foreach (var feature in CurrentGame.Features?.GetHandlers<IFeatureWithOfferTeasers>() ?? [])
         {
             var sectionView = feature.GetShopSectionViewName();
             if (sectionView != null)
                 AddSection<ShopSection>(sectionView, TodayPage);
         }
+    }
+
+    private void AddDailySuppliesSection()
+    {
         var supplies = DailySuppliesHandler.Current;
         if (supplies is { IsActive: true })
             AddSection<ShopDailySuppliesController>("SuppliesSection", TodayPage).Initialize(supplies);
         else if (supplies != null)
             AddLockedSection(TodayPage, "key_daily_supplies", "shop/bundle-2", supplies.UnlockLevel);
+    }
 
+    private void AddCardSalesSection()
+    {
         var cardSales = CardAlbumManager.Current?.CurrentAlbum?.CardPackOffers;
-        if (cardSales is { AreOffersAvailable: true })
-        {
-            var section = AddSection<ShopCardPackOffersController>("CardSalesSection", TodayPage);
-            section.TitleText.Text = cardSales.Title;
-            section.Initialize(cardSales);
-        }
+        if (cardSales is not { AreOffersAvailable: true })
+            return;
+        var section = AddSection<ShopCardPackOffersController>("CardSalesSection", TodayPage);
+        section.TitleText.Text = cardSales.Title;
+        section.Initialize(cardSales);
+    }
 
+    private void AddHotSalesSection()
+    {
         var sales = HotSalesHandler.Current;
         if (sales is { IsActive: true })
             AddSection<ShopHotSalesView>("HotSalesSection", TodayPage).Initialize(sales);

@@ -78,15 +78,7 @@ public sealed class LoadingScreenController : GameComponent
     private async Task LoadScene(SceneData sceneData, bool isAppOpen)
     {
         if (!isAppOpen)
-        {
-            // Uses the theme of the event for the curtain, both on the way to the event's board and on the way back.
-            var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousEventIndex);
-            await CloseCurtain(boardWeek > 0 ? Master.GetEventTheme(boardWeek) : null);
-            await Async.Delay(LabelDelaySeconds, DestroyToken);
-            LoadingLabel.SetScale(0);
-            LoadingLabel.SetActive(true);
-            await LoadingLabel.ScaleTo(1, LabelScaleSeconds).WaitForEnd(DestroyToken);
-        }
+            await CloseCurtainAndShowLabel(sceneData);
 
         var start = DateUtils.GetCurrentUnixMilliseconds();
         await GameScene.LoadScene(sceneData.SceneIndex);
@@ -96,6 +88,17 @@ public sealed class LoadingScreenController : GameComponent
             ReportFirstSceneLoadTime((int)duration);
         sceneData.LoadingPercent = 100;
         PopupManager.OnSceneChanged(sceneData);
+    }
+
+    private async Task CloseCurtainAndShowLabel(SceneData sceneData)
+    {
+        // Uses the theme of the event for the curtain, both on the way to the event's board and on the way back.
+        var boardWeek = Math.Max(sceneData.EventIndex, sceneData.PreviousEventIndex);
+        await CloseCurtain(boardWeek > 0 ? Master.GetEventTheme(boardWeek) : null);
+        await Async.Delay(LabelDelaySeconds, DestroyToken);
+        LoadingLabel.SetScale(0);
+        LoadingLabel.SetActive(true);
+        await LoadingLabel.ScaleTo(1, LabelScaleSeconds).WaitForEnd(DestroyToken);
     }
 
     private Task CloseCurtain(BoardWeekThemeData? eventTheme)

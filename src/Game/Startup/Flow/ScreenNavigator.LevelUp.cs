@@ -30,26 +30,29 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
     /// </summary>
     public void StartLevelUpRewardFlights()
     {
-        var master = MasterController.Instance;
         var isChestSeen = BoardController.IsEventBoard || !BoardController.PlayerSave.User.TempLevelUpPopupInfo.Set;
-        if (!isChestSeen || master.PendingLevelUpChest is not { } chest)
+        if (isChestSeen && MasterController.Instance.PendingLevelUpChest is { } chest)
         {
-            TutorialController.Instance.OnLevelUpRewardsLanded();
-            ShowIcons(AnimatedHomeIconType.SAFE);
+            MasterController.Instance.PendingLevelUpChest = null;
+            FlyChestRewardsToCounters(chest);
             return;
         }
+        TutorialController.Instance.OnLevelUpRewardsLanded();
+        AnimateHomeIcons(AnimatedHomeIconType.SAFE);
+    }
 
-        master.PendingLevelUpChest = null;
+    private void FlyChestRewardsToCounters(LevelUpChest chest)
+    {
         var rewards = new GrantedRewards(chest.ChestContents.GetValidRewards(BoardController.BoardData));
         // Pauses the unlimited energy that the player already has, until the additional unlimited energy from the chest has landed.
         if (rewards.Rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy))
-            master.PauseUnlimitedEnergy();
-        Action? onLanded = chest.IsFromEventBoard ? null : () => ShowIcons(AnimatedHomeIconType.CROWN);
+            MasterController.Instance.PauseUnlimitedEnergy();
+        Action? onLanded = chest.IsFromEventBoard ? null : () => AnimateHomeIcons(AnimatedHomeIconType.CROWN);
         rewards.FlyToCounters(onLanded, allowsPlayerInput: true);
-
-        static void ShowIcons(AnimatedHomeIconType first) =>
-            CurrentGame.HomeUI?.Node.GetComponent<HomeArrivalSequence>()!.PlayIconAnimationsThenOpenPopups(first).FireAndForget();
     }
+
+    private static void AnimateHomeIcons(AnimatedHomeIconType first) =>
+        CurrentGame.HomeUI?.Node.GetComponent<HomeArrivalSequence>()!.PlayIconAnimationsThenOpenPopups(first).FireAndForget();
 
     private static void PlayFanfare()
     {

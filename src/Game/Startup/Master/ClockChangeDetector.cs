@@ -50,18 +50,28 @@ internal sealed class ClockChangeDetector
     /// </summary>
     public double MeasureClockChangeSinceLastCheck()
     {
+        var clockSetBySeconds = CompareClockWithUptimeSinceLastCheck();
+        UpdateSecondsSetAhead(clockSetBySeconds);
+        return UpdateSecondsSetBack(clockSetBySeconds) + UpdateTesterClockOffset();
+    }
+
+    private double CompareClockWithUptimeSinceLastCheck()
+    {
         var uptimeSeconds = Device.SystemUptime;
         var clockTime = Device.UtcNow;
         var uptimePassed = uptimeSeconds - _lastUptimeSeconds;
-        var clockSetBySeconds = (clockTime - _lastClockTime).TotalSeconds - uptimePassed;
+        var clockPassed = (clockTime - _lastClockTime).TotalSeconds;
         _lastClockTime = clockTime;
         _lastUptimeSeconds = uptimeSeconds;
+        return clockPassed - uptimePassed;
+    }
 
+    private void UpdateSecondsSetAhead(double clockSetBySeconds)
+    {
         var secondsBeyondUndoneSetBack = clockSetBySeconds - _secondsSetBack;
         var isSetAhead = secondsBeyondUndoneSetBack > MinDetectedChangeSeconds;
         SecondsSetAheadAtLastCheck = isSetAhead ? secondsBeyondUndoneSetBack : 0;
         _secondsSetAhead += SecondsSetAheadAtLastCheck;
-        return UpdateSecondsSetBack(clockSetBySeconds) + UpdateTesterClockOffset();
     }
 
     /// <summary>Like <see cref="MeasureClockChangeSinceLastCheck"/>, but compares with the state that the last run saved.</summary>
@@ -77,13 +87,14 @@ internal sealed class ClockChangeDetector
             return 0;
 
         var aheadBySeconds = ParseSeconds(savedAheadBy);
-        _secondsSinceLastSession = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
-        var uptimePassed = Math.Max(0, _lastUptimeSeconds - ParseSeconds(savedUptime));
-        var clockSetBySeconds = _secondsSinceLastSession - uptimePassed;
         _secondsSetBack = Math.Max(0, -aheadBySeconds);
         _secondsSetAhead = Math.Max(0, aheadBySeconds);
-        _unverifiedAbsenceSeconds = clockSetBySeconds;
-        return CountClockChangeSinceLastSession(clockSetBySeconds);
+
+        var clockPassed = _lastClockTime.Ticks / TimeSpan.TicksPerSecond - ParseSeconds(savedClock);
+        var uptimePassed = Math.Max(0, _lastUptimeSeconds - ParseSeconds(savedUptime));
+        _secondsSinceLastSession = clockPassed;
+        _unverifiedAbsenceSeconds = clockPassed - uptimePassed;
+        return CountClockChangeSinceLastSession(clockSetBySeconds: clockPassed - uptimePassed);
 
         static double ParseSeconds(string text) => double.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
     }
@@ -99,23 +110,30 @@ internal sealed class ClockChangeDetector
         var isSetBackUndone = Math.Abs(clockSetBySeconds - _secondsSetBack) < MaxDriftSeconds;
         var isStepForward = clockSetBySeconds >= MaxDriftSeconds;
         if (isSetBackUndone || !isStepForward)
-        {
-            var countedChangeSeconds = UpdateSecondsSetBack(clockSetBySeconds);
-            _secondsSinceLastSession -= countedChangeSeconds;
-            _unverifiedAbsenceSeconds -= countedChangeSeconds;
-            return countedChangeSeconds;
-        }
-        // If the clock moved ahead by more than it had been set back, the step may contain both the undone change and time in which the
-        // computer was off. The whole step counts as passed time. But expiry times are extended by the part that may be the undone change,
-        // so that nothing expires because of it.
+            return CountChangeAndShortenAbsence(clockSetBySeconds);
+
         var mayIncludeUndoneSetBack = clockSetBySeconds > _secondsSetBack;
         if (mayIncludeUndoneSetBack)
-        {
-            SecondsSetAheadAtLastCheck = _secondsSetBack;
-            _secondsSetBack = 0;
-            _unverifiedAbsenceSeconds -= SecondsSetAheadAtLastCheck;
-        }
+            TreatSetBackAsUndoneForExpiryTimes();
         return 0;
+    }
+
+    private double CountChangeAndShortenAbsence(double clockSetBySeconds)
+    {
+        var countedChangeSeconds = UpdateSecondsSetBack(clockSetBySeconds);
+        _secondsSinceLastSession -= countedChangeSeconds;
+        _unverifiedAbsenceSeconds -= countedChangeSeconds;
+        return countedChangeSeconds;
+    }
+
+    // If the clock moved ahead by more than it had been set back, the step may contain both the undone change and time in which the
+    // computer was off. The whole step counts as passed time. But expiry times are extended by the part that may be the undone change,
+    // so that nothing expires because of it.
+    private void TreatSetBackAsUndoneForExpiryTimes()
+    {
+        SecondsSetAheadAtLastCheck = _secondsSetBack;
+        _secondsSetBack = 0;
+        _unverifiedAbsenceSeconds -= SecondsSetAheadAtLastCheck;
     }
 
     private void ResetMeasurements()

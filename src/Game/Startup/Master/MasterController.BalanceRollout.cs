@@ -52,12 +52,14 @@ public sealed partial class MasterController
 
     public void AdjustXpToBalanceGroup(DesignedTaskData designedTasks, LevelData levelData, bool isCameraChange)
     {
-        if (!isCameraChange)
-        {
+        if (isCameraChange)
+            CorrectXpAfterCameraChange(designedTasks, levelData);
+        else
             designedTasks.AdaptProgressToNewBalanceGroup(PlayerSave, levelData);
-            return;
-        }
+    }
 
+    private void CorrectXpAfterCameraChange(DesignedTaskData designedTasks, LevelData levelData)
+    {
         designedTasks.ClampXpToPlayerLevel(PlayerSave, levelData, PlayerSave.User.TotalXP);
         var missingXp = designedTasks.CalculateXpMissingForLevel(levelData, PlayerSave);
         if (missingXp > 0)
@@ -103,25 +105,34 @@ public sealed partial class MasterController
 
     private void ResetSaveForFirstBalanceGroup(PlayerSave playerSave)
     {
-        var user = playerSave.User;
         var balance = BalanceConfig.GetActiveBalanceValues();
         _isBalanceChangeNoticeDue = true;
         IsXpCorrectionAfterRolloutPending = true;
         AdjustXpToBalanceGroup(balance.BoardTasksConfig.BoardTaskData, balance.LevelRewardsConfig.LevelData, isCameraChange: false);
 
         playerSave.RemoveTasksExceptSpecialAndTimed();
-        user.EndlessTreasureIndex = user.EndlessTreasureFashionIndex = 0;
+        playerSave.User.EndlessTreasureIndex = playerSave.User.EndlessTreasureFashionIndex = 0;
         RemoveObsoleteCollectionItems().FireAndForget();
         playerSave.Meta.PurchasedItemEntities?.RemoveAll(purchase =>
             IAPPackagesConfig.PackageIdsHiddenFromFirstBalanceGroup.Contains(purchase.ID)
         );
+        CompleteSkippedTutorialSteps(playerSave);
+        ResetSafeAdsAndEnergyPrice(playerSave.User);
+        ResetSeasonPointsToPhaseStart().FireAndForget();
+    }
+
+    private static void CompleteSkippedTutorialSteps(PlayerSave playerSave)
+    {
         var earlySteps = Enumerable.Range(1, LastSkippedTutorialStep).Select(step => (TutorialStepId)step);
         foreach (var step in earlySteps.Except([TutorialStepId.NewCharacterSpeaks, TutorialStepId.CharacterLovesRoom]))
             playerSave.CompleteTutorialStep(step);
+    }
+
+    private static void ResetSafeAdsAndEnergyPrice(UserEntity user)
+    {
         user.PiggyBankEntity?.EmptySafe();
         user.RewardedAdEntity?.ResetAdCounts();
         user.CurrentEnergyPriceIndex = 0;
-        ResetSeasonPointsToPhaseStart().FireAndForget();
     }
 
     // Waits until a season exists, because the balance values may be loaded earlier.

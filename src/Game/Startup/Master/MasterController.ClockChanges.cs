@@ -50,13 +50,18 @@ public sealed partial class MasterController
         var milliseconds = (long)(clockChangeSeconds * 1000);
         save.ShiftAllTimersByClockChange(milliseconds);
         save.RestoreExpiredEntities();
-        foreach (var label in GetBoardLabels(save))
-            Store.SetInt(LastPlayedTimes.GetLastPlayedKeyOfBoard(label), LastPlayedTimes.GetLastKnownBoardTime(label) + milliseconds);
-        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
+        ShiftLastPlayedTimes(save, milliseconds);
         AdjustDailyFeatureTimes(save.User, save.BoardTask.TimeLimitedTaskEntity);
         FeatureManager.RequestCalendarUpdate();
         QueueSaveToDisk(save);
         EventBus<BoardEvents.ExpiredItemsRestored>.Raise(new());
+    }
+
+    private void ShiftLastPlayedTimes(PlayerSave save, long milliseconds)
+    {
+        foreach (var label in GetBoardLabels(save))
+            Store.SetInt(LastPlayedTimes.GetLastPlayedKeyOfBoard(label), LastPlayedTimes.GetLastKnownBoardTime(label) + milliseconds);
+        Store.SetInt(LastPlayedTimes.LastKnownGameTimeKey, DateUtils.GetCurrentUnixMilliseconds());
     }
 
     /// <summary>
@@ -67,18 +72,29 @@ public sealed partial class MasterController
     private void AdjustDailyFeatureTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
         var checkIn = user.DailyReward;
-        var latestDays = user.DaysHad ?? new();
-        latestDays.Midnight = Math.Max(latestDays.Midnight, user.MidnightLocal);
-        latestDays.CheckInSecond = Math.Max(latestDays.CheckInSecond, checkIn?.CurrentStartTimeSecond ?? 0);
-        latestDays.TimedTask = Math.Max(latestDays.TimedTask, timedTask?.TaskStartTime ?? 0);
+        var latestTimes = user.DaysHad ?? new();
+        RaiseToCurrentTimes(latestTimes, user.MidnightLocal, checkIn, timedTask);
 
         var endOfTomorrow = NextLocalMidnightMs + DateUtils.OneDayInMilliSeconds;
-        AdjustNextMidnights(user, latestDays.Midnight, endOfTomorrow);
+        AdjustNextMidnights(user, latestTimes.Midnight, endOfTomorrow);
         if (checkIn != null)
-            AdjustCheckInTime(checkIn, latestDays.CheckInSecond, endOfTomorrow);
+            AdjustCheckInTime(checkIn, latestTimes.CheckInSecond, endOfTomorrow);
         if (timedTask != null)
-            AdjustTimedTaskStart(timedTask, latestDays.TimedTask);
-        user.DaysHad = _clockChangeDetector.IsClockSetBack ? latestDays : null;
+            AdjustTimedTaskStart(timedTask, latestTimes.TimedTask);
+        // The latest times are needed again when the clock is set right.
+        user.DaysHad = _clockChangeDetector.IsClockSetBack ? latestTimes : null;
+    }
+
+    private static void RaiseToCurrentTimes(
+        UserEntity.PlayedDaysEntity latestTimes,
+        long nextMidnight,
+        UserEntity.DailyRewardEntity? checkIn,
+        TimeLimitedTaskEntity? timedTask
+    )
+    {
+        latestTimes.Midnight = Math.Max(latestTimes.Midnight, nextMidnight);
+        latestTimes.CheckInSecond = Math.Max(latestTimes.CheckInSecond, checkIn?.CurrentStartTimeSecond ?? 0);
+        latestTimes.TimedTask = Math.Max(latestTimes.TimedTask, timedTask?.TaskStartTime ?? 0);
     }
 
     private static void AdjustNextMidnights(UserEntity user, long latestMidnight, long endOfTomorrow)
@@ -117,11 +133,7 @@ public sealed partial class MasterController
         if (_playerSave is not { User: var user } save)
             return;
         var lastPlayedAt = GetLastPlayedTime(save);
-
-        var setSinceLastRunSeconds = _clockChangeDetector.MeasureClockChangeSinceLastSession(Store.GetString(ClockStateKey));
-        ExtendExpiryTimes();
-        AdjustSaveToClockChange(setSinceLastRunSeconds);
-        lastPlayedAt += (long)(setSinceLastRunSeconds * 1000);
+        lastPlayedAt += AdjustSaveToClockChangeSinceLastSession();
         var setSinceSaveSeconds = _clockChangeDetector.MeasureClockChangeSinceSave(lastPlayedAt);
         AdjustSaveToClockChange(setSinceSaveSeconds);
         // Adjusts the times of the daily features if the clock was put right while the computer was off. This looks like passed time, so
@@ -129,12 +141,26 @@ public sealed partial class MasterController
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
             AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
 
-        var unverifiedMs = _clockChangeDetector.GetUnverifiedAbsenceMs(lastPlayedAt);
-        var clockAheadMs = (long)(_clockChangeDetector.ClockAheadSeconds * 1000);
-        save.MarkTimeUnverifiedSince(lastPlayedAt, unverifiedMs, clockAheadMs);
+        MarkUnverifiedAbsence(save, lastPlayedAt);
         save.RestoreExpiredEntities();
         BackUpExpiringEntities();
         Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
+    }
+
+    /// <returns>The milliseconds by which the clock was set.</returns>
+    private long AdjustSaveToClockChangeSinceLastSession()
+    {
+        var clockChangeSeconds = _clockChangeDetector.MeasureClockChangeSinceLastSession(Store.GetString(ClockStateKey));
+        ExtendExpiryTimes();
+        AdjustSaveToClockChange(clockChangeSeconds);
+        return (long)(clockChangeSeconds * 1000);
+    }
+
+    private void MarkUnverifiedAbsence(PlayerSave save, long lastPlayedAt)
+    {
+        var unverifiedMs = _clockChangeDetector.GetUnverifiedAbsenceMs(lastPlayedAt);
+        var clockAheadMs = (long)(_clockChangeDetector.ClockAheadSeconds * 1000);
+        save.MarkTimeUnverifiedSince(lastPlayedAt, unverifiedMs, clockAheadMs);
     }
 
     private long GetLastPlayedTime(PlayerSave save)

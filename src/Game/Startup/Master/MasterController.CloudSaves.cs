@@ -24,15 +24,21 @@ public sealed partial class MasterController
     {
         if (AccountController.AccountLinkEntity is not { } account)
             return false;
+        // The new backend expects an upload of the current save before each deletion.
         if (BackendApiConfig.UsesNewBackend())
             await UploadCurrentSave();
-        var request = new SaveUploadRequest(account, record: null, boardEntityJsonGzip: "", isInit: false);
-        request.SetLinkedAccount(authType, authType == AuthType.PASSWORD ? "" : platformUserID);
-        if (!await BackendClient.DeleteAccount(request, DestroyToken))
+        if (!await BackendClient.DeleteAccount(CreateDeletionRequest(account, authType, platformUserID), DestroyToken))
             return false;
         LeaderboardController.ClearAccount();
         InboxService.DeleteAllMails();
         return true;
+    }
+
+    private static SaveUploadRequest CreateDeletionRequest(AccountLinkEntity account, AuthType authType, string platformUserID)
+    {
+        var requestWithoutSave = new SaveUploadRequest(account, record: null, boardEntityJsonGzip: "", isInit: false);
+        requestWithoutSave.SetLinkedAccount(authType, authType == AuthType.PASSWORD ? "" : platformUserID);
+        return requestWithoutSave;
     }
 
     /// <summary>Links or unlinks an account. If the response contains a save, it is stored and takes effect at the next start.</summary>
@@ -57,16 +63,13 @@ public sealed partial class MasterController
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
         // The old backend can also delete the current save. It then sets force_board_update, but sends no new save.
         var isSaveReplaced = BackendApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
-        PlayerSave? serverSave = null;
+        var isServerSaveUsed = isSaveReplaced && hasServerSave;
         var serverSaveJson = "";
-        if (isSaveReplaced && hasServerSave)
+        var serverSave = isServerSaveUsed ? DecompressSave(response.new_board_data!, out serverSaveJson) : null;
+        if (isServerSaveUsed && serverSave == null)
         {
-            serverSave = DecompressSave(response.new_board_data!, out serverSaveJson);
-            if (serverSave == null)
-            {
-                LogManager.Log("SendSocialLoginRequest Board Entity null failed");
-                return false;
-            }
+            LogManager.Log("SendSocialLoginRequest Board Entity null failed");
+            return false;
         }
 
         if (!isLogout)
@@ -101,16 +104,24 @@ public sealed partial class MasterController
         var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
         if (isCurrentSaveOfAccount)
         {
-            // If the current save is kept, it is uploaded after the restart and replaces the server's save.
-            if (_playerSave!.ShouldBeReplacedByRemoteSave(serverSave))
-                ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: _playerSave);
-            else
-                LogManager.Log("Board Entity Update skipped. No need to change local data.");
+            ReplaceCurrentSaveIfServerSaveIsAhead(account, serverSave, serverSaveJson);
             return;
         }
-
         StoreCurrentSaveForAccount(lastAccount);
+        ActivateInactiveOrServerSave(account, inactiveSave, serverSave, serverSaveJson);
+    }
 
+    private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, PlayerSave? serverSave, string serverSaveJson)
+    {
+        // If the current save is kept, it is uploaded after the restart and replaces the server's save.
+        if (_playerSave!.ShouldBeReplacedByRemoteSave(serverSave))
+            ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: _playerSave);
+        else
+            LogManager.Log("Board Entity Update skipped. No need to change local data.");
+    }
+
+    private void ActivateInactiveOrServerSave(string account, PlayerSave? inactiveSave, PlayerSave? serverSave, string serverSaveJson)
+    {
         var inactiveSaveKey = InactiveAccountSaveKeyPrefix + account;
         if (IsInactiveSaveAheadOfServer(inactiveSave, serverSave))
         {
@@ -184,15 +195,19 @@ public sealed partial class MasterController
         var arePurchasesOfAccountSaveCopied = CopyMissingPurchases(localAccountSave, remoteSave, account);
         remoteSave.CouponEntity ??= new();
         var areCouponsCopied = remoteSave.CouponEntity.AddMissingCouponsFrom(localAccountSave?.CouponEntity);
-        if (!arePurchasesOfCurrentSaveCopied && !arePurchasesOfAccountSaveCopied && !areCouponsCopied)
-            return remoteSaveJson;
-        // Changes only these two values in the JSON. All others stay as the server has sent them.
-        var game = JsonUtils.Deserialize<JObject>(remoteSaveJson)!;
-        game.Merge(
-            JObject.FromObject(new { remoteSave.PopupOffersEntity, remoteSave.CouponEntity }),
+        var isRemoteSaveChanged = arePurchasesOfCurrentSaveCopied || arePurchasesOfAccountSaveCopied || areCouponsCopied;
+        return isRemoteSaveChanged ? ReplaceOffersAndCouponsInJson(remoteSaveJson, remoteSave) : remoteSaveJson;
+    }
+
+    // Changes only these two values in the JSON. All others stay as the server has sent them.
+    private static string ReplaceOffersAndCouponsInJson(string saveJson, PlayerSave save)
+    {
+        var json = JsonUtils.Deserialize<JObject>(saveJson)!;
+        json.Merge(
+            JObject.FromObject(new { save.PopupOffersEntity, save.CouponEntity }),
             new JsonMergeSettings { MergeArrayHandling = MergeArrayHandling.Replace }
         );
-        return game.ToString(Formatting.None);
+        return json.ToString(Formatting.None);
     }
 
     /// <summary>
@@ -251,8 +266,13 @@ public sealed partial class MasterController
         var response = await BackendClient.UploadSave(new SaveUploadRequest(account, save, compressedSave, isInit), DestroyToken);
         // Ignores a save in the response if the player has linked or unlinked an account during the request. The game has then restarted or
         // is about to restart.
-        if (!AccountController.IsCurrentAccount(account))
-            return response;
+        if (AccountController.IsCurrentAccount(account))
+            ApplySaveUploadResponse(response, isInit);
+        return response;
+    }
+
+    private void ApplySaveUploadResponse(SaveUploadResponse? response, bool isInit)
+    {
         if (response?.is_link_lost == true)
             AccountController.RemoveLostAccountLink();
         if (isInit)
@@ -263,7 +283,6 @@ public sealed partial class MasterController
         else
             LogResponseAndUseServerSave(response);
         _dayAndServerTimeTracker.SaveServerTime(response);
-        return response;
     }
 
     private void ReplaceSaveFromInitResponse(SaveUploadResponse? response)
@@ -311,17 +330,8 @@ public sealed partial class MasterController
             return false;
         var replacedOffers = replacedSave.GetPopupOffersEntity();
         var newOffers = newSave.GetPopupOffersEntity();
-
-        var knownPurchases = newOffers.BroughtAlong;
-        var missingPurchases = replacedOffers
-            .BroughtAlong.Concat(replacedSave.Meta.PurchasedItemEntities ?? [])
-            .Where(purchase => purchase.Slip != null && purchase.Account == account)
-            .Where(purchase => !newSave.Meta.HasPurchaseWithTransaction(purchase.TransactionID))
-            .Where(purchase => !knownPurchases.Exists(known => known.TransactionID == purchase.TransactionID))
-            .ToList();
-        knownPurchases.AddRange(missingPurchases);
-        foreach (var purchase in missingPurchases)
-            purchase.Slip!.Turn = PendingPurchase.EventRunOfOtherSave;
+        var grantedPurchases = replacedOffers.BroughtAlong.Concat(replacedSave.Meta.PurchasedItemEntities ?? []);
+        var areGrantedPurchasesCopied = CopyMissingGrantedPurchases(grantedPurchases, newSave, newOffers.BroughtAlong, account);
 
         // Also copies pending purchases. When the payment store reports that one of them is paid, the new save is in use and must contain
         // it.
@@ -329,7 +339,25 @@ public sealed partial class MasterController
             !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
         );
         missingPendingPurchases.ForEach(newOffers.AddPurchaseOfOtherSave);
-        return missingPurchases.Count > 0 || missingPendingPurchases.Count > 0;
+        return areGrantedPurchasesCopied || missingPendingPurchases.Count > 0;
+    }
+
+    private static bool CopyMissingGrantedPurchases(
+        IEnumerable<CompletedPurchaseEntity> grantedPurchases,
+        PlayerSave newSave,
+        List<CompletedPurchaseEntity> copiedPurchases,
+        string? account
+    )
+    {
+        var missingPurchases = grantedPurchases
+            .Where(purchase => purchase.Slip != null && purchase.Account == account)
+            .Where(purchase => !newSave.Meta.HasPurchaseWithTransaction(purchase.TransactionID))
+            .Where(purchase => !copiedPurchases.Exists(known => known.TransactionID == purchase.TransactionID))
+            .ToList();
+        copiedPurchases.AddRange(missingPurchases);
+        foreach (var purchase in missingPurchases)
+            purchase.Slip!.Turn = PendingPurchase.EventRunOfOtherSave;
+        return missingPurchases.Count > 0;
     }
 
     private static void UpdatePlayerCountry(SaveUploadResponse? response)

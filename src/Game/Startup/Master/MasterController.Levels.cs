@@ -15,10 +15,13 @@ public sealed partial class MasterController
     public void OnEvent(PlayerDataEvents.LevelIncreased e)
     {
         ServiceLocator.Instance.Find<PlayerXPController>()?.OnLevelIncreased(e);
-        var reward = e.LevelUpReward!;
-        var eventEntity = e.EventEntity;
-        PendingLevelUpChest = new(reward, e.NewLevelRow, IsFromEventBoard: eventEntity != null);
+        PendingLevelUpChest = new(e.LevelUpReward!, e.NewLevelRow, IsFromEventBoard: e.EventEntity != null);
+        AddLevelUpRewardToWallet(e.LevelUpReward!, e.EventEntity);
+        EventBusRaiser.SavePlayerData();
+    }
 
+    private void AddLevelUpRewardToWallet(LevelUpReward reward, BoardWeekEntity? eventEntity)
+    {
         var reason = eventEntity == null ? $"level_up_{PlayerSave.User.Level}" : $"event_level_up_{eventEntity.Step}";
         var energyReason = eventEntity == null ? reason : $"{reason}_{_currentEventBoardData?.EventData?.EventTag}";
         Wallet.Add(CollectableType.Coin, reward.MaxCoinCount, reason);
@@ -27,7 +30,6 @@ public sealed partial class MasterController
         var eventThatGetsEnergy = isBoardWeekCompleted ? null : eventEntity;
         Wallet.Add(CollectableType.Energy, reward.MaxEnergyCount, energyReason, eventThatGetsEnergy);
         Wallet.Add(CollectableType.Gem, reward.MaxGemCount, reason);
-        EventBusRaiser.SavePlayerData();
     }
 
     public void OnEvent(TaskEvents.LevelUpFinished e)

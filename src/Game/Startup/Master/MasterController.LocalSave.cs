@@ -63,7 +63,7 @@ public sealed partial class MasterController
         if (save != null)
         {
             repair.RepairSave(save);
-            BackUpSaveOfNewerVersion(save);
+            PrepareSaveOfOtherVersion(save);
         }
         SetBoardEntity(save);
         AdjustLoadedSaveToClock();

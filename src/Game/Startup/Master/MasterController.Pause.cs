@@ -45,12 +45,7 @@ public sealed partial class MasterController : IAppListener
             return;
         AdjustTimesToClockChange();
         var now = DateUtils.GetCurrentUnixMilliseconds();
-
-        var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
-        // Ignores the notification if the same state was already reported a moment ago. A pause and its end are different states, so the
-        // end is always handled, even after a very short pause.
-        var isDuplicate = _isPauseReported == isPaused && Math.Abs(now - lastSameChangeAt) <= DuplicatePauseIntervalMs;
-        if (isDuplicate)
+        if (WasSameChangeJustReported(isPaused, now))
             return;
 
         var msSincePause = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
@@ -68,6 +63,13 @@ public sealed partial class MasterController : IAppListener
         }
 
         EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);
+    }
+
+    // A pause and its end are different changes, so the end is always handled, even after a very short pause.
+    private bool WasSameChangeJustReported(bool isPaused, long now)
+    {
+        var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
+        return _isPauseReported == isPaused && Math.Abs(now - lastSameChangeAt) <= DuplicatePauseIntervalMs;
     }
 
     private void PauseGame()

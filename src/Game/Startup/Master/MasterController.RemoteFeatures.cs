@@ -14,11 +14,8 @@ public sealed partial class MasterController
     private async Task SetPlayerAttributesAndActivateFeatures(string? country)
     {
         UserAttributes.SetCountry(country);
-        UserAttributes.SetAttributes(CreatePlayerAttributes(_playerSave, ConfigClient.AnalyticsSaveData!));
-
-        var waitStart = DateUtils.GetCurrentUnixMilliseconds();
-        await Async.WaitUntil(() => ConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
-        LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.GetCurrentUnixMilliseconds() - waitStart));
+        SavePlayerValuesAndSetAttributes(_playerSave, ConfigClient.AnalyticsSaveData!);
+        await WaitForCachedFeatures();
 
         ConfigClient.UpdateTesterStatusFromSavedId();
         if (ConfigClient.IsTester())
@@ -28,6 +25,18 @@ public sealed partial class MasterController
         FeatureManager.InitializeItemChainManager(_playerSave);
         FeatureManager.InitializeGeneratedTaskHandler();
         await RemoteFeatures.UpdateBalanceAndAdaptProgress();
+        ReportActivatedFeatures();
+    }
+
+    private async Task WaitForCachedFeatures()
+    {
+        var waitStart = DateUtils.GetCurrentUnixMilliseconds();
+        await Async.WaitUntil(() => ConfigEngine.GetInstance()?.IsCacheLoaded() == true, DestroyToken);
+        LogManager.Log("Vesk Cached Features Wait MS: " + (DateUtils.GetCurrentUnixMilliseconds() - waitStart));
+    }
+
+    private static void ReportActivatedFeatures()
+    {
         ConfigClient.ReportEnteredExperiments();
         LogManager.LogAlways("Vesk ActivateFeatures completed in game start");
         // Updates the tester status a second time, because the activated features may contain another list of testers.
@@ -52,14 +61,26 @@ public sealed partial class MasterController
         }
     }
 
-    private Dictionary<string, JToken?> CreatePlayerAttributes(PlayerSave? playerSave, AnalyticsSaveData analytics)
+    private void SavePlayerValuesAndSetAttributes(PlayerSave? playerSave, AnalyticsSaveData analytics)
+    {
+        var user = playerSave?.User;
+        var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
+        var energyChangePercent = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics);
+        var levelAtVersion4Start = GetOrSavePlayerLevelAtVersion4Start(playerSave);
+        var history = playerSave == null ? null : analytics;
+        UserAttributes.SetAttributes(CreatePlayerAttributes(playerSave, history, deviceScore, energyChangePercent, levelAtVersion4Start));
+    }
+
+    private Dictionary<string, JToken?> CreatePlayerAttributes(
+        PlayerSave? playerSave,
+        AnalyticsSaveData? history,
+        int deviceScore,
+        float energyChangePercent,
+        int levelAtVersion4Start
+    )
     {
         var user = playerSave?.User;
         var meta = playerSave?.Meta;
-        var history = playerSave == null ? null : analytics;
-        var deviceScore = user == null ? DeviceTierDetector.GetDeviceScore() : UpdateDeviceScore(user);
-        var energyChangePercent = user == null ? 0 : SaveEnergyAndGetChangePercent(user, analytics);
-        var versionEntryLevel = GetOrSavePlayerLevelAtVersion4Start(playerSave);
         int GetBoosterCount(BoosterType type) => user?.Boosters.ElementAtOrDefault((int)type - 1)?.BoosterCount ?? 0;
 
         return new()
@@ -86,7 +107,7 @@ public sealed partial class MasterController
             [CustomUserAttributes.AvgDailyPlaytime] = history?.AvgDailyPlaytime ?? 0,
             [CustomUserAttributes.CompletedMakeoverTaskCount] = meta?.GetCompletedMakeoverTaskCount() ?? 0,
             [CustomUserAttributes.LocalAbTestGroup] = ExperimentGroup.RandomGroupValue,
-            [CustomUserAttributes.PlayerLevelAtVersion400] = versionEntryLevel,
+            [CustomUserAttributes.PlayerLevelAtVersion400] = levelAtVersion4Start,
             [CustomUserAttributes.DeviceScore] = deviceScore,
             [CustomUserAttributes.DeviceTier] = DeviceTierDetector.GetDeviceTier(deviceScore),
         };

@@ -23,10 +23,15 @@ public sealed partial class MasterController
         var isSaved = SaveToDiskNow();
         if (!isSaved || !PlayerDataFiles.CanReadAllFiles)
             return true;
+        PrepareRestartAfterAbsence();
+        return false;
+    }
+
+    private void PrepareRestartAfterAbsence()
+    {
         LogManager.LogAlways("The player is back after hours");
         _isRestarting = true;
-        var isBoard = CurrentGame.IsBoardShown && BoardController is { IsEventBoard: false };
-        RestartState.SaveLastScreenshot(SplashScreen.Node, isBoard, isSameSession: false);
-        return false;
+        var isMainBoardShown = CurrentGame.IsBoardShown && BoardController is { IsEventBoard: false };
+        RestartState.SaveLastScreenshot(SplashScreen.Node, isMainBoardShown, isSameSession: false);
     }
 }

@@ -36,16 +36,20 @@ public sealed partial class MasterController
             );
     }
 
-    /// <summary>Backs up a save from a newer version, because the next save drops the values that only the newer version knows.</summary>
-    private void BackUpSaveOfNewerVersion(PlayerSave playerSave)
+    private void PrepareSaveOfOtherVersion(PlayerSave playerSave)
     {
         if (playerSave.LastSaveVersion == App.Version)
             return;
         // Deletes the stored portraits of the player, because another version may draw the characters differently.
         AvatarPortraitController.DeletePortraits();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
-        if (!isFromNewerVersion || JsonUtils.CanReadAllSavedValues<PlayerSave>(MainBoardLabel))
-            return;
+        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(MainBoardLabel))
+            BackUpSaveOfNewerVersion(playerSave);
+    }
+
+    /// <summary>Backs up a save from a newer version, because the next save drops the values that only the newer version knows.</summary>
+    private static void BackUpSaveOfNewerVersion(PlayerSave playerSave)
+    {
         LogManager.LogWarningAlways($"Version {playerSave.LastSaveVersion} wrote the save, and this version cannot read all of it");
         Store.BackUpFiles();
         CurrentGame.Session.IsNewerSaveWarningDue = true;

@@ -72,13 +72,7 @@ public sealed partial class MasterController
         saveRequest.FireAndForget();
         var attribution = SDKController.Instance!.AttributionController;
 
-        await Async.WaitUntil(() => HaveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
-        // If this is the player's first session, startup waits for the responses until the opening scene ends. They decide permanently how
-        // this player's game works. The scene always plays in full, so nothing is lost by waiting.
-        if (!HaveAllResponded() && IsFirstSession)
-            await SplashScreen.PlayCinematicWhileLoading();
-        await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);
-
+        await WaitForResponsesAndContent(HaveAllResponded, timeoutMs);
         LogServerResponseTime(HaveAllResponded(), startedAt, timeoutMs);
         if (!saveRequest.IsCompletedSuccessfully)
             return null;
@@ -86,6 +80,16 @@ public sealed partial class MasterController
         return response?.country;
 
         bool HaveAllResponded() => featureRequest.IsCompleted && saveRequest.IsCompleted && attribution.IsAttributionKnown();
+    }
+
+    private async Task WaitForResponsesAndContent(Func<bool> haveAllResponded, int timeoutMs)
+    {
+        await Async.WaitUntil(() => haveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
+        // If this is the player's first session, startup waits for the responses until the opening scene ends. They decide permanently how
+        // this player's game works. The scene always plays in full, so nothing is lost by waiting.
+        if (!haveAllResponded() && IsFirstSession)
+            await SplashScreen.PlayCinematicWhileLoading();
+        await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);
     }
 
     private static void LogServerResponseTime(bool haveAllResponded, long startedAtMs, int timeoutMs)

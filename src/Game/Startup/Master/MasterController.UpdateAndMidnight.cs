@@ -60,20 +60,23 @@ public sealed partial class MasterController
         if (_playerSave is not { User: { MidnightLocal: > 0 } user } save)
             return;
         var localNow = DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
-        if (localNow >= user.MidnightLocal)
+        if (localNow < user.MidnightLocal)
         {
-            var daysMissed = DateUtils.GetFullDaysSince(user.MidnightLocal, localNow);
-            user.MidnightLocal = NextLocalMidnightMs;
-            StartNewDay(save, daysMissed);
+            UpdateUtcMidnightIfPassed(user);
             return;
         }
+        var daysMissed = DateUtils.GetFullDaysSince(user.MidnightLocal, localNow);
+        user.MidnightLocal = NextLocalMidnightMs;
+        StartNewDay(save, daysMissed);
+    }
 
+    private static void UpdateUtcMidnightIfPassed(UserEntity user)
+    {
         var utcNowInWholeSeconds = DateUtils.GetCurrentUnixMilliseconds() / 1000 * 1000;
-        if (utcNowInWholeSeconds > user.MidnightUtc)
-        {
-            user.MidnightUtc = NextUtcMidnightMs;
-            EventBusRaiser.SavePlayerData();
-        }
+        if (utcNowInWholeSeconds <= user.MidnightUtc)
+            return;
+        user.MidnightUtc = NextUtcMidnightMs;
+        EventBusRaiser.SavePlayerData();
     }
 
     /// <summary>Resets the daily values that belong to no feature, and lets each feature reset its own.</summary>

@@ -26,6 +26,13 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
     {
         if (!paused || _fpsDeviation.SampleCount == 0 || CurrentGame.Player is not { } player)
             return;
+        ReportFrameRate(player);
+        player.FeatureEntity.EnergyMultiplierEntity.ResetSpentEnergy();
+        ResetFpsMeasurements();
+    }
+
+    private void ReportFrameRate(PlayerSave player)
+    {
         _fpsEntity.FpsMean = (float)_fpsDeviation.Mean;
         _fpsEntity.FpsStandardDeviation = (float)_fpsDeviation.StandardDeviation;
         _fpsEntity.FpsMedian = _fpsMedian.GetMedian();
@@ -33,9 +40,6 @@ public sealed class FrameRateMonitor : GameComponent, IEventReceiver<BoardEvents
         EventBus<AnalyticsEvents.AppPaused>.Raise(
             new(new(_fpsEntity, _stutterTracker.GetStutterCountsByThreshold()), player, _measuredSeconds)
         );
-
-        player.FeatureEntity.EnergyMultiplierEntity.ResetSpentEnergy();
-        ResetFpsMeasurements();
     }
 
     public void ResetFpsMeasurements()

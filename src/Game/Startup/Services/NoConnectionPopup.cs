@@ -35,10 +35,7 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
         if (_config is not { IsOnlineLogicActive: true } || IsShown)
             return;
 
-        _hiddenSeconds += Time.DeltaSeconds;
-        var wasConnectionLost = _secondsSinceConnectionLoss > 0 || !Device.IsOnline;
-        if (wasConnectionLost)
-            _secondsSinceConnectionLoss += Time.DeltaSeconds;
+        CountSecondsWhileHidden();
         // If no interval is configured, the popup does not open regularly. Otherwise it would reopen in the same frame in which it is
         // closed, and the game could not be played.
         var isRegularPopupDue = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
@@ -49,5 +46,13 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
         Show();
         // Sends all input only to this popup. The game continues behind it, and must not receive clicks or the Escape key.
         Pointer.ExclusiveInputNode = Node;
+    }
+
+    private void CountSecondsWhileHidden()
+    {
+        _hiddenSeconds += Time.DeltaSeconds;
+        var wasConnectionLost = _secondsSinceConnectionLoss > 0 || !Device.IsOnline;
+        if (wasConnectionLost)
+            _secondsSinceConnectionLoss += Time.DeltaSeconds;
     }
 }

@@ -16,19 +16,30 @@ public sealed class CompanyLogo : Component
         var company = BuildConfig.Instance.Company;
         if (company is "" or DefaultCompany)
             return;
-        if (Sprite.Exists($"startup/{company}_bg"))
-            Background.Sprite = Sprite.Get($"startup/{company}_bg");
+        ShowCompanyBackground($"startup/{company}_bg");
+        ShowCompanyLogo($"startup/{company}");
+    }
+
+    private void ShowCompanyBackground(string spriteName)
+    {
+        if (Sprite.Exists(spriteName))
+            Background.Sprite = Sprite.Get(spriteName);
         else
-            LogManager.LogWarning($"TavrelSplash: no background startup/{company}_bg; keeping default background.");
-        if (!Sprite.Exists($"startup/{company}"))
+            LogManager.LogWarning($"TavrelSplash: no background {spriteName}; keeping default background.");
+    }
+
+    private void ShowCompanyLogo(string spriteName)
+    {
+        if (!Sprite.Exists(spriteName))
         {
-            LogManager.LogWarning($"TavrelSplash: no logo startup/{company}; keeping default logo.");
+            LogManager.LogWarning($"TavrelSplash: no logo {spriteName}; keeping default logo.");
             return;
         }
         Logo.SetActive(false);
-        var companyLogo = Sprite.Get($"startup/{company}");
+        var companyLogo = Sprite.Get(spriteName);
         var width = CompanyLogoWidthFraction * Screen.Width;
-        new Node("CompanyLogo", Node) { Size = new(width, width * companyLogo.Size.Y / companyLogo.Size.X) }
+        var height = width * companyLogo.Size.Y / companyLogo.Size.X;
+        new Node("CompanyLogo", Node) { Size = new(width, height) }
             .AddComponent<Picture>()
             .Sprite = companyLogo;
     }

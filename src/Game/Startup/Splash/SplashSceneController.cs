@@ -53,10 +53,7 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Screen
         SplashSceneData.SaveConceptSplash(config.use_concept_splash, config.concept_splash);
         if (config.IsUpdateAvailable() || config.IsUpdateRequired())
         {
-            ViewFactory
-                .Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent)
-                .Initialize(config.IsUpdateRequired(), config.update_desc);
-            Master.SplashScreen.HideStatusTexts();
+            ShowUpdateDialog(config.IsUpdateRequired(), config.update_desc);
             return;
         }
 
@@ -68,17 +65,15 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Screen
             await OpenFirstScene();
     }
 
+    private void ShowUpdateDialog(bool isUpdateForced, string? descriptionKeySuffix)
+    {
+        ViewFactory.Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent).Initialize(isUpdateForced, descriptionKeySuffix);
+        Master.SplashScreen.HideStatusTexts();
+    }
+
     private async Task OpenFirstScene()
     {
-        Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
-        if (!Master.HasInitResponse)
-            LogManager.LogAlways("Waiting init response");
-        await Async.WaitUntil(
-            () => Master.GetContentDownloadStatus() == ContentDownloadStatus.Valid && Master.HasInitResponse,
-            DestroyToken
-        );
-        Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);
-
+        await WaitForContentAndInitResponse();
         if (_isFirstSceneLoadStarted)
             return;
         _isFirstSceneLoadStarted = true;
@@ -90,5 +85,17 @@ public sealed class SplashSceneController : GameComponent, IEventReceiver<Screen
             EventIndex = noEvent,
         };
         Master.LoadingScreenController.StartSceneLoading(mainScene, isAppOpen: true);
+    }
+
+    private async Task WaitForContentAndInitResponse()
+    {
+        Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
+        if (!Master.HasInitResponse)
+            LogManager.LogAlways("Waiting init response");
+        await Async.WaitUntil(
+            () => Master.GetContentDownloadStatus() == ContentDownloadStatus.Valid && Master.HasInitResponse,
+            DestroyToken
+        );
+        Master.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);
     }
 }

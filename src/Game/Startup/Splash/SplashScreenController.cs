@@ -213,18 +213,28 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     {
         if (!_isOpen)
             return;
-        if (_loadingPercentage < _slowTargetPercentage)
-            _loadingPercentage = Math.Min(_slowTargetPercentage, _loadingPercentage + SlowPercentPerSecond * Time.DeltaSeconds);
-        _shownPercentage = Math.Min(_loadingPercentage, _shownPercentage + MaxBarPercentPerSecond * Time.DeltaSeconds);
-        _teaserShownSeconds += Time.DeltaSeconds;
-        if (_teaserShownSeconds >= SecondsPerTeaser)
-            ShowNextTeaserText();
+        AdvancePercentages();
+        ShowNextTeaserTextIfDue();
         UpdateLoadingBar();
         // If everything is loaded, the title is shown later, because the board will probably appear before that.
         var isLoaded = _loadingPercentage >= 99;
         var titleDelaySeconds = isLoaded ? TitleDelaySecondsIfLoaded : TitleDelaySeconds;
         if (Time.RealSeconds > titleDelaySeconds)
             ShowTitle();
+    }
+
+    private void AdvancePercentages()
+    {
+        if (_loadingPercentage < _slowTargetPercentage)
+            _loadingPercentage = Math.Min(_slowTargetPercentage, _loadingPercentage + SlowPercentPerSecond * Time.DeltaSeconds);
+        _shownPercentage = Math.Min(_loadingPercentage, _shownPercentage + MaxBarPercentPerSecond * Time.DeltaSeconds);
+    }
+
+    private void ShowNextTeaserTextIfDue()
+    {
+        _teaserShownSeconds += Time.DeltaSeconds;
+        if (_teaserShownSeconds >= SecondsPerTeaser)
+            ShowNextTeaserText();
     }
 
     private void ShowTitle()

@@ -20,25 +20,28 @@ public static class SupportMail
             $"{mail.SubjectSupport} ( {MasterController.GetDeviceUniqueIdentifier()} | {version} - "
             + $"{analytics?.RemoteConfigEntity?.Country} )";
 
-        const int linesForDescription = 11,
-            separatorLength = 52;
         var body = new StringBuilder(Localizer.GetText("key_getting_touch_mail"));
         var files = withSave ? WriteSaveAndGetAttachmentPaths(analytics) : [];
         if (files.Count > 0)
-        {
-            body.Append('\n')
-                .Append(Localizer.GetText("key_descr_problem_mail"))
-                .Append('\n', linesForDescription)
-                .Append('-', separatorLength)
-                .Append('\n')
-                .Append(Localizer.GetText("key_provide_support_mail"))
-                .Append('\n')
-                .AppendJoin('\n', files);
-        }
+            AppendRequestToAttachFiles(body, files);
         // Uses Windows line endings, because mails need them on every system.
         var text = (body + postscript).ReplaceLineEndings("\r\n");
         Device.OpenUrl($"mailto:{mail.Email}?subject={Uri.EscapeDataString(subject)}&body={Uri.EscapeDataString(text)}");
         CopyAndShowMailAddress(mail.Email);
+    }
+
+    private static void AppendRequestToAttachFiles(StringBuilder body, List<string> files)
+    {
+        const int linesForDescription = 11,
+            separatorLength = 52;
+        body.Append('\n')
+            .Append(Localizer.GetText("key_descr_problem_mail"))
+            .Append('\n', linesForDescription)
+            .Append('-', separatorLength)
+            .Append('\n')
+            .Append(Localizer.GetText("key_provide_support_mail"))
+            .Append('\n')
+            .AppendJoin('\n', files);
     }
 
     /// <summary>

@@ -23,6 +23,17 @@ internal sealed partial class TaskDebugReport
             WriteLine(TextSize, NoDataText);
             return;
         }
+        WriteSelectionAndBags();
+        WriteGemPriceRanges();
+        if (LastTaskGeneration.GeneratedTask is not { } task)
+            return;
+        WriteItemPrices();
+        WriteCombinations();
+        WriteGeneratedTask(task);
+    }
+
+    private void WriteSelectionAndBags()
+    {
         WriteLine(HeadingSize, $"Trigger: {LastTaskGeneration.GenerationReason} ({LastTaskGeneration.TaskSource})");
         WriteLine(
             HeadingSize,
@@ -33,6 +44,10 @@ internal sealed partial class TaskDebugReport
         string bucket = LastTaskGeneration.ItemCountBag.Count > 0 ? $" (L{LastTaskGeneration.ConfigLevelOfItemCountBag})" : "";
         WriteLine(TextSize, $"  ItemCountBag{bucket}: {FormatBagContents(LastTaskGeneration.ItemCountBag)}");
         WriteLine(TextSize, $"  ItemSetBag: {FormatBagContents(LastTaskGeneration.ItemSetBag)}");
+    }
+
+    private void WriteGemPriceRanges()
+    {
         WriteLine(
             HeadingSize,
             $"Target Gem Range: {FormatGems(LastTaskGeneration.MinTargetGemPrice)}-{FormatGems(LastTaskGeneration.MaxTargetGemPrice)}"
@@ -49,23 +64,21 @@ internal sealed partial class TaskDebugReport
             );
         if (LastTaskGeneration.CustomGemPriceTarget > 0)
             WriteLine(TextSize, $"  CustomGemList Target: {LastTaskGeneration.CustomGemPriceTarget}");
-        if (LastTaskGeneration.GeneratedTask is { } task)
-            WriteGeneratedTask(task);
     }
 
-    private void WriteGeneratedTask(CustomerTask task)
+    private void WriteItemPrices()
     {
         WritePrices("Nominal Gem Values:", LastTaskGeneration.FullGemPrices);
         WritePrices("Real Gem Values:", LastTaskGeneration.RemainingGemPrices);
-        if (LastTaskGeneration.OwnedItems is { Count: > 0 } held)
-        {
-            WriteLine(HeadingSize, $"Actual Items ({held.Count}):");
-            WriteLine(
-                DetailSize,
-                "  "
-                    + string.Join(", ", held.Take(MaxListedItems).Select(item => $"{item.SetId}_{item.Level}({FormatGems(item.GemPrice)})"))
-            );
-        }
+        if (LastTaskGeneration.OwnedItems is not { Count: > 0 } ownedItems)
+            return;
+        WriteLine(HeadingSize, $"Actual Items ({ownedItems.Count}):");
+        var listedItems = ownedItems.Take(MaxListedItems).Select(item => $"{item.SetId}_{item.Level}({FormatGems(item.GemPrice)})");
+        WriteLine(DetailSize, "  " + string.Join(", ", listedItems));
+    }
+
+    private void WriteCombinations()
+    {
         WriteLine(HeadingSize, $"Candidates ({LastTaskGeneration.CandidateCombinations.Count}):");
         var candidates = LastTaskGeneration.CandidateCombinations.Select(candidate => (candidate, Mark: ColorText("green", "OK")));
         var rejected = LastTaskGeneration.RejectedCombinations.Select(candidate => (candidate, Mark: ColorText("red", "X")));
@@ -74,6 +87,10 @@ internal sealed partial class TaskDebugReport
             var items = candidate.Items.Select(item => $"{item.SetId}_{item.Level}:{FormatGems(item.RemainingGemPrice)}");
             WriteLine(DetailSize, $"  {mark} Total {FormatGems(candidate.RemainingGemPrice)}: {string.Join(", ", items)}");
         }
+    }
+
+    private void WriteGeneratedTask(CustomerTask task)
+    {
         WriteLine(HeadingSize, "FINAL TASK:");
         WriteLine(TextSize, $"  Task #{task.TaskNo} ({task.Difficulty})");
         WriteLine(TextSize, $"  Content: {FormatGoals(task)}");

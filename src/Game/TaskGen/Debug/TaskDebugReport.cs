@@ -87,9 +87,12 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
                 : savedTasks.UnlockedItemSetIds.Count > 0 ? "  Unlocked: " + string.Join(", ", savedTasks.UnlockedItemSetIds)
                 : "  <i>(No data - complete a task to populate)</i>"
         );
+        WriteSpawners(FindOwnedSpawners(player!));
+    }
 
+    private void WriteSpawners(List<(ItemInfo Item, string Place)> spawners)
+    {
         WriteLine(HeadingSize, "Active Spawners:");
-        var spawners = FindOwnedSpawners(player!);
         foreach (var (item, place) in spawners.Take(MaxListedSpawners))
             WriteLine(TextSize, $"  • Set {item.SetID} (L{item.Level}) @ {place}");
         if (spawners.Count > MaxListedSpawners)
@@ -123,7 +126,11 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
         }
         if (savedTasks.SlotCooldowns.Count == 0)
             WriteLine(TextSize, "  <i>No Slot Cooldowns Active</i>");
+        WriteBackupTaskStatus(savedTasks, now);
+    }
 
+    private void WriteBackupTaskStatus(SavedTasksEntity savedTasks, long now)
+    {
         int maximum = TierConfig?.BackupTaskCount ?? 0;
         WriteLine(HeadingSize, "BackupTask Reset Duration Cooldown:");
         WriteLine(TextSize, $"  Current Backups: {savedTasks.BackupTaskCount}/{maximum}");

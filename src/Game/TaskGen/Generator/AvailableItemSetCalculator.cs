@@ -105,16 +105,16 @@ public class AvailableItemSetCalculator
             var levels = _boardData.FindItems(setId);
             var topLevel = levels?.LastOrDefault();
             bool isSpawner = topLevel != null && GetSpawnedItemData(topLevel).Any();
-            if (isSpawner)
+            if (!isSpawner)
             {
-                bool isNew = visitedSetIds.Add(setId);
-                if (isNew)
-                    AddProducedItemSets(topLevel!, setIdsBeingIntroduced, visitedSetIds, result);
+                bool isInUse = _itemChainManager.FindActiveGenerationBySetId(setId) != null;
+                if (isInUse)
+                    result[setId] = Math.Max(result.GetValueOrDefault(setId), levels?.Count ?? output.Level);
+                continue;
             }
-            else if (_itemChainManager.FindActiveGenerationBySetId(setId) != null)
-            {
-                result[setId] = Math.Max(result.GetValueOrDefault(setId), levels?.Count ?? output.Level);
-            }
+            bool isNewSpawner = visitedSetIds.Add(setId);
+            if (isNewSpawner)
+                AddProducedItemSets(topLevel!, setIdsBeingIntroduced, visitedSetIds, result);
         }
     }
 }

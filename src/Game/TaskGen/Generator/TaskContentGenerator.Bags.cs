@@ -78,11 +78,10 @@ public partial class TaskContentGenerator
 
     private List<int> PickItemSetsFromBag(int count, OrderedDictionary<int, int> availableSets)
     {
-        var config = LevelConfig;
         bool isBagEmpty = SavedTasks.ItemSetBagRemaining is not { Count: > 0 };
-        bool isBagOfOtherLevel = SavedTasks.ItemSetBagLevelBucket != config?.Level;
-        if (config != null && (isBagEmpty || isBagOfOtherLevel))
-            RefillItemSetBag(config);
+        bool isBagOfOtherLevel = SavedTasks.ItemSetBagLevelBucket != LevelConfig?.Level;
+        if (isBagEmpty || isBagOfOtherLevel)
+            RefillItemSetBagIfConfigured();
         if (SavedTasks.ItemSetBagRemaining is not { Count: > 0 })
         {
             LogManager.LogWarning("[BagPick] ItemSet bag empty or missing config. Falling back to random available sets.");
@@ -95,12 +94,8 @@ public partial class TaskContentGenerator
             var candidates = FindAvailableItemSetsInBag(availableSets);
             if (candidates.Count == 0)
             {
-                LogManager.LogWarning(
-                    $"[BagPick] No valid sets in bag for pick {pickedSetIds.Count + 1}/{count}. Available: "
-                        + $"{string.Join(",", availableSets.Keys)}. Bag (active IDs): {string.Join(",", GetActiveSetIdsInBag())}. Resetting bag."
-                );
-                if (config != null)
-                    RefillItemSetBag(config);
+                LogBagWithoutValidSets(pickNo: pickedSetIds.Count + 1, count, availableSets);
+                RefillItemSetBagIfConfigured();
                 candidates = FindAvailableItemSetsInBag(availableSets);
             }
             if (candidates.Count == 0)
@@ -119,6 +114,18 @@ public partial class TaskContentGenerator
         LogBagChange($"Picked sets: {string.Join(",", pickedSetIds)}. Remaining in bag: {SavedTasks.ItemSetBagRemaining.Count}");
         return pickedSetIds;
     }
+
+    private void RefillItemSetBagIfConfigured()
+    {
+        if (LevelConfig is { } config)
+            RefillItemSetBag(config);
+    }
+
+    private void LogBagWithoutValidSets(int pickNo, int count, OrderedDictionary<int, int> availableSets) =>
+        LogManager.LogWarning(
+            $"[BagPick] No valid sets in bag for pick {pickNo}/{count}. Available: {string.Join(",", availableSets.Keys)}. "
+                + $"Bag (active IDs): {string.Join(",", GetActiveSetIdsInBag())}. Resetting bag."
+        );
 
     private List<(int BagIndex, int SetId)> FindAvailableItemSetsInBag(OrderedDictionary<int, int> availableSets) =>
         [.. GetActiveSetIdsInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];

@@ -47,8 +47,13 @@ public partial class TaskContentGenerator
         var combinationsInRange = combinations.FindAll(combination =>
             minGemPrice <= combination.RemainingGemPrice && combination.RemainingGemPrice <= maxGemPrice
         );
-        if (combinationsInRange.Count > 0 || combinations.Count == 0)
-            return combinationsInRange;
+        if (combinationsInRange.Count == 0 && combinations.Count > 0)
+            ReportNoCombinationInRange(combinations, minGemPrice, maxGemPrice);
+        return combinationsInRange;
+    }
+
+    private static void ReportNoCombinationInRange(List<TaskItemCombination> combinations, float minGemPrice, float maxGemPrice)
+    {
         float lowest = combinations.Min(combination => combination.RemainingGemPrice),
             highest = combinations.Max(combination => combination.RemainingGemPrice);
         Log($"Filter FAIL: TargetRange=[{minGemPrice:F1}-{maxGemPrice:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
@@ -57,7 +62,6 @@ public partial class TaskContentGenerator
                 highest < minGemPrice ? "all_below_range"
                 : lowest > maxGemPrice ? "all_above_range"
                 : "straddle_range";
-        return combinationsInRange;
     }
 
     /// <summary>

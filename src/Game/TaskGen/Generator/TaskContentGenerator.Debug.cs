@@ -54,14 +54,20 @@ public partial class TaskContentGenerator
         (record.MinWidenedGemPrice, record.MaxWidenedGemPrice) = request.GetWidenedGemPriceRange(rangeStep);
         record.GeneratedTask = task;
         record.IsPriceOutsideWidenedRange = task.GemValue < record.MinWidenedGemPrice || task.GemValue > record.MaxWidenedGemPrice;
-        var itemsNeededByOtherTasks = request.ActiveTasks.SelectMany(activeTask => activeTask.GetRequiredItems()).ToHashSet();
-        var usedItems = valid.Find(combination => combination.HasSameItemsAs(task))?.Items.SelectMany(item => item.UsedOwnedItems) ?? [];
-        record.UsesItemsNeededByOtherTasks = usedItems.Any(itemsNeededByOtherTasks.Contains);
+        var combinationOfTask = valid.Find(combination => combination.HasSameItemsAs(task));
+        record.UsesItemsNeededByOtherTasks = UsesItemsNeededByTasks(combinationOfTask, request.ActiveTasks);
 
         RecordGemPrices(request, sets);
         record.CandidateCombinations = [.. valid.Take(MaxRecordedCombinations)];
         SaveStepDuration("TotalGeneration", milliseconds);
         SaveLastGenerationOfTask(task.TaskNo);
+    }
+
+    private static bool UsesItemsNeededByTasks(TaskItemCombination? combination, List<CustomerTask> tasks)
+    {
+        var neededItems = tasks.SelectMany(task => task.GetRequiredItems()).ToHashSet();
+        var usedItems = combination?.Items.SelectMany(item => item.UsedOwnedItems) ?? [];
+        return usedItems.Any(neededItems.Contains);
     }
 
     private void RecordGemPrices(TaskGenerationRequest request, List<int> sets)

@@ -137,25 +137,25 @@ public partial class TaskContentGenerator
         var chargedSpawner = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
         if (chargedSpawner == null)
             LogWarning($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
-        float energy = chargedSpawner == null ? 0 : CalculateEnergyStillNeeded(chargedSpawner, item, pool, canExceedNeed: true);
+        // Each tap on the machine costs one energy and one charge.
+        float machineTaps = chargedSpawner == null ? 0 : CalculateEnergyStillNeeded(chargedSpawner, item, pool, canExceedNeed: true);
         int tokenSet = chargeable.ChargeSetID;
         if (GetSpawnerDataForItemSet(tokenSet).Data is not RechargingSpawnerBoardItem pouch)
         {
             LogWarning($"Could not find Token Pouch for Token Set {tokenSet}.");
-            return CalculateEnergyPrice(energy);
+            return CalculateEnergyPrice(machineTaps);
         }
+        float pouchTaps = CalculatePouchTapsForCharges(pouch, tokenSet, neededCharges: machineTaps, pool);
+        return CalculateEnergyPrice(machineTaps) + CalculateEnergyAndRechargePrice(pouch, pouchTaps);
+    }
+
+    private float CalculatePouchTapsForCharges(RechargingSpawnerBoardItem pouch, int tokenSet, float neededCharges, OwnedItemPool pool)
+    {
         float chargesPerToken = GetChargesPerLevelOneToken(tokenSet);
-        float tokenCount = chargesPerToken > 0 ? energy / chargesPerToken : 0;
+        float neededTokens = chargesPerToken > 0 ? neededCharges / chargesPerToken : 0;
         float tokensPerTap = CalculateLevelOneItemsPerTap(pouch.GetSpawnableItems(), tokenSet);
-        float fullPouchEnergy = CalculateTapsForLevelOneItems(tokenCount, tokensPerTap);
-        float pouchEnergy = pool.UseItemsToReduceEnergy(
-            fullPouchEnergy,
-            tokenSet,
-            highestLevel: int.MaxValue,
-            tokensPerTap,
-            canExceedNeed: true
-        );
-        return CalculateEnergyPrice(energy) + CalculateEnergyAndRechargePrice(pouch, pouchEnergy);
+        float tapsWithoutOwnedTokens = CalculateTapsForLevelOneItems(neededTokens, tokensPerTap);
+        return pool.UseItemsToReduceEnergy(tapsWithoutOwnedTokens, tokenSet, highestLevel: int.MaxValue, tokensPerTap, canExceedNeed: true);
     }
 
     private float GetChargesPerLevelOneToken(int tokenSetId)
@@ -214,20 +214,22 @@ public partial class TaskContentGenerator
         float partOfMachine = machineCount % 1;
         bool areAllMachinesUsedUp = partOfMachine < 0.001f;
         float usedShareOfFirstMachine = areAllMachinesUsedUp ? 1 : partOfMachine;
-        float totalEnergy = 0;
-        for (int machineIndex = 0; machineIndex < startedMachineCount; machineIndex++)
+        float totalEnergy = CalculateEnergyForMostExpensiveGoal(machineIndex: 0) * usedShareOfFirstMachine;
+        for (int machineIndex = 1; machineIndex < startedMachineCount; machineIndex++)
+            totalEnergy += CalculateEnergyForMostExpensiveGoal(machineIndex);
+        return totalEnergy;
+
+        float CalculateEnergyForMostExpensiveGoal(int machineIndex)
         {
-            float energyOfMostExpensiveGoal = 0;
+            float highestEnergy = 0;
             int firstGoalNo = 1 + machineIndex * goalsPerMachine;
             for (int goalNo = firstGoalNo; goalNo < firstGoalNo + goalsPerMachine; goalNo++)
             {
                 float goalEnergy = CalculateEnergyForGoal(GetMachineGoalInLoop(unfinishedMachine, goalNo), spawnedItems, pool);
-                energyOfMostExpensiveGoal = Math.Max(energyOfMostExpensiveGoal, goalEnergy);
+                highestEnergy = Math.Max(highestEnergy, goalEnergy);
             }
-            float usedShare = machineIndex == 0 ? usedShareOfFirstMachine : 1;
-            totalEnergy += energyOfMostExpensiveGoal * usedShare;
+            return highestEnergy;
         }
-        return totalEnergy;
     }
 
     private static float CalculateEnergyForGoal(ProgressiveItemGoalData goal, List<SpawnableItem>? spawnedItems, OwnedItemPool pool)

@@ -95,24 +95,24 @@ public partial class TaskContentGenerator
             string key = $"{itemCount}:{string.Join(",", sets.Order())}";
             bool isNewKey = triedItemSetKeys.Add(key);
             if (!isNewKey)
-            {
                 Log("Skipping already-failed combination: " + key);
-                ReturnItemSetsToBag(sets);
-                continue;
-            }
-            var valid = FindValidCombinations(request, itemCount, sets, min, max, setPickCount);
-            if (valid.Count == 0)
+            var valid = isNewKey ? FindValidCombinations(request, itemCount, sets, min, max, setPickCount) : [];
+            if (valid.Count > 0)
             {
-                ReturnItemSetsToBag(sets);
-                continue;
+                var task = CreateTaskFromCheapestCombination(valid, request);
+                RecordGeneratedTask(request, step, sets, valid, task, stopwatch.ElapsedMilliseconds);
+                return task;
             }
-            var cheapest = valid.MinBy(combination => combination.RemainingGemPrice)!;
-            Log($"Success! Selected combination: RealGemIndex={cheapest.RemainingGemPrice}");
-            var task = CreateTaskFromCombination(cheapest, request);
-            RecordGeneratedTask(request, step, sets, valid, task, stopwatch.ElapsedMilliseconds);
-            return task;
+            ReturnItemSetsToBag(sets);
         }
         return null;
+    }
+
+    private CustomerTask CreateTaskFromCheapestCombination(List<TaskItemCombination> combinations, TaskGenerationRequest request)
+    {
+        var cheapest = combinations.MinBy(combination => combination.RemainingGemPrice)!;
+        Log($"Success! Selected combination: RealGemIndex={cheapest.RemainingGemPrice}");
+        return CreateTaskFromCombination(cheapest, request);
     }
 
     private bool TryCollectItemSetsAndPlayerItems(TaskGenerationRequest request, List<int>? introTaskSetIds)
@@ -161,12 +161,8 @@ public partial class TaskContentGenerator
                 ? GenerateSingleItemCombinations(request, itemSetIds)
                 : GenerateMultiItemCombinations(request, itemCount == 2 ? 2 : MaxItemsPerTask, maxGemPrice, itemSetIds);
         TaskGenerationRecorder.StopStepTiming();
-        Log(
-            combinations.Count == 0
-                ? $"Generated 0 combos for sets {names} with count={itemCount}. GemRange: {minGemPrice}-{maxGemPrice}"
-                : $"Generated {combinations.Count} combos for sets {names}. GemRange: {minGemPrice}-{maxGemPrice}, ActualGems: "
-                    + $"{combinations.Min(each => each.RemainingGemPrice):F2}-{combinations.Max(each => each.RemainingGemPrice):F2}"
-        );
+        string gemRange = $"{minGemPrice}-{maxGemPrice}";
+        LogGeneratedCombinations(combinations, names, itemCount, gemRange);
 
         TaskGenerationRecorder.StartStepTiming("FilterByTargetRange");
         var valid = ExcludeDuplicateTasks(FilterByGemPriceRange(combinations, minGemPrice, maxGemPrice), request);
@@ -174,11 +170,19 @@ public partial class TaskContentGenerator
         RecordRejectedCombinations(combinations.Except(valid));
         if (valid.Count == 0)
             Log(
-                $"Set selection {names} failed (retry {setPickCount}/{MaxItemSetPicks}). Range: {minGemPrice}-{maxGemPrice}, Generated: {combinations.Count}, "
+                $"Set selection {names} failed (retry {setPickCount}/{MaxItemSetPicks}). Range: {gemRange}, Generated: {combinations.Count}, "
                     + "Valid: 0"
             );
         return valid;
     }
+
+    private static void LogGeneratedCombinations(List<TaskItemCombination> combinations, string setNames, int itemCount, string gemRange) =>
+        Log(
+            combinations.Count == 0
+                ? $"Generated 0 combos for sets {setNames} with count={itemCount}. GemRange: {gemRange}"
+                : $"Generated {combinations.Count} combos for sets {setNames}. GemRange: {gemRange}, ActualGems: "
+                    + $"{combinations.Min(each => each.RemainingGemPrice):F2}-{combinations.Max(each => each.RemainingGemPrice):F2}"
+        );
 
     private void TakeReducedItemCountFromBag(int itemCount)
     {

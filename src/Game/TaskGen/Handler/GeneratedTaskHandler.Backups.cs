@@ -53,31 +53,35 @@ public partial class GeneratedTaskHandler
     private void AddDueBackupTasks(SavedTasksEntity entity)
     {
         long now = CurrentUnixMs;
-        if (entity.BackupRefillEndTime - now > GetBackupTaskCooldownMs(entity))
-        {
-            LogManager.LogWarning(
-                $"[BackupRefill] Time manipulation detected! Remaining {entity.BackupRefillEndTime - now}ms "
-                    + $"exceeds max {GetBackupTaskCooldownMs(entity)}ms. Resetting."
-            );
-            StartBackupTaskCountdown(entity, now);
-        }
-
+        RestartBackupTaskCountdownIfTooLong(entity, now);
         int oldBackupTaskCount = entity.BackupTaskCount;
         while (entity.BackupTaskCount < MaxBackupTaskCount && now >= entity.BackupRefillEndTime)
-        {
-            entity.BackupTaskCount++;
-            if (entity.BackupRefillDurationIndex < _taskConfigOfRatingTier!.BackupTaskCooldownSeconds!.Count - 1)
-                entity.BackupRefillDurationIndex++;
-            LogManager.Log($"[BackupRefill] Backup refilled! Count: {entity.BackupTaskCount}/{MaxBackupTaskCount}");
-            bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
-            entity.BackupRefillEndTime = isFull ? 0 : entity.BackupRefillEndTime + GetBackupTaskCooldownMs(entity);
-            LogManager.Log(
-                isFull
-                    ? "[BackupRefill] Backups full. Countdown stopped."
-                    : $"[BackupRefill] Next backup EndTime={entity.BackupRefillEndTime}"
-            );
-        }
+            AddBackupTaskAndContinueCountdown(entity);
         if (entity.BackupTaskCount > oldBackupTaskCount)
             EventBusRaiser.SavePlayerData();
+    }
+
+    private void RestartBackupTaskCountdownIfTooLong(SavedTasksEntity entity, long now)
+    {
+        if (entity.BackupRefillEndTime - now <= GetBackupTaskCooldownMs(entity))
+            return;
+        LogManager.LogWarning(
+            $"[BackupRefill] Time manipulation detected! Remaining {entity.BackupRefillEndTime - now}ms "
+                + $"exceeds max {GetBackupTaskCooldownMs(entity)}ms. Resetting."
+        );
+        StartBackupTaskCountdown(entity, now);
+    }
+
+    private void AddBackupTaskAndContinueCountdown(SavedTasksEntity entity)
+    {
+        entity.BackupTaskCount++;
+        if (entity.BackupRefillDurationIndex < _taskConfigOfRatingTier!.BackupTaskCooldownSeconds!.Count - 1)
+            entity.BackupRefillDurationIndex++;
+        LogManager.Log($"[BackupRefill] Backup refilled! Count: {entity.BackupTaskCount}/{MaxBackupTaskCount}");
+        bool isFull = entity.BackupTaskCount >= MaxBackupTaskCount;
+        entity.BackupRefillEndTime = isFull ? 0 : entity.BackupRefillEndTime + GetBackupTaskCooldownMs(entity);
+        LogManager.Log(
+            isFull ? "[BackupRefill] Backups full. Countdown stopped." : $"[BackupRefill] Next backup EndTime={entity.BackupRefillEndTime}"
+        );
     }
 }

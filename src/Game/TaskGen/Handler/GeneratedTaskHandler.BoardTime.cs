@@ -22,7 +22,9 @@ public partial class GeneratedTaskHandler
             return;
         if (_skillRatingHandler != null)
         {
+            _skillRatingHandler.PauseBoardTimeTracking();
             var levelStatistics = _skillRatingHandler.CreateLevelStatistics(completedLevel);
+            _skillRatingHandler.ResetLevelStatistics();
             _skillRatingHandler.SendLevelStatistics(levelStatistics, (xpRating, taskRating) =>
             {
                 entity.XpRating = xpRating;

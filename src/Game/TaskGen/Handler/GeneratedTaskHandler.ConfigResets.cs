@@ -79,18 +79,22 @@ public partial class GeneratedTaskHandler
         LogManager.Log(
             $"[XpRollout] {(isGlobalRollout ? "Global" : "Local")} detected for {key}: v{appliedVersion} -> v{range.RolloutVersion}"
         );
-        int oldRequirement = entity.LastLevelXPRequirement;
-        int newRequirement = GetLevelXpRequirement();
-        if (newRequirement > 0)
-        {
-            if (oldRequirement > 0 && oldRequirement != newRequirement)
-                ScalePlayerXpToNewRequirement(oldRequirement, newRequirement);
-            entity.LastLevelXPRequirement = newRequirement;
-        }
+        UpdateLevelXpRequirement(entity);
         if (isGlobalRollout)
             entity.LastAppliedGlobalXpRolloutVersion = _config.GlobalXpRolloutVersion;
         entity.AppliedXpRolloutVersions[key] = range.RolloutVersion;
         EventBusRaiser.SavePlayerData();
+    }
+
+    private void UpdateLevelXpRequirement(SavedTasksEntity entity)
+    {
+        int oldRequirement = entity.LastLevelXPRequirement;
+        int newRequirement = GetLevelXpRequirement();
+        if (newRequirement <= 0)
+            return;
+        if (oldRequirement > 0 && oldRequirement != newRequirement)
+            ScalePlayerXpToNewRequirement(oldRequirement, newRequirement);
+        entity.LastLevelXPRequirement = newRequirement;
     }
 
     private RequiredXpForRating FindRequiredXpForRating(List<RequiredXpForRating> requiredXpByRating, int xpRating)
@@ -116,22 +120,24 @@ public partial class GeneratedTaskHandler
         foreach (var level in _config!.BoardTaskLevelConfigList ?? [])
         {
             foreach (var tier in level.TierConfigs?.Where(tier => tier.PurgeLevelVersion >= 1) ?? [])
-            {
-                string key = GetLevelAndTierKey(level, tier);
-                int applied = entity.AppliedPurgeLevelVersions.GetValueOrDefault(key);
-                if (applied >= tier.PurgeLevelVersion)
-                    continue;
-                int count = RemoveTasks(entity, task => task.UsesGeneratedTaskSlot && task.GeneratedConfigKey == key);
-                entity.AppliedPurgeLevelVersions[key] = tier.PurgeLevelVersion;
-                areTasksRemoved |= count > 0;
-                LogManager.Log(
-                    count > 0
-                        ? $"[LevelPurge] Purged {count} tasks from config {key} (version {applied} -> {tier.PurgeLevelVersion})"
-                        : $"[LevelPurge] Version bump for {key} ({applied} -> {tier.PurgeLevelVersion}) but no matching tasks found"
-                );
-            }
+                areTasksRemoved |= RemoveTasksPurgedByTier(entity, GetLevelAndTierKey(level, tier), tier.PurgeLevelVersion);
         }
         return areTasksRemoved;
+    }
+
+    private bool RemoveTasksPurgedByTier(SavedTasksEntity entity, string levelAndTierKey, int purgeVersion)
+    {
+        int appliedVersion = entity.AppliedPurgeLevelVersions.GetValueOrDefault(levelAndTierKey);
+        if (appliedVersion >= purgeVersion)
+            return false;
+        int count = RemoveTasks(entity, task => task.UsesGeneratedTaskSlot && task.GeneratedConfigKey == levelAndTierKey);
+        entity.AppliedPurgeLevelVersions[levelAndTierKey] = purgeVersion;
+        LogManager.Log(
+            count > 0
+                ? $"[LevelPurge] Purged {count} tasks from config {levelAndTierKey} (version {appliedVersion} -> {purgeVersion})"
+                : $"[LevelPurge] Version bump for {levelAndTierKey} ({appliedVersion} -> {purgeVersion}) but no matching tasks found"
+        );
+        return count > 0;
     }
 
     // Also removes the cards of these tasks, because a reset can happen while the player is on the board.

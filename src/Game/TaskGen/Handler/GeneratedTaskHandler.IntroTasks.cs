@@ -46,27 +46,38 @@ public partial class GeneratedTaskHandler
             return;
         var tasks = levelData.StaticTasks ?? [];
         if (tasks.TrueForAll(RequiresArchivedItems))
-        {
-            entity.UnlockedItemSetIds.AddRange(setIds);
-            if (tasks.Count > 0)
-                LogManager.Log(
-                    $"[IntroTask] Skipped batch for Level {playerLevel} — all tasks reference archived items. "
-                        + $"Unlocked: {string.Join(",", setIds)}"
-                );
-        }
+            UnlockItemSetsWithoutIntro(entity, playerLevel, tasks, setIds);
         else
-        {
-            entity.PendingIntroBatches.Add(
-                new()
-                {
-                    Level = playerLevel,
-                    Tasks = tasks.ConvertAll(SaveCopier.CreateCopy),
-                    UnlockedItemSets = [.. setIds],
-                }
-            );
-            LogManager.Log($"Queued Intro Task Batch for Level {playerLevel}. Items: {string.Join(",", setIds)}");
-        }
+            AddIntroTaskBatch(entity, playerLevel, tasks, setIds);
         EventBusRaiser.SavePlayerData();
+    }
+
+    private static void UnlockItemSetsWithoutIntro(
+        SavedTasksEntity entity,
+        int playerLevel,
+        List<CustomerTask> skippedTasks,
+        List<int> setIds
+    )
+    {
+        entity.UnlockedItemSetIds.AddRange(setIds);
+        if (skippedTasks.Count > 0)
+            LogManager.Log(
+                $"[IntroTask] Skipped batch for Level {playerLevel} — all tasks reference archived items. "
+                    + $"Unlocked: {string.Join(",", setIds)}"
+            );
+    }
+
+    private static void AddIntroTaskBatch(SavedTasksEntity entity, int playerLevel, List<CustomerTask> tasks, List<int> setIds)
+    {
+        entity.PendingIntroBatches.Add(
+            new()
+            {
+                Level = playerLevel,
+                Tasks = tasks.ConvertAll(SaveCopier.CreateCopy),
+                UnlockedItemSets = [.. setIds],
+            }
+        );
+        LogManager.Log($"Queued Intro Task Batch for Level {playerLevel}. Items: {string.Join(",", setIds)}");
     }
 
     private void AddNextIntroTasks(SavedTasksEntity entity)
@@ -80,20 +91,30 @@ public partial class GeneratedTaskHandler
             batch.Tasks.RemoveAt(0);
             if (RequiresArchivedItems(task))
             {
-                LogManager.Log($"[IntroTask Safety] Skipped archived intro task at spawn (Batch Level {batch.Level})");
-                bool isEnded = TryEndIntroTaskBatch(entity, batch);
-                if (isEnded)
-                    LogManager.Log($"[IntroTask Safety] Batch level {batch.Level} completed — unlocked items");
+                EndBatchAfterSkippedTask(entity, batch);
                 EventBusRaiser.SavePlayerData();
                 return;
             }
-            task.KeepOldItem = true;
-            task.IsStaticTask = true;
-            task.IntroBatchLevel = batch.Level;
-            AddActiveTask(entity, task);
-            LogManager.Log($"Spawned Intro Task: {task.TaskNo} (Batch Level {batch.Level})");
+            AddIntroTask(entity, task, batch.Level);
             EventBusRaiser.SavePlayerData();
         }
+    }
+
+    private void EndBatchAfterSkippedTask(SavedTasksEntity entity, IntroTaskBatch batch)
+    {
+        LogManager.Log($"[IntroTask Safety] Skipped archived intro task at spawn (Batch Level {batch.Level})");
+        bool isEnded = TryEndIntroTaskBatch(entity, batch);
+        if (isEnded)
+            LogManager.Log($"[IntroTask Safety] Batch level {batch.Level} completed — unlocked items");
+    }
+
+    private void AddIntroTask(SavedTasksEntity entity, CustomerTask task, int batchLevel)
+    {
+        task.KeepOldItem = true;
+        task.IsStaticTask = true;
+        task.IntroBatchLevel = batchLevel;
+        AddActiveTask(entity, task);
+        LogManager.Log($"Spawned Intro Task: {task.TaskNo} (Batch Level {batchLevel})");
     }
 
     private void EndIntroBatchOfTask(SavedTasksEntity entity, CustomerTask completedTask)
@@ -119,15 +140,28 @@ public partial class GeneratedTaskHandler
 
     private void RemoveArchivedIntroTasks(SavedTasksEntity entity)
     {
+        bool areActiveTasksRemoved = RemoveActiveArchivedIntroTasks(entity);
+        bool areBatchesChanged = RemoveArchivedTasksFromBatches(entity);
+        if (areActiveTasksRemoved || areBatchesChanged)
+            EventBusRaiser.SavePlayerData();
+    }
+
+    private bool RemoveActiveArchivedIntroTasks(SavedTasksEntity entity)
+    {
         var archivedTasks = entity.ActiveTasks.FindAll(task =>
             task is { IsStaticTask: true, IntroBatchLevel: > 0 } && RequiresArchivedItems(task)
         );
-        bool changed = archivedTasks.Count > 0;
         foreach (var task in archivedTasks)
         {
             LogManager.Log($"[IntroTask Cleanup] Removing stuck active intro task {task.TaskNo} (batch level {task.IntroBatchLevel})");
             entity.ActiveTasks.Remove(task);
         }
+        return archivedTasks.Count > 0;
+    }
+
+    private bool RemoveArchivedTasksFromBatches(SavedTasksEntity entity)
+    {
+        bool changed = false;
         foreach (var batch in Enumerable.Reverse(entity.PendingIntroBatches).ToList())
         {
             int removedCount = batch.Tasks?.RemoveAll(RequiresArchivedItems) ?? 0;
@@ -145,7 +179,6 @@ public partial class GeneratedTaskHandler
                 changed = true;
             }
         }
-        if (changed)
-            EventBusRaiser.SavePlayerData();
+        return changed;
     }
 }

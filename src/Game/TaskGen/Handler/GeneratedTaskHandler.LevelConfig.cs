@@ -40,7 +40,10 @@ public partial class GeneratedTaskHandler
         if (isLevelChange)
             entity.CustomGemListIndices.Clear();
         if (_taskConfigOfPlayerLevel != null && (isConfigChange || entity.LastProcessedBucketLevel != _taskConfigOfPlayerLevel.Level))
-            ResetBagsAndBackupCountdown(entity);
+        {
+            ResetTaskBags(entity);
+            ResetBackupTaskCountdown(entity);
+        }
         var (resetsTasks, resetsCountdown) = FindAndMarkDueResets(entity, isLevelChange || isConfigChange);
         if (resetsTasks)
         {
@@ -78,12 +81,16 @@ public partial class GeneratedTaskHandler
     private static string GetLevelAndTierKey(TaskGenerationLevelConfig? levelConfig, TaskTierConfig? tierConfig) =>
         levelConfig == null || tierConfig == null ? "0_0" : $"{levelConfig.Level}_{tierConfig.MinTaskRating}";
 
-    private void ResetBagsAndBackupCountdown(SavedTasksEntity entity)
+    private static void ResetTaskBags(SavedTasksEntity entity)
     {
         entity.ItemCountBagRemaining?.Clear();
         entity.ItemSetBagRemaining?.Clear();
         entity.ItemCountBagLevelBucket = 0;
         entity.ItemSetBagLevelBucket = 0;
+    }
+
+    private void ResetBackupTaskCountdown(SavedTasksEntity entity)
+    {
         if (entity.BackupTaskCount > MaxBackupTaskCount)
             LogManager.Log($"[SetLevelConfig] Capping BackupTaskCount from {entity.BackupTaskCount} to {MaxBackupTaskCount}");
         if (entity.BackupRefillDurationIndex != 0)

@@ -21,9 +21,7 @@ public partial class GeneratedTaskHandler
         _skillRatingHandler.InitializeRatingsIfNeeded();
         // The generator must exist before UpdateLevelConfig is called, because that method may fill slots.
         _taskContentGenerator = new(_boardController!.PlayerSave, _boardController.BoardData, _config);
-        _wasPlayerAway = true;
-        bool hasSlots = entity is { DynamicTaskEnabled: true, BackupsInitialized: true };
-        _secondsUntilFirstSlotUpdate = hasSlots ? FirstSlotUpdateDelaySeconds : 0;
+        ScheduleFirstSlotUpdate(entity);
         SelectLevelAndTierConfigs();
         RemoveArchivedIntroTasks(entity);
         _lastActivityTimeMs = DateUtils.GetCurrentLocalMilliseconds();
@@ -36,6 +34,13 @@ public partial class GeneratedTaskHandler
         if (isLevelUpPopupClosed)
             GenerateTasksAfterLevelUp();
         _boardTaskController = _boardController.GetBoardTaskController();
+    }
+
+    private void ScheduleFirstSlotUpdate(SavedTasksEntity entity)
+    {
+        _wasPlayerAway = true;
+        bool hasSlots = entity is { DynamicTaskEnabled: true, BackupsInitialized: true };
+        _secondsUntilFirstSlotUpdate = hasSlots ? FirstSlotUpdateDelaySeconds : 0;
     }
 
     // Prevents Initialize from adding a card for each task that it creates. The strip adds the cards of all open tasks afterwards.
@@ -68,15 +73,18 @@ public partial class GeneratedTaskHandler
             return;
         UpdateBackupTasks(entity, lastCooldownEndMs);
         if (HasAvailableSlots(entity))
-        {
-            if (mayHaveEndedCooldowns)
-                FillSlots(CountdownEndedReason);
-            else if (!entity.PendingLevelUpTaskGeneration)
-                FillSlots(RetryReason);
-        }
+            FillSlotsAfterCooldownOrRetry(entity, mayHaveEndedCooldowns);
         if (entity.PendingIntroBatches.Count > 0)
             AddNextIntroTasks(entity);
         AddSurplusItemTaskIfDue(entity);
+    }
+
+    private void FillSlotsAfterCooldownOrRetry(SavedTasksEntity entity, bool mayHaveEndedCooldowns)
+    {
+        if (mayHaveEndedCooldowns)
+            FillSlots(CountdownEndedReason);
+        else if (!entity.PendingLevelUpTaskGeneration)
+            FillSlots(RetryReason);
     }
 
     public void OnApplicationPause()

@@ -30,20 +30,22 @@ public partial class GeneratedTaskHandler
         entity.LastAppliedXpSettingsVersion = settings.Version;
         bool changed = false;
         foreach (var task in entity.ActiveTasks.Where(task => task.BoardTaskType != BoardTaskType.Default))
-        {
-            bool shouldGrantXp = settings.GetXpPerCoin(task.BoardTaskType) > 0;
-            bool grantsXp = task.XP > 0;
-            if (shouldGrantXp == grantsXp)
-                continue;
-            int xp = CalculateTaskXp(task);
-            LogManager.Log(
-                $"[XpSettings] Task #{task.TaskNo}: " + (shouldGrantXp ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0")
-            );
-            task.XP = xp;
-            changed = true;
-        }
+            changed |= TryTurnXpOnOrOff(task, shouldGrantXp: settings.GetXpPerCoin(task.BoardTaskType) > 0);
         if (changed)
             SaveAndUpdateTaskCards();
+    }
+
+    private bool TryTurnXpOnOrOff(CustomerTask task, bool shouldGrantXp)
+    {
+        bool grantsXp = task.XP > 0;
+        if (grantsXp == shouldGrantXp)
+            return false;
+        int xp = CalculateTaskXp(task);
+        LogManager.Log(
+            $"[XpSettings] Task #{task.TaskNo}: " + (shouldGrantXp ? $"XP enabled, set to {xp}" : $"XP disabled, was {task.XP}, now 0")
+        );
+        task.XP = xp;
+        return true;
     }
 
     private void RecalculateSeasonPoints(SavedTasksEntity entity)

@@ -29,11 +29,7 @@ public partial class GeneratedTaskHandler
         }
         bool needsNoBackup = !entity.BackupsInitialized || reason is CountdownEndedReason or ResetReason;
         bool areNewTasksPaid = needsNoBackup || (completedTask != null && TrySpendBackupTask(entity, completedTask));
-        if (!entity.BackupsInitialized)
-        {
-            entity.BackupTaskCount = MaxBackupTaskCount;
-            entity.BackupsInitialized = true;
-        }
+        AddFirstBackupTasks(entity);
         // The player must always have at least one task, even if no backup task is left.
         bool hasTask = CountTasksUsingSlots(entity.ActiveTasks) > 0;
         if (!hasTask)
@@ -47,12 +43,18 @@ public partial class GeneratedTaskHandler
             while (HasAvailableSlots(entity) && HasAvailableSlotOfDifficulty(entity, model))
             {
                 bool costsBackupTask = hasTask && !areNewTasksPaid;
-                bool isTaskAdded = AddTaskOrStartCooldown(entity, model, reason, completedTask, costsBackupTask);
-                if (isTaskAdded)
-                    hasTask = true;
+                hasTask |= AddTaskOrStartCooldown(entity, model, reason, completedTask, costsBackupTask);
             }
         }
         EventBusRaiser.SavePlayerData();
+    }
+
+    private void AddFirstBackupTasks(SavedTasksEntity entity)
+    {
+        if (entity.BackupsInitialized)
+            return;
+        entity.BackupTaskCount = MaxBackupTaskCount;
+        entity.BackupsInitialized = true;
     }
 
     private bool AddTaskOrStartCooldown(

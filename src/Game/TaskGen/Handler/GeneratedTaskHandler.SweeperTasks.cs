@@ -20,26 +20,32 @@ public partial class GeneratedTaskHandler
 
     private void AddSurplusItemTaskIfDue(SavedTasksEntity entity)
     {
-        int surplus = _config!.BoardSweepTriggerSurplus;
-        if (surplus < 1 || _boardTaskController is not { IsCustomerLeaving: false })
+        int minSurplus = _config!.BoardSweepTriggerSurplus;
+        if (minSurplus < 1 || _boardTaskController is not { IsCustomerLeaving: false })
             return;
         if (entity.ActiveTasks.Exists(task => task.IsSweeperTask))
             return;
+        if (FindSurplusItem(entity, minSurplus) is not { } item)
+            return;
+        LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {item.SetID} L{item.Level}");
+        int configuredQuantity = _config.SweeperTaskRequestCount;
+        AddSurplusItemTask(entity, item.SetID, item.Level, configuredQuantity >= 1 ? configuredQuantity : DefaultSurplusItemsPerTask);
+    }
+
+    private ItemInfo? FindSurplusItem(SavedTasksEntity entity, int minSurplus)
+    {
         foreach (int setId in _itemSetIdsForSurplusTasks)
         {
             if (ItemChainManager.IsItemSetArchived(setId) || _taskContentGenerator!.ExcludedItemSetIds.Contains(setId))
                 continue;
             if (_boardController!.BoardData.FindItems(setId) is not [.., PlainBoardItem] levels)
                 continue;
-            int topLevel = levels.Count;
-            int spareCount = _boardController.PlayerSave.GetOwnedItemCount(topLevel, setId) - surplus;
-            if (spareCount < 0 || spareCount < CountItemsNeededByTasks(entity, new(setId, topLevel)))
-                continue;
-            LogManager.Log($"[Sweeper] TRIGGERING sweeper for Set {setId} L{topLevel}");
-            int configuredQuantity = _config.SweeperTaskRequestCount;
-            AddSurplusItemTask(entity, setId, topLevel, configuredQuantity >= 1 ? configuredQuantity : DefaultSurplusItemsPerTask);
-            return;
+            var topItem = new ItemInfo(setId, levels.Count);
+            int ownedCount = _boardController.PlayerSave.GetOwnedItemCount(topItem.Level, setId);
+            if (ownedCount >= minSurplus && ownedCount - CountItemsNeededByTasks(entity, topItem) >= minSurplus)
+                return topItem;
         }
+        return null;
     }
 
     private static int CountItemsNeededByTasks(SavedTasksEntity entity, ItemInfo item) =>

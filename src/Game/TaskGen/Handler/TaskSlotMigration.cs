@@ -54,40 +54,52 @@ internal static class TaskSlotMigration
         var cooldowns = entity.SlotCooldowns.OrderBy(cooldown => cooldown.GemMin).ToList();
         entity.SlotCooldowns.Clear();
         long now = DateUtils.GetCurrentUnixMilliseconds();
-        int orphaned = 0;
-        foreach (var old in cooldowns)
+        int movedCount = 0,
+            expiredCount = 0,
+            orphanedCount = 0;
+        foreach (var cooldown in cooldowns)
         {
-            // For a cooldown, early versions of the game saved neither a start time nor a price range.
-            bool isLegacy = old.StartTime == 0 || old is { GemMin: 0, GemMax: 0 };
-            string name = $"Cooldown {old.Difficulty}[{old.GemMin}-{old.GemMax}]";
-            var (slot, start) = isLegacy
-                ? (freeSlots.FirstOrDefault(), now)
-                : (FindSlotWithClosestPrice(freeSlots, old.GemMin, old.GemMax), old.StartTime);
+            bool isLegacy = IsLegacyCooldown(cooldown);
+            long start = isLegacy ? now : cooldown.StartTime;
+            var slot = isLegacy ? freeSlots.FirstOrDefault() : FindSlotWithClosestPrice(freeSlots, cooldown.GemMin, cooldown.GemMax);
             if (slot == null)
             {
-                orphaned++;
-                LogSlotMigration($"{name} → ORPHAN (no matching empty slot)");
+                orphanedCount++;
+                LogSlotMigration($"{DescribeCooldown(cooldown)} → ORPHAN (no matching empty slot)");
             }
-            else if (isLegacy && old.EndTime <= now)
+            else if (DescribeExpiry(cooldown, slot, start, now) is { } expiry)
             {
-                LogSlotMigration($"Legacy cooldown {old.Difficulty} expired. Remaining={old.EndTime - now}ms");
-            }
-            else if (now - start >= slot.CooldownMs)
-            {
-                LogSlotMigration($"{name} expired under new config. Elapsed={now - start}ms >= NewDuration={slot.CooldownMs}ms");
+                expiredCount++;
+                LogSlotMigration(expiry);
             }
             else
             {
+                movedCount++;
                 freeSlots.Remove(slot);
                 var moved = GeneratedTaskHandler.AddSlotCooldown(entity, slot, start);
                 LogSlotMigration(
-                    $"{name} → {moved.Difficulty}[{moved.GemMin}-{moved.GemMax}]. SameDifficulty={moved.Difficulty == old.Difficulty}, "
-                        + $"Remaining={moved.EndTime - now}ms"
+                    $"{DescribeCooldown(cooldown)} → {moved.Difficulty}[{moved.GemMin}-{moved.GemMax}]. "
+                        + $"SameDifficulty={moved.Difficulty == cooldown.Difficulty}, Remaining={moved.EndTime - now}ms"
                 );
             }
         }
-        int migrated = entity.SlotCooldowns.Count;
-        LogSlotMigration($"Cooldown migration: {migrated} migrated, {cooldowns.Count - migrated - orphaned} expired, {orphaned} orphaned");
+        LogSlotMigration($"Cooldown migration: {movedCount} migrated, {expiredCount} expired, {orphanedCount} orphaned");
+    }
+
+    // For a cooldown, early versions of the game saved neither a start time nor a price range.
+    private static bool IsLegacyCooldown(TaskSlotCooldown cooldown) => cooldown.StartTime == 0 || cooldown is { GemMin: 0, GemMax: 0 };
+
+    private static string DescribeCooldown(TaskSlotCooldown cooldown) =>
+        $"Cooldown {cooldown.Difficulty}[{cooldown.GemMin}-{cooldown.GemMax}]";
+
+    /// <summary>Returns a text for the log if the cooldown has expired, otherwise null.</summary>
+    private static string? DescribeExpiry(TaskSlotCooldown cooldown, TaskSlotConfig slot, long start, long now)
+    {
+        if (IsLegacyCooldown(cooldown) && cooldown.EndTime <= now)
+            return $"Legacy cooldown {cooldown.Difficulty} expired. Remaining={cooldown.EndTime - now}ms";
+        if (now - start >= slot.CooldownMs)
+            return $"{DescribeCooldown(cooldown)} expired under new config. Elapsed={now - start}ms >= NewDuration={slot.CooldownMs}ms";
+        return null;
     }
 
     private static TaskSlotConfig? FindSlotWithClosestPrice(List<TaskSlotConfig> slots, float minGems, float maxGems)

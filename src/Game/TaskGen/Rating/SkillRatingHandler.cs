@@ -90,8 +90,7 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
 
     public LevelTaskStatistics CreateLevelStatistics(int completedLevel)
     {
-        PauseBoardTimeTracking();
-        var statistics = new LevelTaskStatistics
+        return new()
         {
             CompletedLevel = completedLevel,
             AverageTaskGemValue =
@@ -100,8 +99,6 @@ public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEn
             TaskCount = entity.CurrentLevelTaskCount,
             CompletedTimestamp = CurrentUnixMs,
         };
-        ResetLevelStatistics();
-        return statistics;
     }
 
     public void ResetLevelStatistics()

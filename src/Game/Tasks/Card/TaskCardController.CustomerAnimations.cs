@@ -122,13 +122,7 @@ public partial class TaskCardController : IAnimatedOnCameraChange
     // leaving can end it early.
     protected void SetCharacterState(CharacterState state)
     {
-        if (state == _cardState.CharacterState)
-            return;
-        if (IsCompleted && state != CharacterState.Down)
-            return;
-        bool isIdleState = state is CharacterState.Idle or CharacterState.Happy;
-        bool isAppearing = !_cardState.IsAppearAnimationFinished || _cardState.CharacterState is CharacterState.Up or CharacterState.Empty;
-        if (isIdleState && isAppearing)
+        if (!CanSwitchToCharacterState(state))
             return;
         _cardState.CharacterState = state;
         switch (state)
@@ -153,5 +147,16 @@ public partial class TaskCardController : IAnimatedOnCameraChange
                 CharacterFigure.PlayClip("DOWN_ANIM");
                 break;
         }
+    }
+
+    private bool CanSwitchToCharacterState(CharacterState state)
+    {
+        if (state == _cardState.CharacterState)
+            return false;
+        if (IsCompleted && state != CharacterState.Down)
+            return false;
+        bool isIdleState = state is CharacterState.Idle or CharacterState.Happy;
+        bool isAppearing = !_cardState.IsAppearAnimationFinished || _cardState.CharacterState is CharacterState.Up or CharacterState.Empty;
+        return !isIdleState || !isAppearing;
     }
 }

@@ -44,22 +44,32 @@ public partial class TaskCardController
         int satisfiedGoalCount = 0;
         foreach (var (index, goal) in goals.Index())
         {
-            var kind = (goal.ItemSet, goal.ItemLevel);
-            if (!remainingItemCounts.TryGetValue(kind, out int itemCount))
-                itemCount = CountGoalItemsOnBoard(goal);
-            remainingItemCounts[kind] = itemCount - 1;
-            bool isSatisfied = itemCount > 0;
+            bool isSatisfied = TryTakeRemainingItem(goal, remainingItemCounts);
             if (isSatisfied)
                 satisfiedGoalCount++;
             var view = GoalViews.ElementAtOrDefault(index);
-            if (view == null)
-                continue;
-            view.ShowWhetherSatisfied(isSatisfied);
-            view.SetHotSalesIconVisible(!isSatisfied && _boardTaskController.IsGoalItemOnHotSale(goal));
-            UpdateGoalImage(goal, view);
+            if (view != null)
+                UpdateGoalView(view, goal, isSatisfied);
         }
         UpdateDeliverableState(satisfiedGoalCount == goals.Count, satisfiedGoalCount, sortTiming);
         SetDoneButtonShown(_cardState.IsDeliverable);
+    }
+
+    // Two goals for the same item need two of them on the board, so each goal takes one of the counted items.
+    private bool TryTakeRemainingItem(BoardTaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> remainingItemCounts)
+    {
+        var kind = (goal.ItemSet, goal.ItemLevel);
+        if (!remainingItemCounts.TryGetValue(kind, out int itemCount))
+            itemCount = CountGoalItemsOnBoard(goal);
+        remainingItemCounts[kind] = itemCount - 1;
+        return itemCount > 0;
+    }
+
+    private void UpdateGoalView(TaskGoalView view, BoardTaskGoal goal, bool isSatisfied)
+    {
+        view.ShowWhetherSatisfied(isSatisfied);
+        view.SetHotSalesIconVisible(!isSatisfied && _boardTaskController.IsGoalItemOnHotSale(goal));
+        UpdateGoalImage(goal, view);
     }
 
     public void OnGoalClicked(int goalIndex)

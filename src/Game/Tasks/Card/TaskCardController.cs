@@ -66,17 +66,22 @@ public partial class TaskCardController
         (DebugLabel.Text.Text, DebugLabel.Text.Color) = GetDebugTextAndColor(task);
         ShowGoalViews(BoardTaskType == BoardTaskType.Special ? 1 : task.SplitIntoSingleItemGoals().Count);
         UpdateRewards();
-        if (entrance == CustomerEntrance.OutOfStory)
-            UpdateGoals(StripSortTiming.AtOnce);
-        else
-        {
-            TaskAnalytics.ReportTaskShown(task, playerSave, boardWeekEntity);
-            if (entrance == CustomerEntrance.RungIn)
-                UpdateGoals();
-            else
-                PlayCustomerAppearAnimations(playsAllAnimations: boardWeekEntity == null && entrance == CustomerEntrance.Walking);
-        }
+        ShowGoalsOrCustomerEntrance(entrance);
         OnCardInitialized(entrance);
+    }
+
+    private void ShowGoalsOrCustomerEntrance(CustomerEntrance entrance)
+    {
+        if (entrance == CustomerEntrance.OutOfStory)
+        {
+            UpdateGoals(StripSortTiming.AtOnce);
+            return;
+        }
+        TaskAnalytics.ReportTaskShown(CustomerTask, PlayerSave, _boardWeekEntity);
+        if (entrance == CustomerEntrance.RungIn)
+            UpdateGoals();
+        else
+            PlayCustomerAppearAnimations(playsAllAnimations: _boardWeekEntity == null && entrance == CustomerEntrance.Walking);
     }
 
     public void ResetCardState() => _cardState = new();

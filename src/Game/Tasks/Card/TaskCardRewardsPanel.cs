@@ -25,21 +25,9 @@ public class TaskCardRewardsPanel : Component
     {
         ResetRows(specialTask: null);
         if (boardData.EventData is { } eventData)
-        {
-            AddRewardRow(eventData.EventPoint, task.XP);
-            if (task.ItemRewards is [var item, ..])
-                AddItemRow(boardData.GetItemInCurrentGeneration(item.ItemSet, item.ItemLevel, skipWarning: false)?.Image, item.Amount);
-        }
+            AddEventBoardRewardRows(task, boardData, eventData.EventPoint);
         else
-        {
-            AddRewardRow(Sprite.Get("gem"), task.GemReward);
-            AddRewardRow(Sprite.Get("coin"), task.CoinReward);
-            if (CurrentGame.Balance.LevelRewardsConfig?.XPShowConfig is { ShowBoardTask: true })
-                AddRewardRow(Sprite.Get("experience-star"), task.XP);
-            if (SceneController.Instance?.ShouldShowSeasonPassBadge(boardData, task) == true)
-                AddRewardRow(CurrentGame.Season?.PointSprite, task.GetSeasonPointsWithMultiplier());
-            AddEventPointRows(task);
-        }
+            AddMainBoardRewardRows(task, boardData);
         if (task.ExtraItems is [var extra, ..])
             AddItemRow(extra.ToItemInfo().GetSprite(), extra.Quantity);
         ShowBackground(boardData.BoardConfigurableUIData);
@@ -52,6 +40,24 @@ public class TaskCardRewardsPanel : Component
                 _ => task.BoardTaskType == BoardTaskType.TimeLimited ? 0.8f : 0.75f,
             }
         );
+    }
+
+    private void AddEventBoardRewardRows(CustomerTask task, BoardData boardData, Sprite? eventPointSprite)
+    {
+        AddRewardRow(eventPointSprite, task.XP);
+        if (task.ItemRewards is [var item, ..])
+            AddItemRow(boardData.GetItemInCurrentGeneration(item.ItemSet, item.ItemLevel, skipWarning: false)?.Image, item.Amount);
+    }
+
+    private void AddMainBoardRewardRows(CustomerTask task, BoardData boardData)
+    {
+        AddRewardRow(Sprite.Get("gem"), task.GemReward);
+        AddRewardRow(Sprite.Get("coin"), task.CoinReward);
+        if (CurrentGame.Balance.LevelRewardsConfig?.XPShowConfig is { ShowBoardTask: true })
+            AddRewardRow(Sprite.Get("experience-star"), task.XP);
+        if (SceneController.Instance?.ShouldShowSeasonPassBadge(boardData, task) == true)
+            AddRewardRow(CurrentGame.Season?.PointSprite, task.GetSeasonPointsWithMultiplier());
+        AddEventPointRows(task);
     }
 
     public void ShowSpecialTaskReward(SpecialTaskData specialTask)
@@ -123,25 +129,20 @@ public class TaskCardRewardsPanel : Component
             int points = 0;
             task.FeatureExtraTaskInfo?.TryGetPointCount(handler.ID, out points);
             bool canAddPoints = handler.CanAddPointsToTask(task);
-            if (points > 0)
-            {
-                // Event points that the task already has will be granted, even if new tasks get none at the moment.
-                bool willPointsBeGranted = canAddPoints || handler.EventState == EventState.Active;
-                if (willPointsBeGranted)
-                    AddRewardRow(handler.GetPointsSprite(), points);
-                continue;
-            }
-            // This is an error: if a task can have event points, they must be added before its card is shown.
-            if (canAddPoints)
-            {
-                LogManager.LogWarning(
-                    task.FeatureExtraTaskInfo == null
-                        ? "WARNING: Task should have feature info object"
-                        : "WARNING: Task should have event point"
-                );
-            }
+            // Event points that the task already has will be granted, even if new tasks get none at the moment.
+            bool willPointsBeGranted = points > 0 && (canAddPoints || handler.EventState == EventState.Active);
+            if (willPointsBeGranted)
+                AddRewardRow(handler.GetPointsSprite(), points);
+            else if (canAddPoints)
+                LogMissingEventPoints(task);
         }
     }
+
+    // This is an error: if a task can have event points, they must be added before its card is shown.
+    private static void LogMissingEventPoints(CustomerTask task) =>
+        LogManager.LogWarning(
+            task.FeatureExtraTaskInfo == null ? "WARNING: Task should have feature info object" : "WARNING: Task should have event point"
+        );
 
     // A single item is shown without its amount.
     private void AddItemRow(Sprite? sprite, int amount) => AddRewardRow(sprite, amount, showsAmount: amount > 1);

@@ -67,23 +67,7 @@ public partial class BoardTaskController
         {
             if (entrance == CustomerEntrance.WithBoard)
                 await PrepareCardPool();
-            List<CustomerTask> handledTasks = [];
-            List<TaskCardController> newCards = [];
-            var task = FindTaskWithoutCard(entrance, handledTasks);
-            while (task != null)
-            {
-                handledTasks.Add(task);
-                var card = CreateCard(task, entrance);
-                if (card != null)
-                {
-                    _taskStrip.AddElement(card);
-                    if (task.BoardTaskType != BoardTaskType.Special)
-                        newCards.Add(card);
-                    await Async.WaitForNextFrame(DestroyToken);
-                }
-                // The open tasks may have changed while this method waited for the next frame.
-                task = FindTaskWithoutCard(entrance, handledTasks);
-            }
+            var newCards = await CreateMissingCards(entrance);
             SortTaskStrip(isImmediate: true);
             EventBusRaiser.SavePlayerData();
             bool isTutorialOpened = RevealNewCards(newCards, entrance);
@@ -93,6 +77,26 @@ public partial class BoardTaskController
         {
             _runningCardUpdateCount--;
         }
+    }
+
+    /// <returns>The new cards, without those of special tasks.</returns>
+    private async Task<List<TaskCardController>> CreateMissingCards(CustomerEntrance entrance)
+    {
+        List<CustomerTask> handledTasks = [];
+        List<TaskCardController> newCards = [];
+        // Searches again for each card, because the open tasks may have changed while this method waited for the next frame.
+        while (FindTaskWithoutCard(entrance, handledTasks) is { } task)
+        {
+            handledTasks.Add(task);
+            var card = CreateCard(task, entrance);
+            if (card == null)
+                continue;
+            _taskStrip.AddElement(card);
+            if (task.BoardTaskType != BoardTaskType.Special)
+                newCards.Add(card);
+            await Async.WaitForNextFrame(DestroyToken);
+        }
+        return newCards;
     }
 
     private CustomerTask? FindTaskWithoutCard(CustomerEntrance entrance, List<CustomerTask> handledTasks)
@@ -120,11 +124,9 @@ public partial class BoardTaskController
 
     private TaskCardController? CreateCard(CustomerTask task, CustomerEntrance entrance)
     {
-        var state = GetSavedTasks();
-        bool isTimedTaskRunning = _boardData.TimeLimitedTaskData != null && state.TimeLimitedTaskEntity?.IsExpired() == false;
-        if (task.BoardTaskType == BoardTaskType.TimeLimited && !isTimedTaskRunning)
+        if (IsEndedTimedTask(task))
         {
-            state.RemoveTask(task);
+            GetSavedTasks().RemoveTask(task);
             return null;
         }
         LogManager.Log($"[SpawnBoardTaskItems] Spawning task {task.TaskNo}, Type={task.TaskTypeNameForReports}");
@@ -141,6 +143,14 @@ public partial class BoardTaskController
         }
         InitializeCard(card, task, entrance);
         return card;
+    }
+
+    private bool IsEndedTimedTask(CustomerTask task)
+    {
+        if (task.BoardTaskType != BoardTaskType.TimeLimited)
+            return false;
+        bool isRunning = _boardData.TimeLimitedTaskData != null && GetSavedTasks().TimeLimitedTaskEntity?.IsExpired() == false;
+        return !isRunning;
     }
 
     /// <summary>

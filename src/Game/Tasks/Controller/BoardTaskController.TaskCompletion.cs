@@ -66,13 +66,20 @@ public partial class BoardTaskController
             if (!IsDestroyed)
             {
                 FinishTaskAfterRewardFlight(rewardFlight, scrollLock, completion.HasCompletedLevel).FireAndForget();
-                await _taskStrip.CloseGapAfterCard(card);
-                if (!MustCustomersWaitForChest(task))
-                    canAskForRating = await AddMissingCards(CustomerEntrance.Walking);
+                canAskForRating = await CloseGapAndAddNextCustomers(card, task);
             }
         }
         if (!isSpecialTask && !MustCustomersWaitForChest(task))
             await ShowRatingPromptOrAd(task, canAskForRating);
+    }
+
+    /// <returns>True if the player can be asked for a rating now.</returns>
+    private async Task<bool> CloseGapAndAddNextCustomers(TaskCardController card, CustomerTask completedTask)
+    {
+        await _taskStrip.CloseGapAfterCard(card);
+        if (MustCustomersWaitForChest(completedTask))
+            return false;
+        return await AddMissingCards(CustomerEntrance.Walking);
     }
 
     private void ShowTaskCompletion(TaskCardController card, BoardController board, bool completesLevel)

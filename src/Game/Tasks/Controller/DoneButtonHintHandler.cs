@@ -20,11 +20,7 @@ public class DoneButtonHintHandler(BoardTaskController boardTaskController)
 
     public DoneButtonHint UpdateHint(float elapsedSeconds)
     {
-        if (
-            PlayerSave == null
-            || !PlayerSave.BoardTask.IsTaskCompleted(TaskNoRequiredForHint)
-            || PlayerSave.User.Level > MaxPlayerLevelWithHint
-        )
+        if (PlayerSave == null || !CanPlayerGetHint(PlayerSave))
             return default;
         var card = boardTaskController.TaskCards.Find(candidate => candidate.CustomerTask.CanBeCompleted(PlayerSave));
         bool isOtherTaskHinted = _hintedTaskNo != NoHintedTaskNo && _hintedTaskNo != card?.CustomerTask.TaskNo;
@@ -34,12 +30,21 @@ public class DoneButtonHintHandler(BoardTaskController boardTaskController)
             return default;
         }
         _hintedTaskNo = card.CustomerTask.TaskNo;
+        bool isDue = CountWaitingTimeAndCheckHint(elapsedSeconds);
+        return new(card, isDue, IsPointingHandDelayed: !isDue);
+    }
+
+    private static bool CanPlayerGetHint(PlayerSave playerSave) =>
+        playerSave.BoardTask.IsTaskCompleted(TaskNoRequiredForHint) && playerSave.User.Level <= MaxPlayerLevelWithHint;
+
+    private bool CountWaitingTimeAndCheckHint(float elapsedSeconds)
+    {
         _secondsWaitedBeforeHint += elapsedSeconds;
         bool isPlayerIdle = MasterController.Instance?.IdleDetector?.IsIdleForSeconds(SecondsBeforeHint) == true;
         bool isDue = isPlayerIdle || _secondsWaitedBeforeHint > SecondsBeforeHint;
         if (isDue)
             _secondsWaitedBeforeHint = 0;
-        return new(card, isDue, IsPointingHandDelayed: !isDue);
+        return isDue;
     }
 
     public void ResetHint()

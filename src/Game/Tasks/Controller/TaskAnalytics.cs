@@ -16,11 +16,15 @@ internal static class TaskAnalytics
             EventBus<AnalyticsEvents.TaskShown>.Raise(
                 new(CreateTaskReport(task, board, IsTaskGenerated(task) ? "restored" : "initial_load"), board, task)
             );
-        if (HotSalesHandler.Current is not { } hotSales)
-            return;
-        foreach (var kind in task.GetRequiredItems())
+        if (HotSalesHandler.Current is { } hotSales)
+            ReportShownHotSales(task, hotSales);
+    }
+
+    private static void ReportShownHotSales(CustomerTask task, HotSalesHandler hotSales)
+    {
+        foreach (var item in task.GetRequiredItems())
         {
-            if (hotSales.TryFindSlotWithItem(kind, out var slot))
+            if (hotSales.TryFindSlotWithItem(item, out var slot))
                 slot.CopyForSaleLocation(HotSalesSlot.SaleLocation.TaskArea).ReportRewardShown();
         }
     }
@@ -36,13 +40,17 @@ internal static class TaskAnalytics
             EventBus<AnalyticsEvents.TimeLimitedTaskCompleted>.Raise(new(task));
         else if (EventBus<AnalyticsEvents.TaskCompleted>.HasReceivers)
             EventBus<AnalyticsEvents.TaskCompleted>.Raise(new(CreateTaskReport(task, board, "completed"), board, task));
-        if (CurrentGame.Season is not { } season)
-            return;
+        if (CurrentGame.Season is { } season)
+            ReportGainedSeasonPoints(task, board, season.SavedSeasonProgress.IsPaidSuper);
+    }
+
+    private static void ReportGainedSeasonPoints(CustomerTask task, PlayerSave board, bool hasSuperPass)
+    {
         EventBus<AnalyticsEvents.SeasonPointsGained>.Raise(new(task.SeasonPoint, "item_task", board, task));
-        if (season.SavedSeasonProgress.IsPaidSuper)
-            EventBus<AnalyticsEvents.SeasonPointsGained>.Raise(
-                new(task.GetSeasonPointsWithMultiplier() - task.SeasonPoint, "superpass_bonus", board, task)
-            );
+        if (!hasSuperPass)
+            return;
+        int bonusPoints = task.GetSeasonPointsWithMultiplier() - task.SeasonPoint;
+        EventBus<AnalyticsEvents.SeasonPointsGained>.Raise(new(bonusPoints, "superpass_bonus", board, task));
     }
 
     private static bool IsTaskGenerated(CustomerTask task) =>

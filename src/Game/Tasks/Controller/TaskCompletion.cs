@@ -41,10 +41,7 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
             FeaturesForTasks.GeneratedTaskHandler?.OnLevelCompleted(player.User.Level);
         // Opens designed tasks. Generated tasks are added later, by OnTaskCompleted.
         state.OpenNextTasks(task, player, boardWeek);
-        if (boardWeek == null)
-            GrantEventPointsOfTask(task);
-        else if (task.CountsTowardsTaskLimit)
-            EventBus<AnalyticsEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
+        GrantOrReportEventPoints(task, boardWeek);
 
         state.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
         if (task.BoardTaskType == BoardTaskType.TimeLimited)
@@ -52,18 +49,37 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
         if (isRegularMainBoardTask)
             FeaturesForTasks.GeneratedTaskHandler?.OnTaskCompleted(task);
         state.GrantTaskRewards(board, player, boardWeek, task);
-        bool endsSecondSpawnerTutorial = task is { CountsTowardsTaskLimit: true, TaskNo: LastTaskNoOfSecondSpawnerTutorial };
-        if (endsSecondSpawnerTutorial && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain))
-            player.CompleteTutorialStep(TutorialStepId.GoalChain);
+        CompleteSecondSpawnerTutorialAfterLastTask(task, player);
 
         // The items are only removed after the report, because it contains how full the board was.
         TaskAnalytics.ReportTaskCompleted(task, player, boardWeek);
-        var positions = boardWeek?.Positions ?? player.Positions;
-        var deliveredPositions = positions.FindPositionsOfRequiredItems(task.SplitIntoSingleItemGoals());
-        deliveredPositions.ForEach(position => position.RemoveItemAndItemUnderCloud());
+        var deliveredItemCoordinates = RemoveDeliveredItems(task, boardWeek?.Positions ?? player.Positions);
         EventBus<TaskEvents.BoardTaskCompleted>.Raise(new(task));
         EventBusRaiser.SavePlayerData();
-        return new(deliveredPositions.ConvertAll(position => position.Index), completesLevel, SpecialTaskReward: null);
+        return new(deliveredItemCoordinates, completesLevel, SpecialTaskReward: null);
+    }
+
+    private static void GrantOrReportEventPoints(CustomerTask task, BoardWeekEntity? boardWeek)
+    {
+        if (boardWeek == null)
+            GrantEventPointsOfTask(task);
+        else if (task.CountsTowardsTaskLimit)
+            EventBus<AnalyticsEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
+    }
+
+    private static void CompleteSecondSpawnerTutorialAfterLastTask(CustomerTask task, PlayerSave player)
+    {
+        bool isLastTaskOfTutorial = task is { CountsTowardsTaskLimit: true, TaskNo: LastTaskNoOfSecondSpawnerTutorial };
+        if (isLastTaskOfTutorial && !player.IsTutorialStepCompleted(TutorialStepId.GoalChain))
+            player.CompleteTutorialStep(TutorialStepId.GoalChain);
+    }
+
+    /// <returns>The coordinates of the removed items.</returns>
+    private static List<Coordinate> RemoveDeliveredItems(CustomerTask task, List<BoardPositionEntity> positions)
+    {
+        var deliveredPositions = positions.FindPositionsOfRequiredItems(task.SplitIntoSingleItemGoals());
+        deliveredPositions.ForEach(position => position.RemoveItemAndItemUnderCloud());
+        return deliveredPositions.ConvertAll(position => position.Index);
     }
 
     // If a wrong system clock has ended this timed task too early, the save still contains a copy for restoring it. Removes this copy,

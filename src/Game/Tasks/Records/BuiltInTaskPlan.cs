@@ -96,11 +96,8 @@ public class BuiltInTaskPlan
     private DesignedTaskData BuildTaskData(LevelData levels)
     {
         var data = new DesignedTaskData { StartIndex = FirstLoopedTask, Mod = LoopedTasks };
-        foreach (var task in Written)
-        {
-            var items = (task.Goals ?? "").Split(' ').Select(ItemKeyParser.ParseItemInfo);
-            AddTask(data, task.Level, items.Select(item => (item.SetID, item.Level)), task.XP, task.Coins, task.Alone);
-        }
+        AddWrittenTasks(data);
+
         int taskCountBeforeLoop = FirstLoopedTask - 1 - Written.Count;
         var levelIndexesBeforeLoop = Enumerable.Range(0, FirstLoopedLevel - FirstPlannedLevel);
         List<float> growingWeights = [.. levelIndexesBeforeLoop.Select(index => 1 + MoreTasksALevel * index)];
@@ -120,20 +117,18 @@ public class BuiltInTaskPlan
         int GetLevelXp(int level) => levels.LevelItems[levels.GetTableRowNumberOfPlayerLevel(level) - 1].TotalXP;
     }
 
+    private void AddWrittenTasks(DesignedTaskData data)
+    {
+        foreach (var task in Written)
+        {
+            var items = (task.Goals ?? "").Split(' ').Select(ItemKeyParser.ParseItemInfo);
+            AddTask(data, task.Level, items.Select(item => (item.SetID, item.Level)), task.XP, task.Coins, task.Alone);
+        }
+    }
+
     private void AddTasksOfLevel(DesignedTaskData data, int level, int xp, int count)
     {
-        int levelsSinceFirstPlanned = Math.Min(level, FirstLoopedLevel) - FirstPlannedLevel;
-        float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * levelsSinceFirstPlanned) / count;
-        List<List<(int Set, int Level, float Energy)>> goalsOfTasks = [];
-        for (int i = 0; i < count; i++)
-        {
-            int taskIndex = data.TaskList.Count + i;
-            int goalCount = GoalRhythm[taskIndex % GoalRhythm.Length];
-            float energy = averageEnergy * SizeRhythm[taskIndex % SizeRhythm.Length];
-            int levelThatCanMakeItems = i < TasksPerEarlyLevel ? level - 1 : level;
-            goalsOfTasks.Add(PickTaskGoals(levelThatCanMakeItems, goalCount, energy));
-        }
-
+        var goalsOfTasks = PickGoalsOfLevel(level, xp, count, firstTaskIndex: data.TaskList.Count);
         var energies = goalsOfTasks.ConvertAll(goals => goals.Sum(goal => goal.Energy));
         int[] xpShares = DivideTotalByWeights(xp, energies);
         for (int i = 0; i < count; i++)
@@ -146,9 +141,26 @@ public class BuiltInTaskPlan
         }
     }
 
-    private List<(int Set, int Level, float Energy)> PickTaskGoals(int playerLevel, int count, float energy)
+    private List<List<(int Set, int Level, float Energy)>> PickGoalsOfLevel(int level, int xp, int taskCount, int firstTaskIndex)
+    {
+        int levelsSinceFirstPlanned = Math.Min(level, FirstLoopedLevel) - FirstPlannedLevel;
+        float averageEnergy = xp * (EnergyForOneXp + MoreEnergyForOneXpALevel * levelsSinceFirstPlanned) / taskCount;
+        List<List<(int Set, int Level, float Energy)>> goalsOfTasks = [];
+        for (int i = 0; i < taskCount; i++)
+        {
+            int taskIndex = firstTaskIndex + i;
+            int goalCount = GoalRhythm[taskIndex % GoalRhythm.Length];
+            float energy = averageEnergy * SizeRhythm[taskIndex % SizeRhythm.Length];
+            int levelThatCanMakeItems = i < TasksPerEarlyLevel ? level - 1 : level;
+            goalsOfTasks.Add(PickTaskGoals(levelThatCanMakeItems, goalCount, energy));
+        }
+        return goalsOfTasks;
+    }
+
+    private List<(int Set, int Level, float Energy)> PickTaskGoals(int playerLevel, int count, float totalEnergy)
     {
         var goals = new List<(int, int, float)>();
+        float remainingEnergy = totalEnergy;
         while (goals.Count < count)
         {
             var set = Sets[_nextItemSetIndex % Sets.Count];
@@ -156,12 +168,12 @@ public class BuiltInTaskPlan
             if (set.FromLevel > playerLevel)
                 continue;
             int missingGoalCount = count - goals.Count;
-            float energyForGoal = MathF.Max(1, energy / missingGoalCount);
+            float energyForGoal = MathF.Max(1, remainingEnergy / missingGoalCount);
             int affordableLevel = 1 + Maths.RoundToInt(MathF.Log2(energyForGoal / set.Energy));
             int level = Math.Clamp(affordableLevel, MinItemLevel, set.MaxLevel);
             float itemEnergy = set.Energy * (1 << (level - 1));
             goals.Add((set.Set, level, itemEnergy));
-            energy -= itemEnergy;
+            remainingEnergy -= itemEnergy;
         }
         return goals;
     }

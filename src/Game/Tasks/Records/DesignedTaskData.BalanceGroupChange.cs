@@ -35,6 +35,13 @@ public partial class DesignedTaskData
         var (totalXpAtLevelStart, totalXpAtNextLevel) = (totalXpRange[0], totalXpRange[1]);
         if (totalXpAtLevelStart >= totalXpAtNextLevel || totalXpAtLevelStart <= 0)
             return;
+        ClampTotalXp(user, oldTotalXp, totalXpAtLevelStart, totalXpAtNextLevel);
+        ClampLevelXp(user, maxLevelXp: totalXpAtNextLevel - totalXpAtLevelStart - 1);
+        balanceTest.RolloutUserXpFixed = true;
+    }
+
+    private static void ClampTotalXp(UserEntity user, int oldTotalXp, int totalXpAtLevelStart, int totalXpAtNextLevel)
+    {
         if (oldTotalXp >= totalXpAtNextLevel)
         {
             user.TotalXP = totalXpAtNextLevel - 1;
@@ -49,15 +56,14 @@ public partial class DesignedTaskData
                 $"Missing XP Case: Total XP changed. Difference : {oldTotalXp - totalXpAtLevelStart} New Total XP: {user.TotalXP}"
             );
         }
-        int maxLevelXp = totalXpAtNextLevel - totalXpAtLevelStart - 1;
-        if (user.LevelXP > maxLevelXp)
-        {
-            LogManager.LogWarning(
-                $"Missing XP Case:  Level XP changed. Difference : {user.LevelXP - maxLevelXp} New Total XP: {maxLevelXp}"
-            );
-            user.LevelXP = maxLevelXp;
-        }
-        balanceTest.RolloutUserXpFixed = true;
+    }
+
+    private static void ClampLevelXp(UserEntity user, int maxLevelXp)
+    {
+        if (user.LevelXP <= maxLevelXp)
+            return;
+        LogManager.LogWarning($"Missing XP Case:  Level XP changed. Difference : {user.LevelXP - maxLevelXp} New Total XP: {maxLevelXp}");
+        user.LevelXP = maxLevelXp;
     }
 
     public int CalculateXpMissingForLevel(LevelData levelData, PlayerSave playerSave)
