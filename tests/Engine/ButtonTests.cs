@@ -59,6 +59,7 @@ public sealed class ButtonTests : EngineTestBase
 
         _button.SetContentDimmed(isDimmed: true);
         var lookWithDisabledContent = GetScreenshotHash();
+        // Without an outline for disabled texts, the text keeps its usual one.
         _button.DisabledOutline = null;
         _button.SetContentDimmed(isDimmed: true);
         var lookWithUsualOutline = GetScreenshotHash();
@@ -75,7 +76,8 @@ public sealed class ButtonTests : EngineTestBase
         Engine.MovePointerTo(ScreenCenter);
         Engine.RunFor(1);
         Assert.NotEqual(usualLook, GetScreenshotHash());
-        Engine.MovePointerTo(new(1, 1));
+        Vector2 cornerOfScreen = new(1, 1);
+        Engine.MovePointerTo(cornerOfScreen);
         Engine.RunFor(1);
         Assert.Equal(usualLook, GetScreenshotHash());
     }

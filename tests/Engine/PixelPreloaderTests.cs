@@ -43,6 +43,7 @@ public sealed class PixelPreloaderTests : IDisposable
         Assert.InRange(popup.Node.Scale.X, 0, 0.9f);
         var bytesAtStart = Sprite.TotalCachedBytes;
         Assert.True(bytesAtStart > before);
+        // No sprite is rendered during the animation.
         _game.RunUntil(() => !popup.IsOpening);
         Assert.Equal(bytesAtStart, Sprite.TotalCachedBytes);
     }
