@@ -366,6 +366,7 @@ public sealed class FigureTests : EngineTestBase
         const int NineDays = 9 * 86_400;
         var playback = _figure.PlayClip("right", loop: true);
         var tweenSeconds = 0f;
+        // This endless tween counts from 0 to 100 in a hundred seconds.
         Tween.AnimateValue(0, 100, 100, seconds => tweenSeconds = seconds).SetEase(Ease.Linear).SetLoops(-1);
         Engine.RunFrames(1);
         Engine.RunFrames(1, NineDays);

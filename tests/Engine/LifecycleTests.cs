@@ -354,19 +354,20 @@ public sealed class LifecycleTests : EngineTestBase
     }
 
     /// <summary>A popup to which an item flies may still be scaled to nothing.</summary>
-    [Fact]
-    public void AParentWithScaleZeroDoesNotMakeTheCornersOfANodeInfinite()
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(1, 0)]
+    [InlineData(0, 0)]
+    public void AParentWithScaleZeroDoesNotMakeTheCornersOfANodeInfinite(float scaleX, float scaleY)
     {
-        var (parent, popup) = (new Node(), new Node());
-        var item = new Node("Item", parent) { Position = new Vector2(7, 5), Size = new Vector2(40, 20) };
-        foreach (var scale in new Vector2[] { new(0, 1), new(1, 0), Vector2.Zero })
-        {
-            popup.Scale = scale;
-            item.SetParent(parent);
-            item.SetParent(popup);
-            popup.Scale = Vector2.One;
-            Assert.All(item.GetWorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));
-        }
+        var (board, popup) = (new Node(), new Node());
+        var item = new Node("Item", popup) { Position = new Vector2(7, 5), Size = new Vector2(40, 20) };
+        popup.Scale = new Vector2(scaleX, scaleY);
+        // The item leaves the popup and returns to it.
+        item.SetParent(board);
+        item.SetParent(popup);
+        popup.Scale = Vector2.One;
+        Assert.All(item.GetWorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));
     }
 
     [Fact]

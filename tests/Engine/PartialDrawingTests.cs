@@ -140,15 +140,15 @@ public sealed class PartialDrawingTests
         game.RunFor(1);
         var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
         using var window = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
-        Show();
+        DrawChangedAreas();
         var before = EncodePixels();
         squares.ForEach(square => square.Color = Color.Black);
-        Show();
+        DrawChangedAreas();
         squares.ForEach(square => square.Color = Color.White);
-        Show();
+        DrawChangedAreas();
         Assert.True(before.SequenceEqual(EncodePixels()), arrangement);
 
-        void Show()
+        void DrawChangedAreas()
         {
             renderer.DetectChanges(size, SKRect.Create(size));
             foreach (var area in renderer.DamagedTiles.GetDamagedAreas())

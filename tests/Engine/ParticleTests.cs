@@ -222,19 +222,19 @@ public sealed class ParticleTests : EngineTestBase
     {
         new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
-            (component.Sprites, component.Burst, component.Rate, component.Lifetime) = (
-                [Sprite.Get("cell-light-square")],
-                0,
-                10,
-                new(2, 2)
-            );
-            (component.Speed, component.Radius, component.ParticleSize) = (new(0, 0), new(0, 0), new(40, 40));
+            const int TenPerSecond = 10;
+            component.Sprites = [Sprite.Get("cell-light-square")];
+            (component.Burst, component.Rate) = (NoBurst, TenPerSecond);
+            (component.Speed, component.Radius) = (CreateFixedRange(0), CreateFixedRange(0));
+            component.ParticleSize = CreateFixedRange(ParticleSize);
+            // A particle lives for two seconds, but has shrunk to nothing after half a second.
+            component.Lifetime = CreateFixedRange(2);
             component.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
         });
         // Most of the particles are invisible by now, but the newest ones still have their full size.
         Engine.RunFor(0.9f);
         Assert.True(
-            DrawnAreaMeasurement.AreCornersSimilar(DescribeSquareArea(size: 40), DrawnAreaMeasurement.GetCornerCoordinates()),
+            DrawnAreaMeasurement.AreCornersSimilar(DescribeSquareArea(x: 0, y: 0), DrawnAreaMeasurement.GetCornerCoordinates()),
             DrawnAreaMeasurement.GetCornerCoordinates()
         );
     }
@@ -244,16 +244,14 @@ public sealed class ParticleTests : EngineTestBase
     public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
     {
         var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
-            (component.Sprites, component.Burst, component.Loop, component.Duration, component.Lifetime) = (
-                [Sprite.Get("star")],
-                5,
-                true,
-                1,
-                new(0.5f, 0.5f)
-            )
-        );
-        Engine.RunFor(20);
-        // There is one burst in each of these ten seconds.
+        {
+            component.Sprites = [Sprite.Get("star")];
+            // There is a burst in each second, and its particles have disappeared before the next burst.
+            (component.Burst, component.Loop, component.Duration) = (BurstOfFive, true, 1);
+            component.Lifetime = CreateFixedRange(0.5f);
+        });
+        const int SecondsUntilPlayerIsIdle = 20;
+        Engine.RunFor(SecondsUntilPlayerIsIdle);
         const int FramesOfTenSeconds = 600;
         var (bursts, before) = (0, 0);
         for (var frame = 0; frame < FramesOfTenSeconds; frame++, before = particles.ParticleCount)

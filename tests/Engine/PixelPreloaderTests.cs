@@ -63,7 +63,11 @@ public sealed class PixelPreloaderTests : IDisposable
     {
         _game.RunFrames();
         var room = Sprite.Get("room");
-        foreach (var zoom in new[] { 1.5f, 1.3f })
+        AssertImageIsReplacedWhenCameraZoomsIn(1.5f);
+        // The finer image is replaced in the same way.
+        AssertImageIsReplacedWhenCameraZoomsIn(1.3f);
+
+        void AssertImageIsReplacedWhenCameraZoomsIn(float zoom)
         {
             var coarseImage = room.GetImage(1);
             var finerScale = zoom * coarseImage.Width / room.SizeInPoints.X;
