@@ -3,10 +3,11 @@ namespace Tests.CardAlbumTests;
 public sealed class StarShopTests : CardAlbumTestBase
 {
     [Fact]
-    public void TapsWhileABoughtChestIsShownBuyNoSecondOne()
+    public void TapsThatOpenABoughtChestDoNotBuyAnotherChest()
     {
+        const int StarsBeforePurchase = 1000;
         SetUpAlbum();
-        Game.CallCheat("SetAlbumStars", "Count=1000");
+        Game.CallCheat("SetAlbumStars", $"Count={StarsBeforePurchase}");
         PopupManager.Open<CardAlbumStarStorePopup>(popup => popup.Initialize(Album));
         WaitUntilIdle();
         var buttons = Node.Root.GetComponentsInChildren<StarStoreChestView>().Select(chest => chest.BuyButton.Node).ToList();
@@ -17,9 +18,9 @@ public sealed class StarShopTests : CardAlbumTestBase
         Game.Tap(firstChest);
         WaitUntilIdle();
         var starsAfterPurchase = AlbumSave.StarCount;
-        Assert.True(starsAfterPurchase < 1000);
+        Assert.True(starsAfterPurchase < StarsBeforePurchase);
 
-        // These taps open the chest and close its show.
+        // The bought chest fills the screen. These taps open it and close its animation.
         Game.Tap(firstChest);
         Game.RunFor(2);
         Game.Tap(firstChest);

@@ -16,13 +16,19 @@ public class CheatTests : ScreenTestBase
     public void AnItemFromACheatCanBePutOnTheBoardWhenACellIsFree()
     {
         Game.CallCheat("SpawnItem", $"ItemSet={HairSetId}", "ItemLevel=3", "SpawnItemCount=2");
-        // The merge frees a cell.
+        FreeCellByMergingTwoItems();
+        PutFirstWonItemOnBoard();
+        var itemLeft = Assert.Single(User.ActiveRewards);
+        Assert.Equal(Hair3, $"{itemLeft.SetID}_{itemLeft.Level}");
+        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == Hair3 && item.Entity.IsMovable());
+
+        void PutFirstWonItemOnBoard() => Tap("ContentNode/Button");
+    }
+
+    private void FreeCellByMergingTwoItems()
+    {
         Game.Drag("1,5", "2,5");
         WaitUntilIdle();
-        // This button puts the first won item on the board.
-        Tap("ContentNode/Button");
-        Assert.Single(User.ActiveRewards);
-        Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == Hair3 && item.Entity.IsMovable());
     }
 
     [Fact]
@@ -36,15 +42,16 @@ public class CheatTests : ScreenTestBase
     [Fact]
     public void CheatsForCurrenciesAndBoostersUpdateTheScreen()
     {
-        const int EnergyAtStart = 100;
+        const int EnergyAtStart = 100,
+            SpentEnergy = 30;
         PlayerCheats.CoinChange(500);
         PlayerCheats.GemReset();
-        PlayerCheats.EnergyChange(-30);
+        PlayerCheats.EnergyChange(-SpentEnergy);
         PlayerCheats.BoosterChange((int)BoosterType.Wand, 3);
         WaitUntilIdle();
         Assert.Equal("500", TopBar.CoinText.Text);
         Assert.Equal("0", TopBar.GemText.Text);
-        Assert.Equal($"{EnergyAtStart - 30}", TopBar.EnergyText.Text);
+        Assert.Equal($"{EnergyAtStart - SpentEnergy}", TopBar.EnergyText.Text);
         Assert.Equal(3, User.Boosters.Find(booster => booster.ID == (int)BoosterType.Wand)!.BoosterCount);
     }
 
@@ -79,11 +86,10 @@ public class CheatTests : ScreenTestBase
     [Fact]
     public void ACheatPutsABubbleOnTheBoardIfACellIsFree()
     {
-        Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(MakeupSetId, 2));
-        // The merge frees a cell.
-        Game.Drag("1,5", "2,5");
-        WaitUntilIdle();
-        BoardCheats.SpawnBubbleItem(MakeupSetId, 2);
+        // The board is full at the start.
+        Assert.Throws<CheatRefusedException>(() => BoardCheats.SpawnBubbleItem(MakeupSetId, itemLevel: 2));
+        FreeCellByMergingTwoItems();
+        BoardCheats.SpawnBubbleItem(MakeupSetId, itemLevel: 2);
         WaitUntilIdle();
         Assert.Single(Game.Board.Items, item => item.Entity is { IsBubbled: true, SetID: MakeupSetId, Level: 2 });
     }

@@ -11,11 +11,13 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     [InlineData(8, 16)]
     public void TasksCanBeCompletedAfterADebugOptionSkipsLevels(int startLevel, int targetLevel)
     {
-        PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={startLevel}");
-        PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={targetLevel}");
+        SkipToLevel(startLevel);
+        SkipToLevel(targetLevel);
         Assert.Equal(targetLevel, User.Level);
         var player = new SimulatedPlayer(Game);
         player.PlayUntil(() => player.PlayerLevelLog.CompletedTaskCount >= 5);
+
+        void SkipToLevel(int level) => PressButton("UpdateGameplayLevel", $"SkipToGameplayLevel={level}");
     }
 
     [Fact]
@@ -58,7 +60,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void TheDebugPanelOpensAPopupOnlyAfterOneIsChosen()
+    public void TheDebugPanelOpensNoPopupBeforeTheDeveloperHasChosenAType()
     {
         var popupBeforeChoice = new DebugOptions().GenericPopupType;
         DebugPopups.OpenPopup(popupBeforeChoice);
@@ -70,13 +72,13 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     [Fact]
     public void PlayerAttributesForFeatureRulesAreLoggedInSeveralShortMessages()
     {
-        const int MaxLinesPerPiece = 16,
+        const int MaxLinesPerMessage = 16,
             NotFound = -1;
         Game.LogMessages.Clear();
         RemoteFeatures.PrintAttributesAndFeatures();
         Game.RunFor(2);
         AssertTitlesAreLoggedInOrder();
-        AssertPiecesAreShort();
+        AssertMessagesAreShort();
 
         void AssertTitlesAreLoggedInOrder()
         {
@@ -86,11 +88,11 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
             Assert.Equal(positionsInLog.Order(), positionsInLog);
         }
 
-        void AssertPiecesAreShort()
+        void AssertMessagesAreShort()
         {
-            var pieces = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
-            Assert.Contains(pieces, piece => piece.Contains("feature_value_trackers2"));
-            Assert.All(pieces, piece => Assert.InRange(piece.Count(letter => letter == '\n'), 1, MaxLinesPerPiece));
+            var messages = Game.LogMessages.FindAll(line => line.Contains("Predefined Attributes: "));
+            Assert.Contains(messages, message => message.Contains("feature_value_trackers2"));
+            Assert.All(messages, message => Assert.InRange(message.Count(letter => letter == '\n'), 1, MaxLinesPerMessage));
         }
     }
 
@@ -112,14 +114,18 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     [Fact]
     public void EnergyIsStillRefilledAfterTheDateOptionIsResetToToday()
     {
-        PressButton("ChangeBothDateOffset", "ChangeDay=1");
+        SetDateOption(daysFromToday: 1);
         Game.Restart();
-        PlayerCheats.EnergyChange(-50);
-        PressButton("ChangeBothDateOffset", "ChangeDay=0");
+        UseSomeEnergy();
+        SetDateOption(daysFromToday: 0);
         var energy = User.Energy;
         const int SecondsForOneOrTwoEnergy = 125;
         Game.RunFor(SecondsForOneOrTwoEnergy);
         Assert.InRange(User.Energy, energy + 1, energy + 2);
+
+        void SetDateOption(int daysFromToday) => PressButton("ChangeBothDateOffset", $"ChangeDay={daysFromToday}");
+
+        static void UseSomeEnergy() => PlayerCheats.EnergyChange(-50);
     }
 
     [Fact]

@@ -12,7 +12,7 @@ public sealed class DebugPanelTests : IDisposable
     [Fact]
     public void ASearchInTheDebugPanelFindsTheCheatForCoins()
     {
-        _game.PressKey(Key.F2);
+        OpenPanel();
         TypeText("coin");
         _game.Tap("AddCoin/InputField");
         TypeText("500");
@@ -25,46 +25,53 @@ public sealed class DebugPanelTests : IDisposable
         void AssertItemsCanBeMergedAfterPanelIsClosed()
         {
             Assert.Equal("board", _game.ScreenName);
-            _game.Drag("1,5", "2,5");
+            DragItemOntoEqualItem();
             _game.RunFor(1);
-            Assert.Equal(Makeup2, $"{_game.FindItem(2, 5)!.Entity}");
+            AssertItemsAreMerged();
         }
     }
 
     [Fact]
     public void ThePanelKeepsItsInputsWhenItsButtonsRestartTheGame()
     {
-        _game.PressKey(Key.F2);
+        OpenPanel();
         TypeText("gameplay");
-        foreach (var level in (int[])[12, 13])
+        SkipToLevelAndAssertInputIsKept(12);
+        // The panel is still open, so its button can be used again.
+        SkipToLevelAndAssertInputIsKept(13);
+
+        void SkipToLevelAndAssertInputIsKept(int level)
         {
             SkipToLevelAndWaitForRestart(level);
             Assert.Equal(level, _game.User.Level);
             Assert.Equal(level, DebugOptions.Current.SkipToGameplayLevel);
         }
+    }
 
-        AssertClosedPanelStaysClosedAfterRestart();
-
-        void AssertClosedPanelStaysClosedAfterRestart()
-        {
-            _game.PressKey(Key.F2);
-            _game.Master.RestartApp();
-            _game.WaitForIdleTaskStrip();
-            Assert.False(DebugController.Instance!.Panel.Node.Active);
-        }
+    [Fact]
+    public void AClosedPanelStaysClosedWhenTheGameRestarts()
+    {
+        OpenPanel();
+        ClosePanel();
+        _game.Master.RestartApp();
+        _game.WaitForIdleTaskStrip();
+        Assert.False(DebugController.Instance!.Panel.Node.Active);
     }
 
     [Fact]
     public void TheInputsOfThePanelAreEmptyWhenTheGameStartsAgainAfterALongPause()
     {
-        const int FiveHours = 5 * 3600;
-        _game.PressKey(Key.F2);
+        const int FiveHours = 5 * 3600,
+            TypedLevel = 12,
+            EmptyInput = 0;
+        OpenPanel();
         TypeText("gameplay");
-        SkipToLevelAndWaitForRestart(12);
-        _game.PressKey(Key.F2);
-        Assert.Equal(12, DebugOptions.Current.SkipToGameplayLevel);
+        SkipToLevelAndWaitForRestart(TypedLevel);
+        ClosePanel();
+        Assert.Equal(TypedLevel, DebugOptions.Current.SkipToGameplayLevel);
+        // After such a long pause, the game restarts automatically.
         _game.MinimizeWindowFor(FiveHours);
-        Assert.Equal(0, DebugOptions.Current.SkipToGameplayLevel);
+        Assert.Equal(EmptyInput, DebugOptions.Current.SkipToGameplayLevel);
     }
 
     /// <summary>A tester who resets the game wants to see the tutorials, and the panel stays open during the restart.</summary>
@@ -73,11 +80,12 @@ public sealed class DebugPanelTests : IDisposable
     {
         _game.Dispose();
         _game = new HeadlessGame(isDeveloper: true, hasTutorials: true).Start();
-        _game.PressKey(Key.F2);
+        OpenPanel();
         TypeText("clearprefs");
         _game.Tap("ClearPrefs");
-        _game.RunFor(30);
-        _game.PressKey(Key.F2);
+        const int MoreSecondsThanARestartTakes = 30;
+        _game.RunFor(MoreSecondsThanARestartTakes);
+        ClosePanel();
         _game.RunFor(3);
         Assert.Equal(TutorialStepId.FirstMerge, TutorialController.Instance.ActiveTutorialStepId);
     }
@@ -87,8 +95,9 @@ public sealed class DebugPanelTests : IDisposable
     {
         var inputBlock = ScreenInput.Block();
         _game.CallCheat("SetTimeScale", "TimeScale=0");
-        _game.PressKey(Key.F2);
-        _game.Drag("1,5", "2,5");
+        OpenPanel();
+        DragItemOntoEqualItem();
+        // The search finds enough options to scroll their list.
         TypeText("e");
         var list = Node.Root.GetComponentInChildren<DebugPanel>()!.OptionsScrollView;
         Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, -3));
@@ -98,54 +107,59 @@ public sealed class DebugPanelTests : IDisposable
         // The panel also keeps input from the game when the game runs again.
         inputBlock.Dispose();
         _game.CallCheat("ResetTimeScale");
-        _game.Drag("1,5", "2,5");
-        _game.PressKey(Key.F2);
+        DragItemOntoEqualItem();
+        ClosePanel();
         _game.RunFor(1);
-        Assert.Equal(Makeup1, $"{_game.FindItem(2, 5)!.Entity}");
+        AssertItemsAreNotMerged();
     }
 
     [Fact]
     public void InputOutsideTheOpenPanelDoesNotReachTheBoard()
     {
-        _game.Drag("3,5", "4,5");
-        _game.RunFor(1);
-        var card = _game.TaskCards[0];
-        _game.PutItemsForTaskOnBoard(card);
-        _game.TapDoneButton(card);
-        _game.RunFor(0.5f);
-        _game.PressKey(Key.F2);
-        // Rewards of the task fly meanwhile.
-        for (var i = 0; i < 10; i++)
+        CompleteTaskSoThatItsRewardsFly();
+        OpenPanel();
+        for (var attempt = 0; attempt < 10; attempt++)
         {
-            _game.Drag("1,5", "2,5");
+            DragItemOntoEqualItem();
             _game.Tap("HomeButton");
         }
-        _game.PressKey(Key.F2);
+        ClosePanel();
         _game.WaitForIdleTaskStrip();
-        Assert.Equal(Makeup1, $"{_game.FindItem(2, 5)!.Entity}");
+        AssertItemsAreNotMerged();
         Assert.Equal("board", _game.ScreenName);
+
+        void CompleteTaskSoThatItsRewardsFly()
+        {
+            // This merge frees a cell for the items of the task.
+            _game.Drag("3,5", "4,5");
+            _game.RunFor(1);
+            var card = _game.TaskCards[0];
+            _game.PutItemsForTaskOnBoard(card);
+            _game.TapDoneButton(card);
+            _game.RunFor(0.5f);
+        }
     }
 
     [Fact]
     public void ABlockedScreenCanBeUnblockedFromTheDebugPanel()
     {
         PressDebugOption("InputDisable");
-        _game.Drag("1,5", "2,5");
+        DragItemOntoEqualItem();
         _game.RunFor(1);
-        Assert.Equal(Makeup1, $"{_game.FindItem(2, 5)!.Entity}");
+        AssertItemsAreNotMerged();
 
         PressDebugOption("InputEnable");
-        _game.Drag("1,5", "2,5");
+        DragItemOntoEqualItem();
         _game.RunFor(1);
-        Assert.Equal(Makeup2, $"{_game.FindItem(2, 5)!.Entity}");
+        AssertItemsAreMerged();
     }
 
     [Fact]
     public void PlayersCannotOpenTheDebugPanel()
     {
         _game.Dispose();
-        _game = new HeadlessGame().Start();
-        _game.PressKey(Key.F2);
+        _game = new HeadlessGame(isDeveloper: false).Start();
+        OpenPanel();
         _game.RunFor(0.5f);
         Assert.False(DebugController.Instance!.Panel.Node.Active);
         Assert.Null(HeadlessEngine.FindVisibleNode("FpsText"));
@@ -154,22 +168,34 @@ public sealed class DebugPanelTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void LogsForTestersAreWrittenOnlyForDevelopers(bool isTester)
+    public void SalesAndGeneratedTasksAreLoggedOnlyForDevelopers(bool isDeveloper)
     {
+        const int LevelWithSalesAndGeneratedTasks = 12;
         _game.Dispose();
-        _game = new HeadlessGame(isDeveloper: isTester).StartAtBeginningOfLevel(12);
-        Assert.Equal(isTester, HotSalesTesterLog.Instance.GetLogEntries().Count > 0);
-        Assert.Equal(isTester, TaskGenerationRecorder.GenerationsByTaskNo.Count > 0);
+        _game = new HeadlessGame(isDeveloper: isDeveloper).StartAtBeginningOfLevel(LevelWithSalesAndGeneratedTasks);
+        Assert.Equal(isDeveloper, HotSalesTesterLog.Instance.GetLogEntries().Count > 0);
+        Assert.Equal(isDeveloper, TaskGenerationRecorder.GenerationsByTaskNo.Count > 0);
     }
 
     /// <summary>Opens the panel, finds the option by name, presses it and closes the panel.</summary>
     private void PressDebugOption(string option)
     {
-        _game.PressKey(Key.F2);
+        OpenPanel();
         TypeText(option);
         _game.Tap(option);
-        _game.PressKey(Key.F2);
+        ClosePanel();
     }
+
+    // The same key opens and closes the panel.
+    private void OpenPanel() => _game.PressKey(Key.F2);
+
+    private void ClosePanel() => _game.PressKey(Key.F2);
+
+    private void DragItemOntoEqualItem() => _game.Drag("1,5", "2,5");
+
+    private void AssertItemsAreMerged() => Assert.Equal(Makeup2, $"{_game.FindItem(2, 5)!.Entity}");
+
+    private void AssertItemsAreNotMerged() => Assert.Equal(Makeup1, $"{_game.FindItem(2, 5)!.Entity}");
 
     private void TypeText(string text)
     {

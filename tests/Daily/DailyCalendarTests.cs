@@ -13,6 +13,9 @@ public class DailyCalendarTests : HomeScreenTestBase
     private const int DaysPerRound = 30,
         DayOfFirstChest = 8;
 
+    /// <summary>With so many gifts taken, the gift of the seventh day of the second week is due.</summary>
+    private const int GiftsBeforeEndOfSecondWeek = 13;
+
     /// <summary>The numbers of the chests in a save.</summary>
     private const int FirstChest = 0,
         SecondChest = 1,
@@ -23,7 +26,8 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheCalendarIconComesWithThePlayersLevel()
     {
-        RestartWithChangedSave(user => user.Level = 2);
+        const int LevelWithoutCalendar = 2;
+        RestartWithChangedSave(user => user.Level = LevelWithoutCalendar);
         Tap("HomeButton");
         Assert.False(IsVisible(HomeIconPath));
         SetPlayerLevelAndGoHome();
@@ -38,16 +42,22 @@ public class DailyCalendarTests : HomeScreenTestBase
         Game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Restart();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
-        Calendar.CalendarSave.CheckInToday();
+
+        TakeTodaysGift();
         Restart();
         Assert.Equal("none", Game.PopupName);
+
+        // The next gift is due.
         Restart(secondsLater: SecondsPerDay);
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
+
+        static void TakeTodaysGift() => Calendar.CalendarSave.CheckInToday();
     }
 
     [Fact]
     public void TheFirstGiftDoesNotWaitForATutorialIfThereIsNoPrizeWheel()
     {
+        // Without optional features, there is no prize wheel.
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "None";
         SetPlayerLevelAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
@@ -70,20 +80,28 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheCalendarOpensEachDayForAPlayerWhoStartsTheGameOnceADay()
     {
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-        RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (14, 1));
+        const int LevelWithManyFeatures = 14,
+            TakenGifts = 1;
+        const string AllFeatures = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
+        RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (LevelWithManyFeatures, TakenGifts));
         List<int> daysWithoutCalendar = [];
         for (int day = 1; day <= 10; day++)
         {
-            Game.Restart(SecondsPerDay);
+            Game.Restart(secondsLater: SecondsPerDay);
             Game.ClosePopupsUntil(() => Game.ScreenName == "home");
             if (!Game.GoHomeAndClosePopupsUntil<CalendarPopup>())
                 daysWithoutCalendar.Add(day);
+            CloseAllPopupsAndGoToBoard();
+        }
+        Assert.Empty(daysWithoutCalendar);
+
+        void CloseAllPopupsAndGoToBoard()
+        {
             Game.ClosePopupsUntil(() => false);
             Game.Tap("PlayButton");
             Game.RunFor(3);
         }
-        Assert.Empty(daysWithoutCalendar);
     }
 
     [Fact]
@@ -140,16 +158,12 @@ public class DailyCalendarTests : HomeScreenTestBase
         }
     }
 
-    /// <summary>An ad clip could double the gift.</summary>
+    /// <summary>After the player has taken a gift, the game asks the ad network for a clip that could double the gift.</summary>
     [Fact]
     public void TheGiftOfADayCanBeTakenWhileTheAdNetworkFails()
     {
         SetPlayerLevelAndGoHome();
-        Game.Close();
-        var network = new SdkTests.TestAdNetwork();
-        AdController.PlatformAdNetworkFactory = network.Create;
-        Game.Start();
-        WaitUntilIdle();
+        var network = RestartWithTestAdNetwork();
         GoHome();
         Tap(HomeIconPath);
         Game.RunFor(5);
@@ -162,6 +176,16 @@ public class DailyCalendarTests : HomeScreenTestBase
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
         Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
+
+        SdkTests.TestAdNetwork RestartWithTestAdNetwork()
+        {
+            Game.Close();
+            var testNetwork = new SdkTests.TestAdNetwork();
+            AdController.PlatformAdNetworkFactory = testNetwork.Create;
+            Game.Start();
+            WaitUntilIdle();
+            return testNetwork;
+        }
     }
 
     [Fact]
@@ -222,7 +246,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheDaysOfASecondWeekAreAlsoNumberedFromOneToSeven()
     {
-        GoHomeWithTakenGifts(13, takenChestNumbers: FirstChest);
+        GoHomeWithTakenGifts(GiftsBeforeEndOfSecondWeek, takenChestNumbers: FirstChest);
         var days = PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
         Assert.Equal(Enumerable.Range(1, 7).Select(day => $"Day {day}"), days.Select(day => day.DayText.Text));
     }
@@ -230,21 +254,23 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheGiftBoxOfTheSeventhDayGivesItsRewardsOnlyWhenItIsOpened()
     {
-        const int GemsOfBox = 12,
-            TakenGifts = 13;
-        GoHomeWithTakenGifts(TakenGifts, takenChestNumbers: FirstChest);
+        const int GemsOfBox = 12;
+        GoHomeWithTakenGifts(GiftsBeforeEndOfSecondWeek, takenChestNumbers: FirstChest);
         int gems = User.Gem;
         Tap("Day7/Button");
+        // The closed box is on the screen now.
         Restart(isCrash: true);
         Assert.Equal(gems, User.Gem);
-        Assert.Equal(TakenGifts, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(GiftsBeforeEndOfSecondWeek, Calendar.CalendarSave.TotalProgress);
 
         Tap("Day7/Button");
-        Tap("ContinueButton");
+        OpenBox();
         Restart(isCrash: true);
         Assert.Equal(gems + GemsOfBox, User.Gem);
-        Assert.Equal(TakenGifts + 1, Calendar.CalendarSave.TotalProgress);
+        Assert.Equal(GiftsBeforeEndOfSecondWeek + 1, Calendar.CalendarSave.TotalProgress);
         Assert.False(Calendar.IsTodaysGiftClaimable);
+
+        void OpenBox() => Tap("ContinueButton");
     }
 
     /// <summary>The player has taken only the first of the three chests, and now reaches the day of the last one.</summary>
@@ -359,7 +385,8 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheNextRoundStartsIfTheConfigHasFewerChestsThanThePlayerHasTaken()
     {
-        Calendar.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, Calendar.ChestsOfCurrentRound.Count + 1)];
+        var moreChestsThanInConfig = Calendar.ChestsOfCurrentRound.Count + 1;
+        Calendar.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, moreChestsThanInConfig)];
         GameModelTestBase.CloseGame();
         Calendar.RepairAndInitializeSave();
         Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
@@ -433,10 +460,11 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void EachRewardOfAGiftBoxIsReported()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
+        const int LastDayOfSecondWeek = 14;
         Calendar.ClaimSeventhDayRewards(
             new()
             {
-                ID = 14,
+                ID = LastDayOfSecondWeek,
                 GameplayBoosters = [new() { Id = (int)BoosterType.Wand, Quantity = 3 }],
                 UnlimitedEnergy = new() { Duration = 5 },
                 Item = new() { Id = MakeupSetId, Level = 2 },

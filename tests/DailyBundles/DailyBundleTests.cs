@@ -11,13 +11,13 @@ public class DailyBundleTests
     {
         using var game = StartGameWithBundles();
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
-        for (int start = 0; start < 2; start++)
-        {
-            game.Restart(60);
-            Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
-        }
+        const int OneMinute = 60;
+        game.Restart(secondsLater: OneMinute);
+        Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
+        game.Restart(secondsLater: OneMinute);
+        Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
 
-        game.Restart(SecondsPerDay);
+        game.Restart(secondsLater: SecondsPerDay);
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
     }
 
@@ -58,11 +58,12 @@ public class DailyBundleTests
     }
 
     [Fact]
-    public void DailyBundlesDoNotOpenAfterASecondStartOnTheSameDay()
+    public void DailyBundlesOpenOnlyAfterTheFirstStartOfADay()
     {
         using var game = StartGameWithBundles();
-        game.Restart(SecondsPerDay);
-        game.Restart(60);
+        game.Restart(secondsLater: SecondsPerDay);
+        // After the first start of this day, the player does not visit the home screen, where the bundles would open.
+        game.Restart(secondsLater: 60);
         Assert.False(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
         Assert.True(DailyBundlesHandler.AreBundlesAvailable);
     }
@@ -71,7 +72,8 @@ public class DailyBundleTests
     public void APlayerBelowTheUnlockLevelGetsNoDailyBundles()
     {
         using var game = StartGameWithBundles();
-        game.User.Level = 1;
+        const int LevelWithoutBundles = 1;
+        game.User.Level = LevelWithoutBundles;
         Assert.False(DailyBundlesHandler.AreBundlesAvailable);
         game.ShiftClock(SecondsPerDay);
         game.RunFor(2);

@@ -31,14 +31,20 @@ public class DailyChallengeConfigTests
     )
     {
         var config = new DailyChallengeConfig { NewDayStartTime = hourOfDayStart };
-        foreach (int number in new[] { 1, 2, 3 })
-        {
-            config.DayConfigDictionary[number * 10] = [new() { ConceptID = MondayChallengeId }, new() { ConceptID = TuesdayChallengeId }];
-            config.WeekConfigDictionary[number * 10] = new() { WeekID = number };
-        }
+        AddWeekPlan(1);
+        AddWeekPlan(2);
+        AddWeekPlan(3);
         Assert.Equal(expectedPlanNumber, config.GetWeekConfig(ToUnixMs(currentTime))?.WeekID);
         Assert.Equal(expectedChallenge, config.GetDayConfig(ToUnixMs(currentTime))?.ConceptID);
         Assert.Equal(ToUnixMs(expectedDayStart), config.GetDayStartMs(ToUnixMs(currentTime)));
+
+        void AddWeekPlan(int number)
+        {
+            // The keys of the plans need not be consecutive.
+            var key = number * 10;
+            config.DayConfigDictionary[key] = [new() { ConceptID = MondayChallengeId }, new() { ConceptID = TuesdayChallengeId }];
+            config.WeekConfigDictionary[key] = new() { WeekID = number };
+        }
     }
 
     /// <summary>Each text lists amounts with their weights, such as "1:10 4:40".</summary>

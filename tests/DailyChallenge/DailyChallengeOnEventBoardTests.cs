@@ -5,18 +5,36 @@ namespace Tests.DailyChallengeTests;
 
 public sealed class DailyChallengeOnEventBoardTests
 {
+    private const int LevelOfItemOnBoard = 1,
+        LevelOfWonItem = 2;
+
+    private static DailyChallengeDayHandler CurrentChallenge => CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
+
+    private static BoardWeekTestGame StartBoardWeekWithDailyChallenge()
+    {
+        var game = new BoardWeekTestGame();
+        HeadlessEngine.EnableFeatures("DailyChallenge");
+        game.Restart(secondsLater: BoardWeekTestGame.SecondsPerDay);
+        game.GoHome();
+        return game;
+    }
+
+    /// <summary>Returns the set to which both items belong.</summary>
+    private static int PutOneChallengeItemOnBoardAndWinAnother(BoardWeekTestGame game)
+    {
+        var itemSet = CurrentChallenge.GetItemSetsById().Keys.Single();
+        game.PutItem($"{itemSet}_{LevelOfItemOnBoard}", 3, 4);
+        game.User.AddWonItem(itemSet, LevelOfWonItem, "test");
+        return itemSet;
+    }
+
     [Fact]
     public void MidnightOnAnEventsBoardRemovesTheChallengesItemsFromTheMainBoard()
     {
-        using var game = new BoardWeekTestGame();
-        HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(BoardWeekTestGame.SecondsPerDay);
-        game.GoHome();
+        using var game = StartBoardWeekWithDailyChallenge();
         var player = game.Master.PlayerSave;
-        var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
-        var itemSet = challenge.GetItemSetsById().Keys.Single();
-        game.PutItem($"{itemSet}_1", 3, 4);
-        game.User.AddWonItem(itemSet, 2, "test");
+        var challenge = CurrentChallenge;
+        var itemSet = PutOneChallengeItemOnBoardAndWinAnother(game);
         game.Board.SavePlayerData();
         game.OpenEventBoard();
         Assert.Contains(player.Positions, place => place.Item?.SetID == itemSet);
@@ -26,16 +44,13 @@ public sealed class DailyChallengeOnEventBoardTests
         Assert.True(game.Board.IsEventBoard);
         Assert.DoesNotContain(player.Positions, place => place.Item?.SetID == itemSet);
         Assert.DoesNotContain(game.User.ActiveRewards, reward => reward.SetID == itemSet);
-        Assert.NotEqual(challenge.ID, CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!.ID);
+        Assert.NotEqual(challenge.ID, CurrentChallenge.ID);
     }
 
     [Fact]
     public void SpawnersOfTheEventStillWorkAfterMidnight()
     {
-        using var game = new BoardWeekTestGame();
-        HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(BoardWeekTestGame.SecondsPerDay);
-        game.GoHome();
+        using var game = StartBoardWeekWithDailyChallenge();
         game.OpenEventBoard();
         var place = game.Board.GetFreePositions().First().Coordinate;
         var spawner = game.PutItem(GardenSpawner4, place.x, place.y);
@@ -52,19 +67,15 @@ public sealed class DailyChallengeOnEventBoardTests
         Assert.Equal(capacity - 1, spawner.Entity.CurrentCapacity);
     }
 
+    /// <summary>On the wrong day, the items of the challenge are removed.</summary>
     [Theory]
     [InlineData(-1)]
     [InlineData(1)]
     public void ChallengeItemsReturnWhenAWrongClockIsCorrected(int daysAhead)
     {
-        using var game = new BoardWeekTestGame();
-        HeadlessEngine.EnableFeatures("DailyChallenge");
-        game.Restart(BoardWeekTestGame.SecondsPerDay);
-        game.GoHome();
-        var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
-        var itemSet = challenge.GetItemSetsById().Keys.Single();
-        game.PutItem($"{itemSet}_1", 3, 4);
-        game.User.AddWonItem(itemSet, 2, "test");
+        using var game = StartBoardWeekWithDailyChallenge();
+        var challenge = CurrentChallenge;
+        var itemSet = PutOneChallengeItemOnBoardAndWinAnother(game);
 
         game.ShiftClock(daysAhead * BoardWeekTestGame.SecondsPerDay);
         game.RunFor(1);
@@ -73,10 +84,9 @@ public sealed class DailyChallengeOnEventBoardTests
         game.RunFor(1);
         game.SaveAndCrash();
 
-        var challengeAfterwards = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>()!;
-        Assert.True(challengeAfterwards.IsActive);
-        Assert.Equal(challenge.ID, challengeAfterwards.ID);
-        int[] levelsOfBothItems = [1, 2];
+        Assert.True(CurrentChallenge.IsActive);
+        Assert.Equal(challenge.ID, CurrentChallenge.ID);
+        int[] levelsOfBothItems = [LevelOfItemOnBoard, LevelOfWonItem];
         var returnedItems = game.User.ActiveRewards.Where(reward => reward.SetID == itemSet);
         Assert.Equal(levelsOfBothItems, returnedItems.Select(reward => reward.Level).Order());
     }

@@ -12,6 +12,8 @@ namespace Tests.DailyChallengeTests;
 public sealed class DailyChallengeRuleTests : GameModelTestBase
 {
     private const int SecondsPerDay = 86_400,
+        DaysUntilThursday = 1,
+        DaysUntilMonday = 5,
         EnergyRewardPerTask = 5,
         EnergyInBigReward = 1000;
 
@@ -106,6 +108,9 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
 
     private DailyChallengeDayConfig TodaysConfig => _config.DayConfigDictionary[1]![2]!;
 
+    /// <summary>The state of a task that is neither locked nor completed.</summary>
+    private const DailyChallengeTaskState Open = Default;
+
     private static void AssertTaskStates(
         DailyChallengeTaskState merge,
         DailyChallengeTaskState energy,
@@ -135,15 +140,20 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         Player.ResetTutorialStep((int)TutorialStepId.DailyChallenge);
         SpendEnergy(EnergyNeededForGoldenTask);
-        AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
+        AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
     }
 
     [Fact]
-    public void ATaskThatIsNotCompletedOrUnknownCannotBeClaimed()
+    public void AnUncompletedTaskCannotBeClaimed()
     {
-        const int UnknownTaskId = 77;
         SpendEnergy(EnergyNeededForTask);
         Assert.Null(CurrentDay.ClaimTaskReward(MergeTaskId));
+    }
+
+    [Fact]
+    public void AnUnknownTaskCannotBeClaimed()
+    {
+        const int UnknownTaskId = 77;
         Assert.Null(CurrentDay.ClaimTaskReward(UnknownTaskId));
     }
 
@@ -161,9 +171,9 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void ClaimingTheLastOrdinaryTaskUnlocksTheGoldenTasksWithTheirProgress()
     {
         CompleteAndClaimOrdinaryTasks();
-        AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
+        AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Open);
         ReloadChallengeFromSave();
-        AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Default);
+        AssertTaskStates(merge: Claimed, energy: Claimed, goldenEnergy: ReadyToClaim, goldenMerge: Open);
         Assert.Equal(MergesBeforeUnlock, CurrentDay.SavedDay.FindTask(GoldenMergeTaskId)!.Progress);
     }
 
@@ -196,7 +206,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         CompleteAndClaimOrdinaryTasks();
         CurrentDay.ClaimBigReward();
         CurrentDay.ClaimTaskReward(GoldenEnergyTaskId);
-        // Two ordinary tasks, the big reward of the day and a golden task.
+        // Two ordinary tasks, the big reward of the day and a golden task. The type is the second part of the reported reason.
         Assert.Equal(["default", "default", "day", "golden"], reports.Select(report => report.Reason.Split("__")[1]));
     }
 
@@ -216,9 +226,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void EachActionCountsOnlyForTheTaskOfItsType()
     {
         var types = Enum.GetValues<DailyChallengeTaskType>().Where(type => type != DailyChallengeTaskType.None);
-        var today = TodaysConfig;
-        (today.TaskConfigList, today.ExtraTaskConfigList) = ([.. types.Select(type => CreateTask((int)type, type, 99))], []);
-        ReloadChallengeFromSave();
+        ReplaceTodaysTasksByOneOfEachType();
         CurrentDay.OnCoinsCollected(2);
         CurrentDay.OnEnergySpent(-3);
         CurrentDay.OnGemsSpent(-4);
@@ -241,6 +249,15 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
             ],
             types.Select(type => (type, CurrentDay.SavedDay.FindTask((int)type)!.Progress))
         );
+
+        void ReplaceTodaysTasksByOneOfEachType()
+        {
+            const int MoreThanAnyProgress = 99;
+            var today = TodaysConfig;
+            today.TaskConfigList = [.. types.Select(type => CreateTask(id: (int)type, type, MoreThanAnyProgress))];
+            today.ExtraTaskConfigList = [];
+            ReloadChallengeFromSave();
+        }
     }
 
     [Fact]
@@ -285,7 +302,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void ProgressTowardsEachRewardOfTheWeekIsReported()
     {
         var reports = new RecordedBusEvents<DailyChallengeTaskProgress>();
-        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForLastReward * 60 / 100);
+        const int PercentOfLastReward = 60;
+        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForLastReward * PercentOfLastReward / 100);
         // These points are enough for the first two rewards.
         const int ReportsOfFirstReward = 4,
             ReportsOfSecondReward = 4,
@@ -306,7 +324,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         tasks.Add(CreateTask(AddedTaskId, DailyChallengeTaskType.CompleteTask, 1));
         ReloadChallengeFromSave();
 
-        AssertTaskStates(merge: Default, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: Default);
+        AssertTaskStates(merge: Open, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked, addedTasks: Open);
         var openTask = CurrentDay.SavedDay.FindTask(MergeTaskId)!;
         Assert.Equal(DailyChallengeTaskType.CollectCoin, openTask.TaskType);
         Assert.Equal(0, openTask.Progress);
@@ -321,9 +339,9 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         const int SpentEnergy = 5;
         SpendEnergy(SpentEnergy);
         ChangeGoalOfAllTasks(SpentEnergy + 1);
-        AssertTaskStates(merge: Default, energy: Default, goldenEnergy: Locked, goldenMerge: Locked);
+        AssertTaskStates(merge: Open, energy: Open, goldenEnergy: Locked, goldenMerge: Locked);
         ChangeGoalOfAllTasks(SpentEnergy);
-        AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
+        AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
     }
 
     [Fact]
@@ -331,7 +349,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         SpendEnergy(EnergyNeededForTask);
         ChangeGoalOfAllTasks(EnergyNeededForTask + 1);
-        AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
+        AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: Locked, goldenMerge: Locked);
         Assert.NotNull(CurrentDay.ClaimTaskReward(EnergyTaskId));
     }
 
@@ -367,6 +385,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.True(CurrentDay.IsActive);
     }
 
+    /// <summary>On the wrong date, another week with rewards of its own is running.</summary>
     [Theory]
     [InlineData(-3, false)]
     [InlineData(-7, false)]
@@ -389,7 +408,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         // The first two rewards of the week stay claimed.
         Assert.Equal(LastRewardNumber, NextRewardNumber);
         Assert.Equal(gems + GemsInFirstReward + GemsInSecondReward, User.Gem);
-        AssertTaskStates(merge: Default, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked);
+        AssertTaskStates(merge: Open, energy: Claimed, goldenEnergy: Locked, goldenMerge: Locked);
 
         void ShiftClockAndUpdateChallenge(int days)
         {
@@ -410,11 +429,12 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsForSecondReward - MissingPoints);
         _config.WeekConfigDictionary[1]!.RewardList =
         [
-            CreateReward(1, 30, GemCurrencyId, 2),
-            CreateReward(2, PointsForNewLastReward, GemCurrencyId, 20),
+            CreateReward(id: 1, neededPoints: 30, GemCurrencyId, amount: 2),
+            CreateReward(id: 2, PointsForNewLastReward, GemCurrencyId, amount: 20),
         ];
         ReloadChallengeFromSave();
         int gems = User.Gem;
+        // This week still has its old rewards.
         ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(MissingPoints);
         Assert.Equal(gems + GemsInSecondReward, User.Gem);
         Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler.PointsForFinalReward);
@@ -425,14 +445,14 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     }
 
     [Fact]
-    public void AnOldSaveKeepsTheFirstConfigsRewardsIfThePlayerHasClaimedAllThatAreReached()
+    public void AnOldSaveKeepsTheFirstConfigsRewardsIfThePlayerHasClaimedAllReachedRewards()
     {
         RestartWithWeekOfOlderVersion(ReachedRewardsOfFirstConfig);
         Assert.Equal(PointsForLastRewardOfFirstConfig, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
     }
 
     [Fact]
-    public void AnOldSaveGetsTheCurrentConfigsRewardsIfTheClaimedOnesDoNotMatchTheFirstConfig()
+    public void AnOldSaveGetsTheCurrentConfigsRewardsIfAReachedRewardOfTheFirstConfigIsUnclaimed()
     {
         RestartWithWeekOfOlderVersion(claimedRewards: ReachedRewardsOfFirstConfig - 1);
         Assert.Equal(PointsForLastReward, ChallengeManager.CurrentWeekHandler!.PointsForFinalReward);
@@ -456,33 +476,50 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void TheSaveListsTheCurrentDayAndWeekFirst()
     {
-        // Today, a week later, and then today again.
-        foreach (var days in new[] { 0, 7, -7 })
+        AssertCurrentDayAndWeekAreFirst();
+        ShiftClockAndReload(days: 7);
+        AssertCurrentDayAndWeekAreFirst();
+        // The first day and week are current again, and they are moved back to the front.
+        ShiftClockAndReload(days: -7);
+        AssertCurrentDayAndWeekAreFirst();
+
+        static void AssertCurrentDayAndWeekAreFirst()
         {
-            Device.AdvanceVirtualTime(days * SecondsPerDay);
-            ReloadChallengeFromSave();
             var save = DailyChallengeManager.SavedChallenges;
             Assert.Equal(CurrentDay.SavedDay, save.DailyChallengeDayEntityList[0]);
             Assert.Equal(ChallengeManager.CurrentWeekHandler!.SavedWeek, save.DailyChallengeWeekEntityList[0]);
+        }
+
+        void ShiftClockAndReload(int days)
+        {
+            Device.AdvanceVirtualTime(days * SecondsPerDay);
+            ReloadChallengeFromSave();
         }
     }
 
     [Fact]
     public void ItemsOfAChallengeReturnWhenTheClockIsSetBackToItsDay()
     {
-        // One disco ball is a won item, one is on the board, and one is in the inventory.
-        User.AddWonItem(DiscoBallSetId, 2, "");
-        PutItemOnBoard(3, DiscoBallSetId, 1);
-        Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
+        GetDiscoBallsAsWonItemOnBoardAndInInventory();
         Device.AdvanceVirtualTime(SecondsPerDay);
         ReloadChallengeFromSave();
         Assert.Equal(0, CountWonDiscoBalls());
+
+        // All disco balls return as won items.
+        const int AllDiscoBalls = 3;
         Device.AdvanceVirtualTime(-SecondsPerDay);
         ReloadChallengeFromSave();
-        Assert.Equal(3, CountWonDiscoBalls());
+        Assert.Equal(AllDiscoBalls, CountWonDiscoBalls());
         // Another restart does not return them again.
         ReloadChallengeFromSave();
-        Assert.Equal(3, CountWonDiscoBalls());
+        Assert.Equal(AllDiscoBalls, CountWonDiscoBalls());
+
+        void GetDiscoBallsAsWonItemOnBoardAndInInventory()
+        {
+            User.AddWonItem(DiscoBallSetId, 2, "");
+            PutItemOnBoard(3, DiscoBallSetId, 1);
+            Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
+        }
 
         int CountWonDiscoBalls() => User.ActiveRewards.Count(reward => reward.SetID == DiscoBallSetId);
     }
@@ -490,8 +527,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [Fact]
     public void AHigherUnlockLevelAppliesFromTheNextDayOn()
     {
+        const int LevelAbovePlayer = 99,
+            LevelOfAnyPlayer = 1;
         SpendEnergy(EnergyNeededForTask);
-        _config.UnlockLevel = 99;
+        _config.UnlockLevel = LevelAbovePlayer;
         ReloadChallengeFromSave();
         Assert.NotNull(CurrentDay.ClaimTaskReward(EnergyTaskId));
 
@@ -499,7 +538,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ChallengeManager.UpdateFeature();
         Assert.Null(ChallengeManager.CurrentDayHandler);
         // The level is the only reason why the next challenge does not run.
-        ChallengeManager.Config.UnlockLevel = 1;
+        ChallengeManager.Config.UnlockLevel = LevelOfAnyPlayer;
         ChallengeManager.UpdateFeature();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
     }
@@ -512,17 +551,18 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         today.TaskConfigList.Add(today.ExtraTaskConfigList[0]);
         today.ExtraTaskConfigList.RemoveAt(0);
         ReloadChallengeFromSave();
-        AssertTaskStates(merge: Default, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
+        AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
         // The popup does not play the animation that unlocks a golden task.
         Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentDay.SavedDay.FindTask(GoldenEnergyTaskId)!.LastTaskState);
     }
 
-    /// <param name="days">The next day, or Monday.</param>
+    /// <summary>The next challenge may have other items, or be another disco challenge in the next week.</summary>
     [Theory]
-    [InlineData(1, FeatureIDs.DailyChallengeWinter)]
-    [InlineData(5, FeatureIDs.DailyChallengeDisco)]
+    [InlineData(DaysUntilThursday, FeatureIDs.DailyChallengeWinter)]
+    [InlineData(DaysUntilMonday, FeatureIDs.DailyChallengeDisco)]
     public void TheItemsOfAChallengeAreRemovedAtMidnight(int days, int expectedChallenge)
     {
+        // Only the makeup does not belong to the challenge.
         PutItemOnBoard(3, DiscoBallSetId, 1);
         PutItemOnBoard(4, MakeupSetId, 2);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
@@ -541,24 +581,23 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     {
         const int Points = 30;
         ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(Points);
-        PassMidnights(1);
+        PassMidnights(DaysUntilThursday);
         Assert.Equal(Points, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
     }
 
     [Fact]
     public void OnThursdayTheWeekEndsInAtMostFourDays()
     {
-        const int MidnightsUntilThursday = 1;
-        PassMidnights(MidnightsUntilThursday);
+        PassMidnights(DaysUntilThursday);
         Assert.InRange(ChallengeManager.CurrentWeekHandler!.RemainingMs, 0, 4 * SecondsPerDay * 1000L);
     }
 
     [Fact]
     public void ANewWeekWithoutPointsStartsOnMonday()
     {
-        const int DaysFromWednesdayToMonday = 5;
-        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(30);
-        PassMidnights(DaysFromWednesdayToMonday);
+        const int PointsOfOldWeek = 30;
+        ChallengeManager.CurrentWeekHandler!.AddPointsAndGrantRewards(PointsOfOldWeek);
+        PassMidnights(DaysUntilMonday);
         Assert.Equal(0, ChallengeManager.CurrentWeekHandler!.SavedWeek.Progress);
         Assert.InRange(ChallengeManager.CurrentWeekHandler.RemainingMs, 0, 7 * SecondsPerDay * 1000L);
     }
@@ -574,16 +613,19 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     }
 
     [Fact]
-    public void ADayThatWasReachedByAWrongClockCanBePlayedLater()
+    public void ADayThatWasStartedEarlyByAWrongClockIsContinuedOnItsRealDate()
     {
         const int Coins = 4;
+        // The clock is wrong by a day.
         ShiftClock(days: 1);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
         Assert.True(CurrentDay.IsActive);
         CurrentDay.OnCoinsCollected(Coins);
+        // It is corrected.
         ShiftClock(days: -1);
         Assert.Equal(FeatureIDs.DailyChallengeDisco, CurrentDay.ID);
 
+        // A day passes.
         ShiftClock(days: 1);
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
         Assert.True(CurrentDay.IsActive);
@@ -655,6 +697,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     public void ATaskThatTheConfigRemovesCannotBeClaimed()
     {
         SpendEnergy(EnergyNeededForTask);
+        // The energy task is completed.
         Assert.Equal(1, CurrentDay.ClaimableRewardCount);
         TodaysConfig.TaskConfigList.RemoveAll(task => task.TaskID == EnergyTaskId);
         ReloadChallengeFromSave();

@@ -9,6 +9,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 {
     private const int SecondsPerDay = 86_400,
         BasketSetId = 3023;
+
+    /// <summary>The ids of the first three tasks, named after their rewards.</summary>
+    private const int TaskWithItem = 1,
+        TaskWithEnergy = 2,
+        TaskWithGem = 3;
+
     private const string BoardIconPath = "DailyChallengeBoardIcon/Button",
         ClaimButtonPath = "DailyChallengeTaskRow/ClaimButton";
 
@@ -69,7 +75,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void ItemsOfTheOldChallengeAreRemovedIfTheGameIsClosedAtMidnight()
     {
         StartChallengeWithItems();
-        Game.Restart(SecondsPastMidnight);
+        Game.Restart(secondsLater: SecondsPastMidnight);
         AssertNextChallengeHasReplacedItems();
     }
 
@@ -110,7 +116,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         Game.ShiftClock(DaysUntilSunday * SecondsPerDay);
         WaitUntilIdle();
-        DailyChallengeCheats.CompleteChallengeTask(2);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithEnergy);
         Game.ShiftClock(SecondsPerDay);
         WaitUntilIdle();
         var today = DailyChallengeManager.Current!.CurrentDayHandler!;
@@ -213,9 +219,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         const int EnergyOfTasks = 10,
             GemsOfTasks = 1;
         StartChallenge();
-        // One of these tasks gives energy, and the other one a gem.
-        DailyChallengeCheats.CompleteChallengeTask(2);
-        DailyChallengeCheats.CompleteChallengeTask(3);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithEnergy);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithGem);
         var (energy, gems) = (User.Energy, User.Gem);
         OpenDayPopup();
         ClaimLastClaimableTask(GetTaskRows());
@@ -236,8 +241,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void ClaimedTasksMoveSmoothlyToTheEndOfTheList()
     {
         StartChallenge();
-        DailyChallengeCheats.CompleteChallengeTask(2);
-        DailyChallengeCheats.CompleteChallengeTask(3);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithEnergy);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithGem);
         OpenDayPopup();
         var rows = GetTaskRows();
         var (positions, longestStep) = (rows.ConvertAll(GetPosition), 0f);
@@ -249,7 +254,10 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         // Without an animation, a row would move by its whole height in one frame.
         Assert.InRange(longestStep, 1, rows[0].Node.Size.Y / 2);
         // The last task of the list was claimed first.
-        Assert.Equal([3, 2], rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2));
+        Assert.Equal(
+            [TaskWithGem, TaskWithEnergy],
+            rows.OrderBy(row => row.Node.SiblingIndex).Select(row => row.Config.TaskID).TakeLast(2)
+        );
 
         static float GetPosition(DailyChallengeTaskRow row) => row.Node.Position.Y + row.MovableRowContent.AnchoredPosition.Y;
 
@@ -269,8 +277,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void ALockedGoldenTaskShowsHowManyOrdinaryTasksAreLeft()
     {
         StartChallenge();
-        DailyChallengeCheats.CompleteChallengeTask(2);
-        DailyChallengeCheats.CompleteChallengeTask(3);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithEnergy);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithGem);
         OpenDayPopup();
         var rows = GetTaskRows();
         ClaimLastClaimableTask(rows);
@@ -287,13 +295,12 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     {
         const int PointsPerTask = 10;
         StartChallenge();
-        DailyChallengeCheats.CompleteChallengeTask(1);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithItem);
         OpenDayPopup();
         Game.Tap(ClaimButtonPath);
         SaveCrashAndRestart();
         Assert.Equal(1, CurrentDay.CompletedTaskCount);
         Assert.Equal(PointsPerTask, CurrentDay.WeekHandler!.SavedWeek.Progress);
-        // The reward of the first task is an item.
         Assert.Single(RemainingChallengeItems);
         Assert.Equal(0, CurrentDay.ClaimableRewardCount);
     }
@@ -318,8 +325,9 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     public void TheNextRewardCanBeClaimedDuringTheAnimationOfThePreviousOne()
     {
         StartChallenge();
-        foreach (var task in (int[])[1, 2, 3])
-            DailyChallengeCheats.CompleteChallengeTask(task);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithItem);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithEnergy);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithGem);
         OpenDayPopup();
         WaitUntilIdle();
         var buttons = PopupManager
@@ -344,9 +352,9 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         PutMagicLampAndOpenItsPopup();
         int energy = User.Energy;
         var options = GetRewardOptions();
-        // The player selects the second reward, and then the first one instead.
-        foreach (var option in (int[])[1, 0])
-            Game.TapNode(options[option].SelectButton.Node);
+        Game.TapNode(options[1].SelectButton.Node);
+        // The player selects the first reward instead.
+        Game.TapNode(options[0].SelectButton.Node);
         WaitUntilIdle();
         Assert.Equal([options[0]], options.Where(option => option.SelectedBackground.Active));
         Game.Tap("PickButton");
@@ -397,16 +405,17 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
     [Fact]
     public void AnEmptiedGrandTentBecomesATent()
     {
+        const int DaysUntilCampingChallenge = 2,
+            EnoughTapsToEmptyTent = 8;
         StartChallenge();
         Tap("HomeButton");
-        Game.ShiftClock(2 * SecondsPerDay);
+        Game.ShiftClock(DaysUntilCampingChallenge * SecondsPerDay);
         WaitUntilIdle();
         Assert.Equal(FeatureIDs.DailyChallengeCamping, CurrentDay.ID);
         Game.SkipIntroductions();
         GoBackToBoard();
         Game.PutItem(GrandTent, 3, 4);
-        // Eight taps are enough to empty the tent.
-        for (var taps = 0; taps < 8; taps++)
+        for (var taps = 0; taps < EnoughTapsToEmptyTent; taps++)
             Tap(MiddleCell);
         Assert.Equal(Tent, $"{SavedItemInMiddleCell}");
     }
@@ -436,7 +445,8 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         ClaimAllOrdinaryTasks();
         SaveCrashAndRestart();
         TapIconUntilDayPopupOpens();
-        Game.RunFor(6);
+        const int SecondsUntilPopupIsIdle = 6;
+        Game.RunFor(SecondsUntilPopupIsIdle);
         var rows = GetTaskRows();
         Assert.Equal(CurrentDay.DayConfig.GetAllTasks().Count(), rows.Count);
         Assert.DoesNotContain(DailyChallengeTaskState.Locked, rows.Select(row => row.ShownTaskState));
@@ -495,6 +505,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         var week = CurrentDay.WeekHandler!;
         var pointsForSecondReward = week.Rewards[1].NeededPoint;
+        // In the third step, the player has the points for the second reward and collects points for the third one.
         DailyChallengeCheats.SetChallengeWeek(step: 3);
         AssertProgress(step: 3, pointsForSecondReward);
         DailyChallengeCheats.SetChallengeWeek(step: 1);
@@ -515,7 +526,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         const int PointsOfWeek = 5;
         StartChallenge();
         DailyChallengeCheats.SetChallengeWeek(addPoints: PointsOfWeek);
-        DailyChallengeCheats.CompleteChallengeTask(1);
+        DailyChallengeCheats.CompleteChallengeTask(TaskWithItem);
         Assert.Equal(1, CurrentDay.ClaimableRewardCount);
 
         DailyChallengeCheats.ForgetChallengeDay();

@@ -7,7 +7,8 @@ public sealed class DailyChallengeTutorialTests : IDisposable
 {
     private const int SecondsPerDay = 86_400;
 
-    private const int TaskStripIconStep = (int)TutorialStepId.ChallengeOnStrip,
+    private const int NoStep = 0,
+        TaskStripIconStep = (int)TutorialStepId.ChallengeOnStrip,
         ChallengeTasksStep = (int)TutorialStepId.ChallengeTasks,
         ChallengeInfoButtonStep = (int)TutorialStepId.ChallengeInfoButton,
         WeekRewardsStep = (int)TutorialStepId.WeekPrizes,
@@ -24,10 +25,11 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     public void TheTutorialLeadsFromTheTaskStripThroughTheDayAndTheWeek()
     {
         StartGameOnSaturday();
-        SnapshotRecorder? diary = null;
-        _game.Follower.StepOpened += step => (diary ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
+        SnapshotRecorder? recorder = null;
+        // The recording begins with the first step of the tutorial.
+        _game.Follower.StepOpened += step => (recorder ??= new(_game)).AddEntry($"{(TutorialStepId)step}");
         _game.Follower.PlayUntil(() => AreTutorialsCompleted);
-        diary!.CompareWithRecordedSnapshot("lesson party");
+        recorder!.CompareWithRecordedSnapshot("lesson party");
         AssertAllStepsWereSeenInOrder();
     }
 
@@ -51,7 +53,6 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.ShiftClock(SecondsPerDay);
         _game.RunFor(2);
 
-        const int NoStep = 0;
         Assert.Equal(NoStep, _game.OpenStepNumber);
         Assert.Equal(NoStep, (int)TutorialController.Instance.FeatureTutorialMainStep);
         // The step was reported when it started and when it ended.
@@ -65,7 +66,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.Follower.PlayUntilStep(TaskStripIconStep);
         TutorialController.Instance.CancelFeatureTutorial();
         _game.RunFor(2);
-        Assert.Equal(0, _game.OpenStepNumber);
+        Assert.Equal(NoStep, _game.OpenStepNumber);
         _game.Tap("HomeButton");
         _game.RunFor(2);
         _game.GoToBoard();

@@ -9,12 +9,16 @@ namespace Tests.DailySuppliesTests;
 public class DailySuppliesTests
 {
     private const int SecondsPerDay = 86_400,
+        LevelOfDailySupplies = 3,
         BoosterSlotId = 1,
         CardPackSlotId = 2,
         ItemSlotId = 3,
         ChestPrice = 15,
         ChestStock = 2,
         WandsInBoosterPack = 2;
+
+    private const string LeftSideOfShop = "px:200,520",
+        RightSideOfShop = "px:900,520";
 
     private static readonly ItemInfo DailyEnergyBox = new(360, 1);
 
@@ -25,7 +29,7 @@ public class DailySuppliesTests
     {
         const int OneHour = 3600,
             FreeGems = 5;
-        using var game = new ShopTestGame().StartAtLevel(3);
+        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies);
         var gems = game.User.Gem;
         Assert.True(IsShopBadgeVisible);
         game.TapInOrder("ShopButton");
@@ -35,7 +39,7 @@ public class DailySuppliesTests
         game.PressEscape();
         Assert.False(IsShopBadgeVisible);
 
-        game.Restart(OneHour);
+        game.Restart(secondsLater: OneHour);
         Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
 
         game.ShiftClock(SecondsPerDay);
@@ -43,13 +47,13 @@ public class DailySuppliesTests
         Assert.True(IsShopBadgeVisible);
 
         // The clock is set back to the first day, on which the free supplies were taken.
-        game.Restart(-SecondsPerDay);
+        game.Restart(secondsLater: -SecondsPerDay);
         Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
 
         void TakeBothFreeSupplies()
         {
-            TakeSupply(game, 0);
-            TakeSupply(game, 1);
+            TakeSupply(game, slotIndex: 0);
+            TakeSupply(game, slotIndex: 1);
         }
 
         void TryToTakeBothFreeSuppliesAgain() => TakeBothFreeSupplies();
@@ -66,7 +70,7 @@ public class DailySuppliesTests
     [Fact]
     public void TheShopDiscoversTheItemsThatItShows()
     {
-        using var game = new ShopTestGame().StartAtLevel(3);
+        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies);
         game.TapInOrder("ShopButton");
         var element = ItemCollectionHandler.Current!.FindDiscoverableItem(DailyEnergyBox)!;
         Assert.Equal(DiscoverableItem.Type.Discovered, element.DiscoveryState);
@@ -76,13 +80,13 @@ public class DailySuppliesTests
     public void TheTutorialOfTheFreeSuppliesIsSkippedIfThePlayerHasTakenThem()
     {
         using var game = new HeadlessGame(hasTutorials: true);
-        int[] lessons = [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply];
-        game.StartAtLevel(3, uncompletedTutorialSteps: lessons);
+        int[] tutorialSteps = [(int)TutorialStepId.ShopButton, (int)TutorialStepId.FreeSupply];
+        game.StartAtLevel(LevelOfDailySupplies, uncompletedTutorialSteps: tutorialSteps);
         ShopTestGame.DailySupplies.Slots.ForEach(slot => slot.GrantRewardAndReportSale());
         game.Tap("ShopButton");
         game.RunFor(2);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
-        Assert.True(game.Master.PlayerSave.AreTutorialStepsCompleted(lessons));
+        Assert.True(game.Master.PlayerSave.AreTutorialStepsCompleted(tutorialSteps));
     }
 
     [Fact]
@@ -90,7 +94,7 @@ public class DailySuppliesTests
     {
         using var game = OpenShopAndRestockItWithBoosterPackAndItem();
         int wands = CountWands();
-        TakeSupply(game, 0);
+        TakeSupply(game, slotIndex: 0);
         Assert.Equal(wands + WandsInBoosterPack, CountWands());
         var wandCounter = HeadlessEngine.FindVisibleNode("Wand/BoosterCountText")!.GetComponent<Label>()!;
         Assert.Equal($"{wands + WandsInBoosterPack}", wandCounter.Text);
@@ -181,7 +185,7 @@ public class DailySuppliesTests
         var (restockOfSupplies, restockOfSales) = GetRestockTimes();
         PublishNewInterval("daily_supplies", "DurationMs");
         PublishNewInterval("hot_sales", "RefreshDurationMs");
-        game.Restart(60);
+        game.Restart(secondsLater: 60);
         game.RunFor(1);
         Assert.Equal((restockOfSupplies, restockOfSales), GetRestockTimes());
         Assert.False(ShopTestGame.DailySupplies.HasFreeItemInStock());
@@ -214,9 +218,9 @@ public class DailySuppliesTests
     public void TheSaveKeepsTheStockOfTheLastEightDays()
     {
         const int KeptDays = 8;
-        using var game = new ShopTestGame().StartAtLevel(3);
+        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies);
         for (int day = 0; day < KeptDays + 1; day++)
-            game.Restart(SecondsPerDay);
+            game.Restart(secondsLater: SecondsPerDay);
         Assert.Equal(KeptDays, game.ShopState.DailySuppliesEntity.DailySupplies.Count);
     }
 
@@ -225,7 +229,7 @@ public class DailySuppliesTests
     [InlineData(ChestPrice, 1)]
     public void ASupplyCanBeBoughtAsLongAsThePlayerHasEnoughGems(int gems, int expectedChests)
     {
-        using var game = new ShopTestGame().StartAtLevel(3, gems);
+        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies, gems);
         TryToBuyThreeChests(game);
         AssertChestsWereBought(game, gems, expectedChests);
         AssertChestTexts(priceTagText: $"{ChestPrice}", textBelowChest: Localizer.GetText("key_left", ChestStock - expectedChests));
@@ -235,7 +239,7 @@ public class DailySuppliesTests
     public void ASupplyCanBeBoughtUntilItIsSoldOut()
     {
         const int MoreThanEnoughGems = 100;
-        using var game = new ShopTestGame().StartAtLevel(3, MoreThanEnoughGems);
+        using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies, MoreThanEnoughGems);
         TryToBuyThreeChests(game);
         AssertChestsWereBought(game, MoreThanEnoughGems, expectedChests: ChestStock);
         AssertChestTexts(priceTagText: LocalizedTexts.Get("key_back_soon"), textBelowChest: LocalizedTexts.Get("key_out_of_stock"));
@@ -244,8 +248,7 @@ public class DailySuppliesTests
     [Fact]
     public void ALevelUpAddsTheDailySuppliesAndHotSalesToTheOpenShop()
     {
-        const int LevelOfDailySupplies = 3,
-            LevelOfHotSales = 4;
+        const int LevelOfHotSales = 4;
         using var game = new ShopTestGame().StartAtLevel(LevelOfDailySupplies - 1);
         HotSalesFeature.Config.Value.UnlockedLevel = LevelOfHotSales;
         RaiseLevelTo(LevelOfDailySupplies - 1);
@@ -273,7 +276,7 @@ public class DailySuppliesTests
     }
 
     [Fact]
-    public void OfASaveInTheOldFormatOnlyTheLastSevenEntriesAreKept()
+    public void TheLastSevenEntriesOfASaveInTheOldFormatAreKept()
     {
         int[] savedDays = [1, 2, 3, 4, 5, 6, 7, 8, 8];
         using var game = new ShopTestGame().StartAtLevel(1);
@@ -323,12 +326,18 @@ public class DailySuppliesTests
         AdCheats.SetAds(behavior);
         var rewards = 0;
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
+        // An impatient player presses the button again.
         AdController.ShowRewardedAdOrWarning(Node.Root, "test", () => rewards++);
         game.RunFor(AdClip.DurationSeconds + 2);
-        AdCheats.SetAds();
-        AdController.Instance!.ShowRewardedAd("test");
-        game.RunFor(AdClip.DurationSeconds + 2);
+        WatchLaterClipSuccessfully();
         Assert.Equal(0, rewards);
+
+        void WatchLaterClipSuccessfully()
+        {
+            AdCheats.SetAds();
+            AdController.Instance!.ShowRewardedAd("test");
+            game.RunFor(AdClip.DurationSeconds + 2);
+        }
     }
 
     [Fact]
@@ -340,7 +349,7 @@ public class DailySuppliesTests
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
         Assert.Equal(PageOfGemPacks, pager.CurrentPage);
         // A swipe to the right leads to the page before.
-        SwipeWithoutBuyingAnything(game, "px:200,520", "px:900,520");
+        SwipeWithoutBuyingAnything(game, LeftSideOfShop, RightSideOfShop);
         Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
     }
 
@@ -351,10 +360,11 @@ public class DailySuppliesTests
         using var game = new ShopTestGame(developer: false).StartAtLevel(5);
         game.TapInOrder("GemPanel");
         var pager = PopupManager.FindActivePopup<ShopPopup>()!.ShopUIController.PageScroller;
-        Assert.Equal(0, pager.CurrentPage);
+        const int OnlyPage = 0;
+        Assert.Equal(OnlyPage, pager.CurrentPage);
         // A swipe to the left would lead to the next page.
-        SwipeWithoutBuyingAnything(game, "px:900,520", "px:200,520");
-        Assert.Equal(0, pager.CurrentPage);
+        SwipeWithoutBuyingAnything(game, RightSideOfShop, LeftSideOfShop);
+        Assert.Equal(OnlyPage, pager.CurrentPage);
     }
 
     private static void SwipeWithoutBuyingAnything(ShopTestGame game, string startPosition, string endPosition)
@@ -382,7 +392,7 @@ public class DailySuppliesTests
         game.User.RemoveAllWonItems();
         for (int tap = 0; tap < 3; tap++)
         {
-            TakeSupply(game, 2);
+            TakeSupply(game, slotIndex: 2);
             if (game.User.ActiveRewards is [.., var lastWonItem])
                 Assert.Equal(lastWonItem.ToItemInfo().GetSprite(), ShopTestGame.NewestWonItemSprite);
         }

@@ -23,6 +23,9 @@ public class EndlessTreasureTests
     /// <summary>Both trails begin with this many free steps; the next step is paid.</summary>
     private const int FreeStepCountAtStart = 3;
 
+    /// <summary>The index of the first paid step. Indexes start at 0.</summary>
+    private const int FirstPaidStep = FreeStepCountAtStart;
+
     // The two gifts that follow the first paid step:
     private const int EnergyOfFirstGift = 50,
         EnergyOfSecondGift = 20;
@@ -30,6 +33,8 @@ public class EndlessTreasureTests
     private static readonly int[] PackageIds = [FirstPackageId, SecondPackageId, LastPackageId];
 
     private static EndlessTreasureHandler CurrentTrail => EndlessTreasureHandler.Current!;
+
+    private static bool IsSecondTrailOpen => CurrentTrail.IsFashionTrail;
 
     private static double SecondsUntilTrailEnds => (CurrentTrail.CycleEndMs - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
 
@@ -87,11 +92,15 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void ATrailStartsAtItsFirstStepForAPlayerWhoBoughtAPackageThatItDoesNotSell()
+    public void APlayerWhoseLastPurchaseIsNotSoldOnTheTrailGetsTheWholeTrail()
     {
-        const int OtherPackage = 104;
+        const int PackageOfNoStep = 104;
         var layout = EndlessTreasureTrailLayout.CreateStandard(BuiltInConfig);
-        var steps = layout.GetStepsOfferedToPlayer(0, [.. PackageIds, OtherPackage], [FirstPackageId, OtherPackage]);
+        var steps = layout.GetStepsOfferedToPlayer(
+            index: 0,
+            packages: [.. PackageIds, PackageOfNoStep],
+            history: [FirstPackageId, PackageOfNoStep]
+        );
         Assert.Equal(layout.Steps, steps);
     }
 
@@ -126,8 +135,11 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void ATrailThatStartsOverContinuesWithItsFirstStepAfterItsLastOne() =>
-        Assert.Equal([1, 2], GetStepIdsAfterEndOfTrail(startsOver: true));
+    public void ATrailThatStartsOverContinuesWithItsFirstStepAfterItsLastStep()
+    {
+        const int FirstStep = 1;
+        Assert.Equal([FirstStep, FirstStep + 1], GetStepIdsAfterEndOfTrail(startsOver: true));
+    }
 
     /// <summary>
     /// A shortened list of steps in the config may contain only free ones. If such a trail repeated its steps, it would give endless gifts.
@@ -163,7 +175,7 @@ public class EndlessTreasureTests
             TakeCurrentTrailStep(game);
             Assert.Equal(gift, CurrentTrail.CurrentStepIndex);
         }
-        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterCurrentStep(0)!.ProductId);
+        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterCurrentStep(stepsAhead: 0)!.ProductId);
         BuyOpenStep();
         Assert.Equal(TakenSteps, CurrentTrail.CurrentStepIndex);
         Assert.Equal(TakenSteps, takenCards.Count);
@@ -174,7 +186,7 @@ public class EndlessTreasureTests
         game.PressKey(Key.Escape);
         game.RunFor(5);
         Assert.Equal(game.User.Gem, int.Parse(TopBarController.CurrentTopBar!.GemText.Text));
-        game.Restart(SecondsPerHour);
+        game.Restart(secondsLater: SecondsPerHour);
         Assert.Equal(TakenSteps, CurrentTrail.CurrentStepIndex);
 
         HashSet<EndlessTreasureStepCard> RecordTakenCardsAndAssertThatTheyStayTaken()
@@ -209,11 +221,17 @@ public class EndlessTreasureTests
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(0.5f);
-        var button = game.GetScreenPosition("CardSlots/PurchaseButton");
-        foreach (var action in new[] { PointerAction.Press, PointerAction.Release, PointerAction.Press, PointerAction.Release })
-            Pointer.QueueAction(action, button);
+        QueueClick();
+        QueueClick();
         game.RunFor(3);
         Assert.Equal(1, CurrentTrail.CurrentStepIndex);
+
+        void QueueClick()
+        {
+            var button = game.GetScreenPosition("CardSlots/PurchaseButton");
+            Pointer.QueueAction(PointerAction.Press, button);
+            Pointer.QueueAction(PointerAction.Release, button);
+        }
     }
 
     [Fact]
@@ -222,12 +240,12 @@ public class EndlessTreasureTests
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeCurrentTrailStep(game);
-        game.Restart(SecondsUntilTrailEnds + 60);
+        game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         AssertNextTenStepsAre(BuiltInConfig.FashionOfferDataList!);
 
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
         TakeCurrentTrailStep(game);
-        game.Restart(60);
+        game.Restart(secondsLater: 60);
         AssertOneStepOfSecondTrailIsTaken();
 
         SetClockToNextTrailAndBack();
@@ -241,7 +259,7 @@ public class EndlessTreasureTests
 
         static void AssertOneStepOfSecondTrailIsTaken()
         {
-            Assert.True(CurrentTrail.IsFashionTrail);
+            Assert.True(IsSecondTrailOpen);
             Assert.Equal(1, CurrentTrail.CurrentStepIndex);
         }
 
@@ -262,24 +280,28 @@ public class EndlessTreasureTests
         const int GiftsOfBoughtStep = 5,
             DaysBetweenTrails = 3;
         using var game = StartGameWithNewTrail();
-        game.GoHomeAndClosePopupsUntil(() => false);
+        GoHomeAndCloseAllPopups(game);
         ShiftClock(SecondsUntilTrailEnds + 60);
         BuyFirstPaidStepOfSecondTrail();
-        ShiftClock(-DaysBetweenTrails * SecondsPerDay);
-        ShiftClock(DaysBetweenTrails * SecondsPerDay);
-        ShiftClock(-DaysBetweenTrails * SecondsPerDay);
-        Assert.False(CurrentTrail.IsFashionTrail);
+        ShiftClockToFirstTrail();
+        ShiftClockToSecondTrail();
+        ShiftClockToFirstTrail();
+        Assert.False(IsSecondTrailOpen);
         Assert.Equal(GiftsOfBoughtStep, game.User.EndlessTreasureGifts!.Count);
         // The gifts have negative indexes, and so the first step of the trail, with index 0, follows them.
         Assert.Equal(-GiftsOfBoughtStep, CurrentTrail.CurrentStepIndex);
 
         void BuyFirstPaidStepOfSecondTrail()
         {
-            game.User.EndlessTreasureFashionIndex = FreeStepCountAtStart;
+            game.User.EndlessTreasureFashionIndex = FirstPaidStep;
             StartPurchaseOfFirstPackage();
             game.ConfirmPurchase();
-            game.ClosePopupsUntil(() => false);
+            CloseAllPopups(game);
         }
+
+        void ShiftClockToFirstTrail() => ShiftClock(-DaysBetweenTrails * SecondsPerDay);
+
+        void ShiftClockToSecondTrail() => ShiftClock(DaysBetweenTrails * SecondsPerDay);
 
         void ShiftClock(double seconds)
         {
@@ -336,27 +358,25 @@ public class EndlessTreasureTests
         game.Tap("CardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
+        // The next trail is at its start.
         Assert.Equal(0, CurrentTrail.CurrentStepIndex);
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(energy, game.User.Energy);
     }
 
-    /// <param name="stepIndex">The open step when the store confirms: the paid step, or a later one that the player has reached meanwhile.</param>
+    /// <param name="openStepAtEndOfTrail">The paid step, or a later one that the player has reached while the payment store was open.</param>
     [Theory]
-    [InlineData(FreeStepCountAtStart)]
-    [InlineData(FreeStepCountAtStart + 3)]
-    public void APurchaseGivesTheGiftsOfItsStepEvenIfTheTrailEndsWhileTheStoreIsOpen(int stepIndex)
+    [InlineData(FirstPaidStep)]
+    [InlineData(FirstPaidStep + 3)]
+    public void APurchaseGivesTheGiftsOfItsStepEvenIfTheTrailEndsWhileTheStoreIsOpen(int openStepAtEndOfTrail)
     {
-        using var game = StartGameWithNewTrail();
-        game.GoHomeAndClosePopupsUntil(() => false);
-        game.User.EndlessTreasureIndex = FreeStepCountAtStart;
-        StartPurchaseOfFirstPackage();
-        game.RunFor(1);
-        game.User.EndlessTreasureIndex = stepIndex;
+        using var game = StartGameWithOpenPaymentStore();
+        game.User.EndlessTreasureIndex = openStepAtEndOfTrail;
         // With this start time, the other trail would have been open at the time of the purchase.
         EndlessTreasureFeature.Config.Value.StartTimeMs -= EndlessTreasureFeature.Config.Value.DurationMs;
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
+        // The progress on the old trail is reset.
         Assert.Equal(0, game.User.EndlessTreasureIndex);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -368,13 +388,13 @@ public class EndlessTreasureTests
 
     /// <summary>While the payment store is open, the player may reach a later step.</summary>
     [Theory]
-    [InlineData(FreeStepCountAtStart, FreeStepCountAtStart + 1)]
-    [InlineData(FreeStepCountAtStart + 2, FreeStepCountAtStart + 2)]
+    [InlineData(FirstPaidStep, FirstPaidStep + 1)]
+    [InlineData(FirstPaidStep + 2, FirstPaidStep + 2)]
     public void APurchaseOpensTheNextStepOnlyIfItsOwnStepIsStillOpen(int openStepAtConfirmation, int openStepAfterwards)
     {
         using var game = StartGameWithOpenPaymentStore();
         game.RunFor(1);
-        Assert.False(CurrentTrail.IsFashionTrail);
+        Assert.False(IsSecondTrailOpen);
         game.User.EndlessTreasureIndex = openStepAtConfirmation;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -382,39 +402,43 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void APurchaseOpensNoStepOfTheNextTrailIfThatBeginsWhileTheStoreIsOpen()
+    public void APurchaseFromAnEndedTrailDoesNotAdvanceTheNextTrail()
     {
         using var game = StartGameWithOpenPaymentStore();
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
-        Assert.True(CurrentTrail.IsFashionTrail);
-        game.User.EndlessTreasureFashionIndex = FreeStepCountAtStart;
+        Assert.True(IsSecondTrailOpen);
+        // On the next trail, the player has also reached the first paid step.
+        game.User.EndlessTreasureFashionIndex = FirstPaidStep;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
-        Assert.Equal(FreeStepCountAtStart, CurrentTrail.CurrentStepIndex);
+        Assert.Equal(FirstPaidStep, CurrentTrail.CurrentStepIndex);
     }
 
     [Fact]
     public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEndsWhileTheGameIsOpen()
     {
         using var game = StartGameWithNewTrail();
-        game.GoHomeAndClosePopupsUntil(() => false);
-        // All gifts are of one kind here, and so they are shown as a single reward.
-        CurrentTrail.GetStepAfterCurrentStep(FreeStepCountAtStart + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
+        GoHomeAndCloseAllPopups(game);
+        LeaveOnlyEnergyInSecondGift();
         BuyFirstPaidStep(game);
         var untilEnd = SecondsUntilTrailEnds + 1;
         game.ShiftClock(untilEnd);
         AssertGiftsAreGrantedOnce(game, untilEnd);
+
+        // Gifts of a single kind are shown as one reward.
+        static void LeaveOnlyEnergyInSecondGift() =>
+            CurrentTrail.GetStepAfterCurrentStep(FirstPaidStep + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
     }
 
     [Fact]
     public void GiftsOfAPaidStepAreGrantedOnceWhenTheTrailEndsWhileTheGameIsClosed()
     {
         using var game = StartGameWithNewTrail();
-        game.GoHomeAndClosePopupsUntil(() => false);
+        GoHomeAndCloseAllPopups(game);
         BuyFirstPaidStep(game);
         var untilEnd = SecondsUntilTrailEnds + 1;
-        game.Restart(untilEnd);
+        game.Restart(secondsLater: untilEnd);
         AssertGiftsAreGrantedOnce(game, untilEnd);
     }
 
@@ -423,7 +447,7 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         ReplaceAllPackagesByUnknownOnes();
-        game.GoHomeAndClosePopupsUntil(() => false);
+        GoHomeAndCloseAllPopups(game);
         PopupManager.Open<EndlessTreasurePopup>(popup => popup.Initialize(), CurrentTrail.PopupViewName);
         game.RunFor(1);
         var reactions = GameReactionRecorder.PerformActionAndGetReactions(game, () => TakeCurrentTrailStep(game));
@@ -439,12 +463,13 @@ public class EndlessTreasureTests
     }
 
     [Fact]
-    public void ASavedTrailSkipsAStepWhosePackageIsNoLongerSold()
+    public void ASavedTrailWithAPackageThatIsNoLongerSoldIsReplacedByTheTrailOfTheConfig()
     {
-        var steps = BuiltInConfig.EndlessOfferDataList!;
-        steps[FreeStepCountAtStart].ProductId = UnknownPackageId;
-        using var game = StartGameWithSavedTrail(steps);
-        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterCurrentStep(0)?.ProductId);
+        var savedSteps = BuiltInConfig.EndlessOfferDataList!;
+        savedSteps[FirstPaidStep].ProductId = UnknownPackageId;
+        using var game = StartGameWithSavedTrail(savedSteps);
+        // In the config, the first paid step sells this package.
+        Assert.Equal($"{FirstPackageId}", CurrentTrail.GetStepAfterCurrentStep(stepsAhead: 0)?.ProductId);
         Assert.True(CurrentTrail.IsActive);
     }
 
@@ -452,7 +477,7 @@ public class EndlessTreasureTests
     public void ASavedTrailWithoutPaidStepsEndsAfterItsLastGift()
     {
         using var game = StartGameWithSavedTrail(BuiltInConfig.EndlessOfferDataList![..FreeStepCountAtStart]);
-        Assert.Null(CurrentTrail.GetStepAfterCurrentStep(0));
+        Assert.Null(CurrentTrail.GetStepAfterCurrentStep(stepsAhead: 0));
         Assert.False(CurrentTrail.IsActive);
     }
 
@@ -481,10 +506,10 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         const int OneMinuteMs = 60_000;
-        double untilEnd = SecondsUntilTrailEnds + 1;
+        double secondsUntilBreakBetweenTrails = SecondsUntilTrailEnds + 1;
         EndlessTreasureFeature.Config.Value.StartTimeMs = CurrentTrail.CycleEndMs + OneMinuteMs;
         Assert.True(CurrentTrail.IsActive);
-        game.ShiftClock(untilEnd);
+        game.ShiftClock(secondsUntilBreakBetweenTrails);
         game.RunFor(1);
         Assert.False(CurrentTrail.IsActive);
     }
@@ -494,12 +519,13 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        game.Restart(SecondsPerHour);
+        game.Restart(secondsLater: SecondsPerHour);
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
 
-        game.Restart(SecondsUntilTrailEnds + 60);
+        game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        game.Restart(SecondsPerDay);
+        game.Restart(secondsLater: SecondsPerDay);
+        // Even a free gift does not open the popup again.
         Assert.True(CurrentTrail.IsCurrentStepFree());
         Assert.False(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
@@ -512,7 +538,7 @@ public class EndlessTreasureTests
         // A lower level of the player has the same effect as a higher start level.
         game.User.Level = EndlessTreasureFeature.Config.Value.StartLevel - 1;
         Assert.True(CurrentTrail.IsActive);
-        game.Restart(SecondsUntilTrailEnds + 60);
+        game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
     }
 
@@ -521,13 +547,14 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         CurrentTrail.FindStepOfPackage(FirstPackageId)!.UnlimitedEnergy = new() { Level = 1 };
-        game.User.EndlessTreasureIndex = game.User.EndlessTreasureFashionIndex = FreeStepCountAtStart;
+        game.User.EndlessTreasureIndex = game.User.EndlessTreasureFashionIndex = FirstPaidStep;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup) && game.AcceptsInput);
         game.RunFor(1);
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
         Assert.True(game.Master.IsUnlimitedEnergyPaused);
+        // The energy flies to the counter when the popup closes.
         game.PressKey(Key.Escape);
         game.RunFor(6);
         Assert.False(game.Master.IsUnlimitedEnergyPaused);
@@ -590,8 +617,8 @@ public class EndlessTreasureTests
     private static HeadlessGame StartGameWithSavedTrail(List<RewardBundleData> steps)
     {
         var game = StartGameWithNewTrail();
-        game.GoHomeAndClosePopupsUntil(() => false);
-        (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (FreeStepCountAtStart, steps);
+        GoHomeAndCloseAllPopups(game);
+        (game.User.EndlessTreasureIndex, game.User.EndlessTreasureSteps) = (FirstPaidStep, steps);
         game.User.SavePlayerData();
         game.Restart();
         return game;
@@ -604,8 +631,8 @@ public class EndlessTreasureTests
     private static HeadlessGame StartGameWithOpenPaymentStore()
     {
         var game = StartGameWithNewTrail();
-        game.GoHomeAndClosePopupsUntil(() => false);
-        game.User.EndlessTreasureIndex = FreeStepCountAtStart;
+        GoHomeAndCloseAllPopups(game);
+        game.User.EndlessTreasureIndex = FirstPaidStep;
         StartPurchaseOfFirstPackage();
         game.RunFor(1);
         return game;
@@ -617,11 +644,11 @@ public class EndlessTreasureTests
 
     private static void BuyFirstPaidStep(HeadlessGame game)
     {
-        Assert.False(CurrentTrail.IsFashionTrail);
-        game.User.EndlessTreasureIndex = FreeStepCountAtStart;
+        Assert.False(IsSecondTrailOpen);
+        game.User.EndlessTreasureIndex = FirstPaidStep;
         StartPurchaseOfFirstPackage();
         game.ConfirmPurchase();
-        game.ClosePopupsUntil(() => false);
+        CloseAllPopups(game);
     }
 
     /// <summary>
@@ -630,10 +657,10 @@ public class EndlessTreasureTests
     private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsSinceTrail)
     {
         Assert.True(game.ClosePopupsUntil(() => IsPopupWithRemainingGiftsOpen(game)));
-        game.ClosePopupsUntil(() => false);
-        game.Restart(-secondsSinceTrail);
-        game.Restart(secondsSinceTrail);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        CloseAllPopups(game);
+        game.Restart(secondsLater: -secondsSinceTrail);
+        game.Restart(secondsLater: secondsSinceTrail);
+        GoHomeAndCloseAllPopups(game);
         Assert.Equal(
             [$"{EnergyOfFirstGift}", $"{EnergyOfSecondGift}"],
             game.Journal!.GetReportsSinceLastCall("energy_get")
@@ -641,6 +668,10 @@ public class EndlessTreasureTests
                 .Select(entry => $"{entry["amount"]}")
         );
     }
+
+    private static void GoHomeAndCloseAllPopups(HeadlessGame game) => game.GoHomeAndClosePopupsUntil(() => false);
+
+    private static void CloseAllPopups(HeadlessGame game) => game.ClosePopupsUntil(() => false);
 
     private static void TakeCurrentTrailStep(HeadlessGame game)
     {

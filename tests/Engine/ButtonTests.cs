@@ -59,6 +59,7 @@ public sealed class ButtonTests : EngineTestBase
 
         _button.SetContentDimmed(isDimmed: true);
         var lookWithDisabledContent = GetScreenshotHash();
+        // Without an outline for disabled texts, the text keeps its usual one.
         _button.DisabledOutline = null;
         _button.SetContentDimmed(isDimmed: true);
         var lookWithUsualOutline = GetScreenshotHash();
@@ -75,25 +76,30 @@ public sealed class ButtonTests : EngineTestBase
         Engine.MovePointerTo(ScreenCenter);
         Engine.RunFor(1);
         Assert.NotEqual(usualLook, GetScreenshotHash());
-        Engine.MovePointerTo(new(1, 1));
+        Vector2 cornerOfScreen = new(1, 1);
+        Engine.MovePointerTo(cornerOfScreen);
         Engine.RunFor(1);
         Assert.Equal(usualLook, GetScreenshotHash());
     }
 
-    [Fact]
-    public void TheTextOfAButtonLeavesRoomForItsIcon()
+    [Theory]
+    [InlineData("Play")]
+    [InlineData("Weiterspielen")]
+    public void TheTextOfAButtonLeavesRoomForItsIcon(string text)
     {
         var caption = _button.Node.GetComponentInChildren<Label>()!;
         var icon = new Node("Icon", _button.Content) { Size = new(90) };
-        foreach (var text in new[] { "Play", "Weiterspielen" })
+        caption.Text = text;
+        Engine.RunFrames(2);
+        Assert.False(caption.Node.WorldRect.Overlaps(icon.WorldRect));
+        Assert.False(caption.IsTooLargeForNode);
+        AssertIsInsideButton(caption.Node);
+        AssertIsInsideButton(icon);
+
+        void AssertIsInsideButton(Node node)
         {
-            caption.Text = text;
-            Engine.RunFrames(2);
-            Assert.False(caption.Node.WorldRect.Overlaps(icon.WorldRect));
-            Assert.All([caption.Node, icon], node =>
-                Assert.True(_button.Node.WorldRect.Contains(node.WorldRect.Min) && _button.Node.WorldRect.Contains(node.WorldRect.Max))
-            );
-            Assert.False(caption.IsTooLargeForNode);
+            Assert.True(_button.Node.WorldRect.Contains(node.WorldRect.Min));
+            Assert.True(_button.Node.WorldRect.Contains(node.WorldRect.Max));
         }
     }
 

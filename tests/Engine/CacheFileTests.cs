@@ -47,8 +47,9 @@ public sealed class CacheFileTests : IDisposable
     [Fact]
     public void ADamagedOrMissingCacheArchiveIsNotOpened()
     {
+        const int BytesLeft = 10;
         CacheArchive.Write(_archivePath, new Dictionary<string, byte[]> { ["a/one"] = [1, 2, 3] });
-        File.WriteAllBytes(_archivePath, File.ReadAllBytes(_archivePath)[..10]);
+        File.WriteAllBytes(_archivePath, File.ReadAllBytes(_archivePath)[..BytesLeft]);
         Assert.Null(CacheArchive.TryOpen(_archivePath));
         Assert.Null(CacheArchive.TryOpen(_archivePath + ".missing"));
     }

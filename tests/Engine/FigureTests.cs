@@ -174,6 +174,7 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void APartOfAFigureCanFadeAlone()
     {
+        // In these clips, the lid is opaque, half transparent, and invisible.
         var screenshots = new[] { "rest", "faint lid", "no lid" }.Select(clip =>
         {
             _figure.PlayClip(clip, loop: true);
@@ -186,13 +187,16 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void TheSpeedsOfAFigureAndOfItsClipAreMultiplied()
     {
-        _figure.Speed = 2;
+        const float FigureSpeed = 2,
+            ClipSpeed = 0.5f,
+            Seconds = 0.4f;
+        _figure.Speed = FigureSpeed;
         var playback = _figure.PlayClip("x");
-        Engine.RunFrames(4, 0.1f);
-        Assert.Equal(2 * 0.4f, playback.PlayedSeconds, 0.001f);
-        playback.Speed = 0.5f;
-        Engine.RunFrames(4, 0.1f);
-        Assert.Equal(2 * 0.4f + 2 * 0.5f * 0.4f, playback.PlayedSeconds, 0.001f);
+        Engine.RunFrames(4, Seconds / 4);
+        Assert.Equal(FigureSpeed * Seconds, playback.PlayedSeconds, 0.001f);
+        playback.Speed = ClipSpeed;
+        Engine.RunFrames(4, Seconds / 4);
+        Assert.Equal(FigureSpeed * Seconds + FigureSpeed * ClipSpeed * Seconds, playback.PlayedSeconds, 0.001f);
     }
 
     [Fact]
@@ -336,12 +340,15 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void AFigureMovesAtTheSameSpeedWithFewerUpdatesWhenThePlayerIsIdle()
     {
+        const int IdleSeconds = 40,
+            UpdatesWhileIdle = 10,
+            UpdatesAfterInput = 60;
         var playback = _figure.PlayClip("right", loop: true);
-        Engine.RunFor(40);
-        Assert.Equal(40, playback.PlayedSeconds, 0.15f);
-        Assert.InRange(CountUpdatesInOneSecond(), 9, 11);
+        Engine.RunFor(IdleSeconds);
+        Assert.Equal(IdleSeconds, playback.PlayedSeconds, 0.15f);
+        Assert.InRange(CountUpdatesInOneSecond(), UpdatesWhileIdle - 1, UpdatesWhileIdle + 1);
         Engine.MovePointerTo(ScreenCenter);
-        Assert.InRange(CountUpdatesInOneSecond(), 50, 60);
+        Assert.InRange(CountUpdatesInOneSecond(), UpdatesAfterInput - 10, UpdatesAfterInput);
 
         int CountUpdatesInOneSecond()
         {
@@ -359,6 +366,7 @@ public sealed class FigureTests : EngineTestBase
         const int NineDays = 9 * 86_400;
         var playback = _figure.PlayClip("right", loop: true);
         var tweenSeconds = 0f;
+        // This endless tween counts from 0 to 100 in a hundred seconds.
         Tween.AnimateValue(0, 100, 100, seconds => tweenSeconds = seconds).SetEase(Ease.Linear).SetLoops(-1);
         Engine.RunFrames(1);
         Engine.RunFrames(1, NineDays);
@@ -372,18 +380,17 @@ public sealed class FigureTests : EngineTestBase
     [Fact]
     public void ANewSkinReplacesThePreviousOneCompletely()
     {
-        const string Plain = "hat--feather felt=orange";
-        HashSet<string> looks =
-        [
-            DrawHat(Plain),
-            DrawHat("hat--feather felt=blue trim=teal", Plain),
-            DrawHat("hat--flower trim=teal", Plain),
-        ];
-        Assert.Single(looks);
-        Assert.DoesNotContain(DrawHat("hat--feather felt=blue"), looks);
+        const string NewSkin = "hat--feather felt=orange",
+            SkinWithMoreColors = "hat--feather felt=blue trim=teal",
+            SkinWithAnotherPart = "hat--flower trim=teal";
+        var newLook = SetSkinsAndTakeScreenshot(NewSkin);
+        Assert.Equal(newLook, SetSkinsAndTakeScreenshot(SkinWithMoreColors, NewSkin));
+        Assert.Equal(newLook, SetSkinsAndTakeScreenshot(SkinWithAnotherPart, NewSkin));
+        // The color of a skin is visible.
+        Assert.NotEqual(newLook, SetSkinsAndTakeScreenshot("hat--feather felt=blue"));
 
-        // Puts on one skin after the other and returns a screenshot of the last one.
-        string DrawHat(params string[] skins)
+        // Sets one skin after the other. The screenshot shows the last one.
+        string SetSkinsAndTakeScreenshot(params string[] skins)
         {
             var hat = new Node("Hat", _figure.Node.Parent) { Size = new(400) }.AddComponent<Figure>(component =>
                 component.Data = FigureData.Get("hat")
@@ -411,6 +418,7 @@ public sealed class FigureTests : EngineTestBase
         var forearmBehind = TakeScreenshotDuring("behind");
         var forearmInFront = TakeScreenshotDuring("in front");
         var forearmAndHandInFront = TakeScreenshotDuring("both in front");
+        // Moving the hand to the front too makes no difference, because it is already there.
         Assert.Equal(forearmInFront, forearmAndHandInFront);
         Assert.NotEqual(forearmBehind, forearmInFront);
 

@@ -26,12 +26,14 @@ public sealed class HiddenWindowDetectorTests
     [InlineData(false)]
     public void AWindowCountsAsHiddenWhileItIsNotVisible(bool isAnimated)
     {
-        Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
+        const int OneMinute = 60,
+            MaxSecondsUntilDetection = 5;
+        Assert.Equal(0, CountHiddenSeconds(OneMinute, isAnimated));
         _isVisible = false;
         // A window counts as hidden only after some seconds without an answer of the desktop.
-        Assert.InRange(CountHiddenSeconds(60, isAnimated), 55, 59);
+        Assert.InRange(CountHiddenSeconds(OneMinute, isAnimated), OneMinute - MaxSecondsUntilDetection, OneMinute - 1);
         _isVisible = true;
-        Assert.Equal(0, CountHiddenSeconds(60, isAnimated));
+        Assert.Equal(0, CountHiddenSeconds(OneMinute, isAnimated));
     }
 
     /// <summary>During a long frame, the answer of the desktop arrives but is not processed yet.</summary>

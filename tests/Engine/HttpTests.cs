@@ -5,13 +5,15 @@ public sealed class HttpTests : EngineTestBase
     [Fact]
     public void ALocalServerRespondsToRequests()
     {
-        Http.AddLocalServer("https://up.example/", request => new HttpResponse(200, request.Body!));
-        Assert.Equal("echo", Engine.RunUntilCompleted(Http.Send(new HttpRequest("https://up.example/a", "POST", "echo"))).Text);
+        Http.AddLocalServer("https://up.example/", request => new HttpResponse(200, $"received {request.Body}"));
+        var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest("https://up.example/a", "POST", "hello")));
+        Assert.Equal("received hello", response.Text);
     }
 
     [Fact]
     public void ARequestWithoutAResponseFailsAfterItsTimeout()
     {
+        // A server that returns null never responds.
         Http.AddLocalServer("https://hangs.example/", _ => null);
         var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest("https://hangs.example/") { TimeoutSeconds = 2 }));
         Assert.Equal("Request timeout", response.Error);

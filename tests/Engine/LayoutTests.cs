@@ -2,16 +2,18 @@ namespace Tests.EngineTests;
 
 public sealed class LayoutTests : EngineTestBase
 {
+    /// <summary>A preferred width or height with this value has no effect.</summary>
+    private const float NotSet = 0;
+
     private const float ItemWidth = 10,
         ItemHeight = 20,
         CellSize = 150,
         Spacing = 20;
 
-    /// <summary>A preferred width or height of 0 is not set.</summary>
     [Theory]
     [InlineData(30, 50, 30, 50)]
-    [InlineData(30, 0, 30, ItemHeight)]
-    [InlineData(0, 50, ItemWidth, 50)]
+    [InlineData(30, NotSet, 30, ItemHeight)]
+    [InlineData(NotSet, 50, ItemWidth, 50)]
     public void ALayoutItemUsesItsPreferredWidthAndHeightIfTheyAreSet(
         float preferredWidth,
         float preferredHeight,
@@ -103,7 +105,9 @@ public sealed class LayoutTests : EngineTestBase
         for (var count = 1; count <= MaxCells; count++)
         {
             var cellsInLines = CountCellsInEachLine(PlaceCellsInShrinkingGrid(width, height, count));
-            Assert.InRange(cellsInLines.Max() - cellsInLines.Min(), 0, cellsInLines.Count - 1);
+            // Only the last line may be incomplete. If it lacked as many cells as there are lines, all lines could be shorter.
+            var maxMissingCells = cellsInLines.Count - 1;
+            Assert.InRange(cellsInLines.Max() - cellsInLines.Min(), 0, maxMissingCells);
         }
     }
 

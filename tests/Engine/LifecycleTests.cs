@@ -5,46 +5,46 @@ public sealed class LifecycleTests : EngineTestBase
     [Fact]
     public void TheCallsOfAFrameAlwaysHaveTheSameOrder()
     {
-        var probe = ComponentCallRecorder.Create(0, 0);
-        Assert.Equal(["create"], probe.CallNames);
+        var component = ComponentCallRecorder.Create(x: 0, y: 0);
+        Assert.Equal(["create"], component.CallNames);
         Engine.RunFrames();
-        Assert.Equal(["create", "start", "update", "late"], probe.CallNames);
+        Assert.Equal(["create", "start", "update", "late"], component.CallNames);
 
-        probe.CallNames.Clear();
+        component.CallNames.Clear();
         RecordEndOf(Async.WaitForEndOfFrame(), "end").FireAndForget();
-        Tween.CallAfter(0, () => probe.CallNames.Add("tween"));
+        Tween.CallAfter(0, () => component.CallNames.Add("tween"));
         RecordEndOf(Async.WaitForNextFrame(), "async").FireAndForget();
         Engine.Tap(ScreenCenter);
-        var callsInNextFrame = probe.CallNames.Take(6);
+        var callsInNextFrame = component.CallNames.Take(6);
         Assert.Equal(["fixed", "update", "async", "tween", "late", "end"], callsInNextFrame);
 
         async Task RecordEndOf(Task step, string name)
         {
             await step;
-            probe.CallNames.Add(name);
+            component.CallNames.Add(name);
         }
     }
 
     [Fact]
     public void AComponentOfAnInactiveNodeIsNeitherStartedNorUpdated()
     {
-        var probe = ComponentCallRecorder.Create(0, 0, parent: new Node { Active = false });
+        var component = ComponentCallRecorder.Create(x: 0, y: 0, parent: new Node { Active = false });
         Engine.RunFrames();
-        Assert.Equal(["create"], probe.CallNames);
+        Assert.Equal(["create"], component.CallNames);
     }
 
     [Fact]
     public void AComponentThatIsActivatedAgainIsUpdatedButNotStartedAgain()
     {
         var parent = new Node { Active = false };
-        var probe = ComponentCallRecorder.Create(0, 0, parent: parent);
+        var component = ComponentCallRecorder.Create(x: 0, y: 0, parent: parent);
         ActivateForTwoFrames();
-        Assert.Equal(1, probe.CountCalls("start"));
-        Assert.Equal(2, probe.CountCalls("update"));
+        Assert.Equal(1, component.CountCalls("start"));
+        Assert.Equal(2, component.CountCalls("update"));
 
         ActivateForTwoFrames();
-        Assert.Equal(1, probe.CountCalls("start"));
-        Assert.Equal(2 + 2, probe.CountCalls("update"));
+        Assert.Equal(1, component.CountCalls("start"));
+        Assert.Equal(2 + 2, component.CountCalls("update"));
 
         void ActivateForTwoFrames()
         {
@@ -58,43 +58,43 @@ public sealed class LifecycleTests : EngineTestBase
     [Fact]
     public void AComponentIsNotUpdatedWhileItHasAnInactiveParent()
     {
-        var (probe, inactiveParent) = (ComponentCallRecorder.Create(0, 0), new Node { Active = false });
+        var (component, inactiveParent) = (ComponentCallRecorder.Create(x: 0, y: 0), new Node { Active = false });
         Engine.RunFrames();
 
-        probe.Node.SetParent(inactiveParent);
-        probe.CallNames.Clear();
+        component.Node.SetParent(inactiveParent);
+        component.CallNames.Clear();
         Engine.RunFrames(2);
-        Assert.False(probe.IsActiveAndEnabled);
-        Assert.Equal(0, probe.CountCalls("update"));
+        Assert.False(component.IsActiveAndEnabled);
+        Assert.Equal(0, component.CountCalls("update"));
 
-        probe.Node.SetParent(null);
+        component.Node.SetParent(null);
         Engine.RunFrames(2);
-        Assert.True(probe.IsActiveAndEnabled);
-        Assert.Equal(2, probe.CountCalls("update"));
+        Assert.True(component.IsActiveAndEnabled);
+        Assert.Equal(2, component.CountCalls("update"));
     }
 
     [Fact]
     public void RemovingAComponentDestroysItButNotItsNode()
     {
-        var probe = ComponentCallRecorder.Create(0, 0);
-        probe.RemoveFromNode();
-        Assert.False(probe.IsAlive());
-        Assert.True(probe.Node.IsAlive());
-        Assert.Equal(1, probe.CountCalls("destroy"));
-        Assert.Null(probe.Node.GetComponent<ComponentCallRecorder>());
+        var component = ComponentCallRecorder.Create(x: 0, y: 0);
+        component.RemoveFromNode();
+        Assert.False(component.IsAlive());
+        Assert.True(component.Node.IsAlive());
+        Assert.Equal(1, component.CountCalls("destroy"));
+        Assert.Null(component.Node.GetComponent<ComponentCallRecorder>());
     }
 
     [Fact]
     public void DestroyingANodeDestroysTheComponentsOfItsChildrenOnce()
     {
         var parent = new Node();
-        var probe = ComponentCallRecorder.Create(0, 0, parent: parent);
+        var component = ComponentCallRecorder.Create(x: 0, y: 0, parent: parent);
         parent.Destroy();
         parent.Destroy();
-        Assert.False(probe.IsAlive());
-        Assert.Equal(1, probe.CountCalls("destroy"));
+        Assert.False(component.IsAlive());
+        Assert.Equal(1, component.CountCalls("destroy"));
         Engine.RunFor(2);
-        Assert.Equal(0, probe.CountCalls("update"));
+        Assert.Equal(0, component.CountCalls("update"));
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public sealed class LifecycleTests : EngineTestBase
     public void ExceptionsInComponentsAndAsyncMethodsAreLoggedAndDoNotStopTheFrame()
     {
         ThrowInComponent("update");
-        var otherComponent = ComponentCallRecorder.Create(0, 0);
+        var otherComponent = ComponentCallRecorder.Create(x: 0, y: 0);
         ThrowInAsyncMethod("async method").FireAndForget();
         ThrowInWaitingCondition("condition");
         ThrowInCallback("callback");
@@ -141,7 +141,7 @@ public sealed class LifecycleTests : EngineTestBase
         Assert.Equal(1, otherComponent.CountCalls("late"));
 
         static void ThrowInComponent(string message) =>
-            ComponentCallRecorder.Create(0, 0).ActionOnUpdate = () => throw new InvalidOperationException(message);
+            ComponentCallRecorder.Create(x: 0, y: 0).ActionOnUpdate = () => throw new InvalidOperationException(message);
 
         static async Task ThrowInAsyncMethod(string message)
         {
@@ -165,28 +165,32 @@ public sealed class LifecycleTests : EngineTestBase
     [Fact]
     public void AnAsyncMethodContinuesInTheFrameInWhichTheAwaitedOneEnds()
     {
-        var frames = new List<long>();
+        var framesOfContinuation = new List<long>();
         Engine.RunFrames();
         var firstFrame = Time.FrameNumber;
-        async Task Inner() => await Async.WaitForNextFrame();
-        async Task Outer()
-        {
-            await Inner();
-            await Task.CompletedTask;
-            frames.Add(Time.FrameNumber);
-            await Async.WaitForNextFrame();
-            frames.Add(Time.FrameNumber);
-        }
-        Outer().FireAndForget();
+        AwaitOtherMethodAndThenOneFrame().FireAndForget();
         Engine.RunFrames(3);
-        Assert.Equal([firstFrame + 1, firstFrame + 2], frames);
+        Assert.Equal([firstFrame + 1, firstFrame + 2], framesOfContinuation);
+
+        async Task AwaitOtherMethodAndThenOneFrame()
+        {
+            await EndInNextFrame();
+            // Awaiting a completed task takes no time.
+            await Task.CompletedTask;
+            framesOfContinuation.Add(Time.FrameNumber);
+            await Async.WaitForNextFrame();
+            framesOfContinuation.Add(Time.FrameNumber);
+        }
+
+        static async Task EndInNextFrame() => await Async.WaitForNextFrame();
     }
 
     [Fact]
     public void TheTimeOfALongFrameIsNotShortened()
     {
-        Engine.RunFrames(1, 0.35f);
-        Assert.Equal(0.35f, Time.DeltaSeconds);
+        const float LongFrameSeconds = 0.35f;
+        Engine.RunFrames(1, LongFrameSeconds);
+        Assert.Equal(LongFrameSeconds, Time.DeltaSeconds);
     }
 
     [Fact]
@@ -234,8 +238,9 @@ public sealed class LifecycleTests : EngineTestBase
     public void TheTimeDuringWhichAWindowIsMinimizedDoesNotCountAsSleep()
     {
         var listener = new Node("Listener").AddComponent<PauseListener>();
+        const int MinimizedSeconds = 60;
         App.SetPaused(true);
-        Device.AdvanceVirtualTime(60);
+        Device.AdvanceVirtualTime(MinimizedSeconds);
         Assert.False(App.TryReportComputerSleepAsPause());
         App.SetPaused(false);
         Assert.False(App.TryReportComputerSleepAsPause());
@@ -276,14 +281,18 @@ public sealed class LifecycleTests : EngineTestBase
     /// </summary>
     private void AssertGameIsReplacedAfter(Action simulateAbsence)
     {
-        var (listener, probe, startedGames) = (new Node("Listener").AddComponent<PauseListener>(), ComponentCallRecorder.Create(0, 0), 0);
+        var (listener, component, startedGames) = (
+            new Node("Listener").AddComponent<PauseListener>(),
+            ComponentCallRecorder.Create(x: 0, y: 0),
+            0
+        );
         (listener.CanContinue, App.NewGameStarter) = (false, () => startedGames++);
         Engine.RunFrames(1, SecondsUntilGameIsReplaced);
         var startOfAbsence = Device.UtcNow;
         simulateAbsence();
         Assert.Equal([(true, startOfAbsence)], listener.PauseNotifications);
         Assert.True(listener.IsDestroyed);
-        Assert.Equal(1, probe.CountCalls("update"));
+        Assert.Equal(1, component.CountCalls("update"));
         Assert.Equal(1, startedGames);
         Assert.False(App.IsPaused);
     }
@@ -345,19 +354,20 @@ public sealed class LifecycleTests : EngineTestBase
     }
 
     /// <summary>A popup to which an item flies may still be scaled to nothing.</summary>
-    [Fact]
-    public void AParentWithScaleZeroDoesNotMakeTheCornersOfANodeInfinite()
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(1, 0)]
+    [InlineData(0, 0)]
+    public void AParentWithScaleZeroDoesNotMakeTheCornersOfANodeInfinite(float scaleX, float scaleY)
     {
-        var (parent, popup) = (new Node(), new Node());
-        var item = new Node("Item", parent) { Position = new Vector2(7, 5), Size = new Vector2(40, 20) };
-        foreach (var scale in new Vector2[] { new(0, 1), new(1, 0), Vector2.Zero })
-        {
-            popup.Scale = scale;
-            item.SetParent(parent);
-            item.SetParent(popup);
-            popup.Scale = Vector2.One;
-            Assert.All(item.GetWorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));
-        }
+        var (board, popup) = (new Node(), new Node());
+        var item = new Node("Item", popup) { Position = new Vector2(7, 5), Size = new Vector2(40, 20) };
+        popup.Scale = new Vector2(scaleX, scaleY);
+        // The item leaves the popup and returns to it.
+        item.SetParent(board);
+        item.SetParent(popup);
+        popup.Scale = Vector2.One;
+        Assert.All(item.GetWorldCorners(), corner => Assert.True(float.IsFinite(corner.Length())));
     }
 
     [Fact]

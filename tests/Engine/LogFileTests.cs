@@ -41,7 +41,8 @@ public sealed class LogFileTests : IDisposable
     [Fact]
     public void AnErrorThatIsLoggedInEveryFrameDoesNotReplaceOlderLines()
     {
-        WriteLogLines(["an older line", .. Enumerable.Repeat("the same error", 40_000)]);
+        const int MoreLinesThanTheLogKeeps = 40_000;
+        WriteLogLines(["an older line", .. Enumerable.Repeat("the same error", MoreLinesThanTheLogKeeps)]);
         Assert.Contains("an older line", ReadLogFile(LogFile.LatestPath));
     }
 
@@ -52,9 +53,10 @@ public sealed class LogFileTests : IDisposable
     [Fact]
     public void TheLogContinuesAfterRenamingItsFileHasFailed()
     {
+        const int MoreLinesThanFitIntoOneFile = 4000;
         var obstacle = Directory.CreateDirectory(Path.Combine(_logFolder, LogFile.PreviousPath));
         var file = new LogFile(_logFolder);
-        for (var i = 0; i < 4000; i++)
+        for (var i = 0; i < MoreLinesThanFitIntoOneFile; i++)
             file.Write(LogLevel.Info, $"something happens, for the time {i}");
         obstacle.Delete();
         file.Write(LogLevel.Info, "a later line");

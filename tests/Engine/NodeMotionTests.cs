@@ -146,6 +146,7 @@ public sealed class NodeMotionTests : EngineTestBase
     [Fact]
     public void ACurveDoesNotRiseAboveItsHighestKey()
     {
+        // Each key is a time and a value. The highest one is at 2.
         var curve = Curve.Parse("0:0 1:3 2:10 3:9 4:0");
         Assert.Equal(10, curve.Evaluate(2));
         for (var i = 0; i < 40; i++)
@@ -160,9 +161,11 @@ public sealed class NodeMotionTests : EngineTestBase
     [Fact]
     public void ACurveKeepsItsFirstValueBeforeAndItsLastValueAfterItsKeys()
     {
-        var curve = Curve.Parse("0:0 1:3 2:10 3:9 4:0");
-        Assert.Equal(0, curve.Evaluate(-1));
-        Assert.Equal(0, curve.Evaluate(9));
+        const float FirstValue = 5,
+            LastValue = 7;
+        var curve = Curve.Parse($"0:{FirstValue} 1:3 2:10 3:9 4:{LastValue}");
+        Assert.Equal(FirstValue, curve.Evaluate(-1));
+        Assert.Equal(LastValue, curve.Evaluate(9));
     }
 
     private static Tween DoubleTweenSpeed(Tween tween)

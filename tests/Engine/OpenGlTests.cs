@@ -44,13 +44,17 @@ public sealed unsafe class OpenGlTests : IDisposable
         using var presenter = CreatePresenter(isEmulated);
         var damage = new DamagedTiles { PictureSize = WindowSize };
         Show(SKColors.Red);
-        Assert.Equal(SKColors.Red, GetPixel(10, 10));
-        Assert.Equal(SKColors.Red, GetPixel(300, 470));
+        Assert.Equal(SKColors.Red, GetPixelInDamagedCorner());
+        Assert.Equal(SKColors.Red, GetPixelOutsideCorner());
 
         damage.MarkAreaDamaged(SKRectI.Create(0, 0, 20, 20));
         Show(SKColors.Blue);
-        Assert.Equal(SKColors.Blue, GetPixel(10, 10));
-        Assert.Equal(SKColors.Red, GetPixel(300, 470));
+        Assert.Equal(SKColors.Blue, GetPixelInDamagedCorner());
+        Assert.Equal(SKColors.Red, GetPixelOutsideCorner());
+
+        SKColor GetPixelInDamagedCorner() => GetPixel(10, 10);
+
+        SKColor GetPixelOutsideCorner() => GetPixel(300, 470);
 
         void Show(SKColor color)
         {

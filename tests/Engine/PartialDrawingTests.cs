@@ -10,8 +10,11 @@ public sealed class PartialDrawingTests
     /// From "compare" on, the script fails if the two pictures differ. The commands before it lead to the screen on which the comparison starts.
     /// </summary>
     [Theory]
+    // A popup opens and closes, and two items are merged.
     [InlineData("start; compare; tap EnergyPanel/Pill; step 0.5; key Escape; step 0.5; drag 1,5 2,5; step 1")]
+    // The player pays for a makeover.
     [InlineData("start; set Coin 1000; makeover 1 4; tap HomeButton; step 2; compare; tap TaskButton; step 0.5; tap PayButton; step 3")]
+    // The prize wheel opens.
     [InlineData("start; equip 9 1; cheat SkipIntroductions; close; start; tap HomeButton; step 3; compare; tap PrizeWheelIcon; step 3")]
     public void PartialDrawingLooksLikeFullDrawingInTheGame(string script)
     {
@@ -23,6 +26,7 @@ public sealed class PartialDrawingTests
     public void PartialDrawingLooksLikeFullDrawingWhileAChestOpens()
     {
         using var game = new HeadlessGame().Start();
+        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(game);
         new GrantedRewards(Enumerable.Range(1, 4).Select(level => RewardEntry.CreateItem(ItemCodes.MakeupSetId, level, 1))).ShowThenFly(
             new() { ChestFigureName = "gift-box" }
@@ -35,7 +39,7 @@ public sealed class PartialDrawingTests
     public void PartialDrawingLooksLikeFullDrawingOnAnEventBoard()
     {
         using var game = new BoardWeekTestGame();
-        // Throws if the two pictures differ.
+        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(game);
         game.OpenEventBoard();
     }
@@ -50,6 +54,7 @@ public sealed class PartialDrawingTests
         var (left, right) = (CreateSquarePicture(screen, -200, 300), CreateSquarePicture(screen, 200, 300));
         var veil = CreateSquarePicture(screen, 0, 5000);
         veil.Color = Color.Black.WithAlpha(0.3f);
+        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(bench);
         Action[] changes =
         [
@@ -135,15 +140,15 @@ public sealed class PartialDrawingTests
         game.RunFor(1);
         var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
         using var window = SKSurface.Create(new SKImageInfo(size.Width, size.Height));
-        Show();
+        DrawChangedAreas();
         var before = EncodePixels();
         squares.ForEach(square => square.Color = Color.Black);
-        Show();
+        DrawChangedAreas();
         squares.ForEach(square => square.Color = Color.White);
-        Show();
+        DrawChangedAreas();
         Assert.True(before.SequenceEqual(EncodePixels()), arrangement);
 
-        void Show()
+        void DrawChangedAreas()
         {
             renderer.DetectChanges(size, SKRect.Create(size));
             foreach (var area in renderer.DamagedTiles.GetDamagedAreas())
@@ -170,6 +175,7 @@ public sealed class PartialDrawingTests
         var screen = ComponentCallRecorder.CreateScreen();
         FillScreenWithStars();
         var pictures = CreatePicturesInFrontOfStars();
+        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(bench);
         foreach (var (i, art) in FindSpritesThatStretchInTheMiddle().Index())
         {
@@ -212,6 +218,7 @@ public sealed class PartialDrawingTests
         CreateSquarePicture(screen, 300, 300, 100);
         var largePicture = CreateSquarePicture(screen, 0, 700);
         largePicture.Color = Color.Black;
+        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(bench);
         for (var distance = 0; distance < 160; distance += 2)
         {
@@ -237,6 +244,7 @@ public sealed class PartialDrawingTests
         });
         bench.RunFrames(2);
         particles.Node.Position = new(400, 0);
+        // Throws if partial and full drawing differ.
         using var comparison = new RenderingComparison(bench);
         for (var degrees = 0; degrees < 90; degrees++)
         {

@@ -11,7 +11,11 @@ public sealed class ParticleTests : EngineTestBase
         NoRate = 0;
 
     private const float ParticleSize = 40,
-        SecondsUntilMeasurement = 0.5f;
+        SecondsUntilMeasurement = 0.5f,
+        AlmostOneSecond = 0.95f;
+
+    /// <summary>The result of <see cref="DrawnAreaMeasurement"/> if no particle is visible.</summary>
+    private const string NoArea = "nothing";
 
     /// <summary>All public properties, so that new ones are tested automatically.</summary>
     public static TheoryData<string> PropertyNames =>
@@ -23,27 +27,29 @@ public sealed class ParticleTests : EngineTestBase
         ];
 
     [Fact]
-    public void AParticleWithoutSpeedStaysInPlace() => AssertParticleArea(DescribeSquareArea(), _ => { });
+    public void AParticleWithoutSpeedStaysInPlace() => AssertAreaAfterHalfASecond(DescribeSquareArea(x: 0, y: 0), configure: _ => { });
 
     [Fact]
     public void SpeedMovesAParticleToTheRight() =>
-        AssertParticleArea(DescribeSquareArea(x: 100 * SecondsUntilMeasurement), particles => particles.Speed = CreateFixedRange(100));
+        AssertAreaAfterHalfASecond(DescribeSquareArea(x: 100 * SecondsUntilMeasurement), particles =>
+            particles.Speed = CreateFixedRange(100)
+        );
 
     [Fact]
     public void DirectionTurnsTheMovementOfAParticle() =>
-        AssertParticleArea(DescribeSquareArea(y: 100 * SecondsUntilMeasurement), particles =>
+        AssertAreaAfterHalfASecond(DescribeSquareArea(y: 100 * SecondsUntilMeasurement), particles =>
             (particles.Speed, particles.Direction) = (CreateFixedRange(100), CreateFixedRange(90))
         );
 
     [Fact]
     public void RadiusMovesTheStartOfAParticle() =>
-        AssertParticleArea(DescribeSquareArea(x: 60), particles => particles.Radius = CreateFixedRange(60));
+        AssertAreaAfterHalfASecond(DescribeSquareArea(x: 60), particles => particles.Radius = CreateFixedRange(60));
 
     [Fact]
     public void GravityMovesAParticleDown()
     {
         var areaBelowStart = DescribeArea(left: -ParticleSize / 2, bottom: -90, right: ParticleSize / 2, top: -ParticleSize / 2);
-        AssertParticleArea($"within {areaBelowStart}", particles => particles.Gravity = 400);
+        AssertAreaAfterHalfASecond($"within {areaBelowStart}", particles => particles.Gravity = 400);
     }
 
     [Fact]
@@ -51,34 +57,34 @@ public sealed class ParticleTests : EngineTestBase
     {
         // Without drag, the particle would be 50 to the right of its start.
         var areaNearStart = DescribeArea(left: -ParticleSize / 2, bottom: -ParticleSize / 2, right: 40, top: ParticleSize / 2);
-        AssertParticleArea($"within {areaNearStart}", particles => (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9));
+        AssertAreaAfterHalfASecond($"within {areaNearStart}", particles => (particles.Speed, particles.Drag) = (CreateFixedRange(100), 9));
     }
 
     [Fact]
     public void AParticleDisappearsAfterItsLifetime() =>
-        AssertParticleArea("nothing", particles => particles.Lifetime = CreateFixedRange(SecondsUntilMeasurement - 0.1f));
+        AssertAreaAfterHalfASecond(NoArea, particles => particles.Lifetime = CreateFixedRange(SecondsUntilMeasurement - 0.1f));
 
     [Fact]
     public void AParticleAppearsOnlyAfterItsDelay() =>
-        AssertParticleArea("nothing", particles => particles.Delay = SecondsUntilMeasurement + 0.1f);
+        AssertAreaAfterHalfASecond(NoArea, particles => particles.Delay = SecondsUntilMeasurement + 0.1f);
 
     [Fact]
     public void AParticleHasTheConfiguredSize() =>
-        AssertParticleArea(DescribeSquareArea(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
+        AssertAreaAfterHalfASecond(DescribeSquareArea(size: 80), particles => particles.ParticleSize = CreateFixedRange(80));
 
     [Fact]
     public void AParticleCanChangeItsSizeDuringItsLife() =>
-        AssertParticleArea(DescribeSquareArea(size: ParticleSize * 0.5f), particles =>
+        AssertAreaAfterHalfASecond(DescribeSquareArea(size: ParticleSize * 0.5f), particles =>
             particles.SizeOverLife = Curve.Parse("0:1 0.5:0.5 1:0")
         );
 
     [Fact]
     public void AParticleCanFadeDuringItsLife() =>
-        AssertParticleArea("nothing", particles => particles.AlphaOverLife = Curve.Parse("0:1 0.4:0 1:0"));
+        AssertAreaAfterHalfASecond(NoArea, particles => particles.AlphaOverLife = Curve.Parse("0:1 0.4:0 1:0"));
 
     [Fact]
     public void AParticleWithATransparentColorIsInvisible() =>
-        AssertParticleArea("nothing", particles => particles.Colors = [Color.White.WithAlpha(0)]);
+        AssertAreaAfterHalfASecond(NoArea, particles => particles.Colors = [Color.White.WithAlpha(0)]);
 
     [Fact]
     public void TwoParticlesThatSpreadEvenlyMoveInOppositeDirections()
@@ -86,24 +92,25 @@ public sealed class ParticleTests : EngineTestBase
         // One of the particles moves up, and the other one down.
         const float Distance = 100 * SecondsUntilMeasurement;
         var areaOfBoth = DescribeArea(-ParticleSize / 2, -Distance - ParticleSize / 2, ParticleSize / 2, Distance + ParticleSize / 2);
-        AssertParticleArea(areaOfBoth, particles =>
+        AssertAreaAfterHalfASecond(areaOfBoth, particles =>
             (particles.SpreadsEvenly, particles.Burst, particles.Direction, particles.Speed) = (true, 2, new(0, 360), CreateFixedRange(100))
         );
     }
 
     [Fact]
-    public void AParticleMovesWithItsEmitter() => AssertParticleArea(DescribeSquareArea(x: 100), _ => { }, emitterMovement: 100);
+    public void AParticleMovesWithItsEmitter() =>
+        AssertAreaAfterHalfASecond(DescribeSquareArea(x: 100), configure: _ => { }, emitterMovement: 100);
 
     [Fact]
     public void AParticleInWorldSpaceDoesNotMoveWithItsEmitter() =>
-        AssertParticleArea(DescribeSquareArea(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
+        AssertAreaAfterHalfASecond(DescribeSquareArea(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
 
     /// <summary>
     /// Compares the area of a square particle after half a second. Without other settings, the particle lives for a second and does not
     /// move.
     /// </summary>
     /// <param name="expectedArea">"nothing", or the result of <see cref="DescribeSquareArea"/>, which can follow "within".</param>
-    private void AssertParticleArea(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
+    private void AssertAreaAfterHalfASecond(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
     {
         var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
@@ -140,7 +147,7 @@ public sealed class ParticleTests : EngineTestBase
     public void AnEmitterWithoutALoopCreatesItsParticlesOnlyOnce(int burst, float rate)
     {
         var particles = CreateEmitterOfOneSecond(burst, rate, loop: false);
-        Engine.RunFor(0.95f);
+        Engine.RunFor(AlmostOneSecond);
         AssertParticlesOfOneSecond(particles);
         Engine.RunFor(2);
         AssertEmitterIsEmptyAndStopped(particles);
@@ -149,11 +156,11 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void ALoopingEmitterCreatesItsParticlesInEachSecond()
     {
-        var particles = CreateEmitterOfOneSecond(burst: 5, rate: 0, loop: true);
-        Engine.RunFor(0.95f);
+        var particles = CreateEmitterOfOneSecond(BurstOfFive, NoRate, loop: true);
+        Engine.RunFor(AlmostOneSecond);
         AssertParticlesOfOneSecond(particles);
         Engine.RunFor(2);
-        Assert.Equal(5, particles.ParticleCount);
+        Assert.Equal(BurstOfFive, particles.ParticleCount);
         Assert.True(particles.IsPlaying);
     }
 
@@ -165,12 +172,13 @@ public sealed class ParticleTests : EngineTestBase
     {
         var particles = CreateEmitterOfOneSecond(burst, rate, loop);
         // A looping emitter is in its third second now.
-        Engine.RunFor(2.95f);
+        Engine.RunFor(2 + AlmostOneSecond);
         particles.Stop();
-        Engine.RunFor(1.1f);
+        const float SecondsUntilAllParticlesHaveEnded = 1.1f;
+        Engine.RunFor(SecondsUntilAllParticlesHaveEnded);
         AssertEmitterIsEmptyAndStopped(particles);
         particles.Play();
-        Engine.RunFor(0.95f);
+        Engine.RunFor(AlmostOneSecond);
         AssertParticlesOfOneSecond(particles);
     }
 
@@ -181,7 +189,7 @@ public sealed class ParticleTests : EngineTestBase
     public void AnEmitterWhoseNodeIsDeactivatedLosesItsParticlesAtOnce(int burst, float rate, bool loop)
     {
         var particles = CreateEmitterOfOneSecond(burst, rate, loop);
-        Engine.RunFor(0.95f);
+        Engine.RunFor(AlmostOneSecond);
         AssertParticlesOfOneSecond(particles);
         particles.Node.SetActive(false);
         AssertEmitterIsEmptyAndStopped(particles);
@@ -214,19 +222,19 @@ public sealed class ParticleTests : EngineTestBase
     {
         new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
         {
-            (component.Sprites, component.Burst, component.Rate, component.Lifetime) = (
-                [Sprite.Get("cell-light-square")],
-                0,
-                10,
-                new(2, 2)
-            );
-            (component.Speed, component.Radius, component.ParticleSize) = (new(0, 0), new(0, 0), new(40, 40));
+            const int TenPerSecond = 10;
+            component.Sprites = [Sprite.Get("cell-light-square")];
+            (component.Burst, component.Rate) = (NoBurst, TenPerSecond);
+            (component.Speed, component.Radius) = (CreateFixedRange(0), CreateFixedRange(0));
+            component.ParticleSize = CreateFixedRange(ParticleSize);
+            // A particle lives for two seconds, but has shrunk to nothing after half a second.
+            component.Lifetime = CreateFixedRange(2);
             component.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
         });
         // Most of the particles are invisible by now, but the newest ones still have their full size.
         Engine.RunFor(0.9f);
         Assert.True(
-            DrawnAreaMeasurement.AreCornersSimilar(DescribeSquareArea(size: 40), DrawnAreaMeasurement.GetCornerCoordinates()),
+            DrawnAreaMeasurement.AreCornersSimilar(DescribeSquareArea(x: 0, y: 0), DrawnAreaMeasurement.GetCornerCoordinates()),
             DrawnAreaMeasurement.GetCornerCoordinates()
         );
     }
@@ -236,16 +244,14 @@ public sealed class ParticleTests : EngineTestBase
     public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
     {
         var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
-            (component.Sprites, component.Burst, component.Loop, component.Duration, component.Lifetime) = (
-                [Sprite.Get("star")],
-                5,
-                true,
-                1,
-                new(0.5f, 0.5f)
-            )
-        );
-        Engine.RunFor(20);
-        // There is one burst in each of these ten seconds.
+        {
+            component.Sprites = [Sprite.Get("star")];
+            // There is a burst in each second, and its particles have disappeared before the next burst.
+            (component.Burst, component.Loop, component.Duration) = (BurstOfFive, true, 1);
+            component.Lifetime = CreateFixedRange(0.5f);
+        });
+        const int SecondsUntilPlayerIsIdle = 20;
+        Engine.RunFor(SecondsUntilPlayerIsIdle);
         const int FramesOfTenSeconds = 600;
         var (bursts, before) = (0, 0);
         for (var frame = 0; frame < FramesOfTenSeconds; frame++, before = particles.ParticleCount)
@@ -260,12 +266,13 @@ public sealed class ParticleTests : EngineTestBase
     [Fact]
     public void AnEmitterHasAtMost300Particles()
     {
+        const int MoreParticlesThanPossible = 1000;
         var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
-            (component.Sprites, component.Burst) = ([Sprite.Get("star")], 1000)
+            (component.Sprites, component.Burst) = ([Sprite.Get("star")], MoreParticlesThanPossible)
         );
         Engine.RunFrames(2);
         Assert.Equal(300, particles.ParticleCount);
-        Assert.NotEqual("nothing", DrawnAreaMeasurement.GetCornerCoordinates());
+        Assert.NotEqual(NoArea, DrawnAreaMeasurement.GetCornerCoordinates());
     }
 
     [Fact]
@@ -276,7 +283,7 @@ public sealed class ParticleTests : EngineTestBase
         );
         Engine.RunFrames(2);
         Assert.Equal(0, particles.ParticleCount);
-        Assert.Equal("nothing", DrawnAreaMeasurement.GetCornerCoordinates());
+        Assert.Equal(NoArea, DrawnAreaMeasurement.GetCornerCoordinates());
     }
 
     [Theory]

@@ -43,6 +43,7 @@ public sealed class PixelPreloaderTests : IDisposable
         Assert.InRange(popup.Node.Scale.X, 0, 0.9f);
         var bytesAtStart = Sprite.TotalCachedBytes;
         Assert.True(bytesAtStart > before);
+        // No sprite is rendered during the animation.
         _game.RunUntil(() => !popup.IsOpening);
         Assert.Equal(bytesAtStart, Sprite.TotalCachedBytes);
     }
@@ -62,7 +63,11 @@ public sealed class PixelPreloaderTests : IDisposable
     {
         _game.RunFrames();
         var room = Sprite.Get("room");
-        foreach (var zoom in new[] { 1.5f, 1.3f })
+        AssertImageIsReplacedWhenCameraZoomsIn(1.5f);
+        // The finer image is replaced in the same way.
+        AssertImageIsReplacedWhenCameraZoomsIn(1.3f);
+
+        void AssertImageIsReplacedWhenCameraZoomsIn(float zoom)
         {
             var coarseImage = room.GetImage(1);
             var finerScale = zoom * coarseImage.Width / room.SizeInPoints.X;

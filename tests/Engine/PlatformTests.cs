@@ -3,7 +3,9 @@ namespace Tests.EngineTests;
 /// <summary>Files, settings, the device and images.</summary>
 public sealed class PlatformTests : EngineTestBase
 {
-    private const int SamplesPerSound = 100;
+    private const int SamplesPerSound = 100,
+        SampleDuringSounds = SamplesPerSound / 2,
+        SampleAfterSounds = SamplesPerSound + SamplesPerSound / 2;
 
     [Fact]
     public void AFileOutsideTheDataFolderCannotBeWritten() =>
@@ -111,6 +113,7 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void TheDeviceIdStaysTheSameEvenIfItCannotBeSavedAtFirst()
     {
+        // The id cannot be saved while another program has locked its file.
         PlayerDataFiles.IsLockedByOtherProgram = name => name == "device-id";
         var id = Device.Id;
         Assert.Equal(id, Device.Id);
@@ -146,13 +149,12 @@ public sealed class PlatformTests : EngineTestBase
     [InlineData(0.9f, 0.9f, 1)]
     [InlineData(-0.9f, -1, -0.9f)]
     public void TheMixOfSeveralLoudSoundsStaysInTheValidRange(float sample, float min, float max) =>
-        Assert.InRange(GetMixOfFourSounds(sample)[SamplesPerSound / 2], min, max);
+        Assert.InRange(GetMixOfFourSounds(sample)[SampleDuringSounds], min, max);
 
     [Theory]
     [InlineData(0.9f)]
     [InlineData(-0.9f)]
-    public void SilenceFollowsTheLastSampleOfASound(float sample) =>
-        Assert.Equal(0, GetMixOfFourSounds(sample)[SamplesPerSound + SamplesPerSound / 2]);
+    public void SilenceFollowsTheLastSampleOfASound(float sample) => Assert.Equal(0, GetMixOfFourSounds(sample)[SampleAfterSounds]);
 
     private static float[] GetMixOfFourSounds(float sample)
     {
@@ -167,8 +169,9 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void AnImageWiderThan4096PixelsIsRejected()
     {
-        Assert.NotNull(Sprite.CreateFromPng(EncodePng(4096)));
-        Assert.Null(Sprite.CreateFromPng(EncodePng(4100)));
+        const int MaxWidth = 4096;
+        Assert.NotNull(Sprite.CreateFromPng(EncodePng(MaxWidth)));
+        Assert.Null(Sprite.CreateFromPng(EncodePng(MaxWidth + 4)));
 
         static byte[] EncodePng(int width)
         {

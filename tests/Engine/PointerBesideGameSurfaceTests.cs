@@ -52,7 +52,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     {
         var window = new Node("List", _screen) { Size = new(listWidth, 1000) };
         var content = new Node("Content", window) { Size = new(listWidth, 9000) };
-        var row = ComponentCallRecorder.Create(0, 0, 9000, content);
+        var row = ComponentCallRecorder.Create(x: 0, y: 0, size: 9000, parent: content);
         window.AddComponent<Clip>();
         var list = window.AddComponent<ScrollView>();
         var beside = new Vector2(-900, ScreenCenter.Y);
@@ -75,7 +75,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     [Theory]
     [InlineData(Screen.Width)]
     [InlineData(Screen.Width - 140)]
-    public void AListThatIsAlmostAsWideAsItsPageCanBeScrolledBesideTheGameSurface(float listWidth)
+    public void AListThatFillsMostOfItsPageCanBeScrolledBesideTheGameSurface(float listWidth)
     {
         CreateFullSizePage();
         var (isScrolledByWheel, isScrolledBySwipe) = TryToScrollBesideGameSurface(listWidth);
@@ -87,7 +87,8 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     public void ANarrowListCannotBeScrolledBesideTheGameSurface()
     {
         CreateFullSizePage();
-        var (isScrolledByWheel, isScrolledBySwipe) = TryToScrollBesideGameSurface(listWidth: 700);
+        const int WidthOfNarrowList = 700;
+        var (isScrolledByWheel, isScrolledBySwipe) = TryToScrollBesideGameSurface(WidthOfNarrowList);
         Assert.False(isScrolledByWheel);
         Assert.False(isScrolledBySwipe);
     }

@@ -28,9 +28,6 @@ public sealed class PointerGestureTests : EngineTestBase
         Engine.RunFrames();
     }
 
-    /// <summary>Performs the steps of a gesture one after the other, and compares which input the button and the list have got.</summary>
-    /// <param name="gesture">A number after "move" is the distance to the right. The other steps are in the code below.</param>
-    /// <param name="expectedCalls">The calls in their order. A call that is repeated at once is listed only once.</param>
     /// <summary>A tap may move a little. Outside the window with the list, it reaches nothing.</summary>
     [Theory]
     [InlineData("press button release", ButtonClickCalls)]
@@ -38,7 +35,8 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("press button move +10 release", ButtonClickCalls)]
     [InlineData("press list release", ListClickCalls)]
     [InlineData("press outside release", "")]
-    public void ATapClicksTheComponentUnderThePointer(string gesture, string calls) => AssertCalls(gesture, calls);
+    public void ATapClicksTheComponentUnderThePointer(string gesture, string expectedCalls) =>
+        AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
     [InlineData("press button move +60 release", $"{ButtonPressCalls} {ListDragCalls}")]
@@ -46,19 +44,22 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("press button move +60 move -60 release", $"{ButtonPressCalls} {ListDragCalls}")]
     [InlineData("press button move outside release", $"{ButtonPressCalls} {ListDragCalls}")]
     [InlineData("press list move +100 move -50 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
-    public void ADragMovesTheListEvenIfItStartsOnTheButton(string gesture, string calls) => AssertCalls(gesture, calls);
+    public void ADragMovesTheListEvenIfItStartsOnTheButton(string gesture, string expectedCalls) =>
+        AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
     [InlineData("press button cancel release", ButtonPressCalls)]
     [InlineData("press button move +60 cancel", $"{ButtonPressCalls} List:drag-started List:dragged List:drag-canceled")]
-    public void ACanceledPressCausesNoClickAndCancelsADrag(string gesture, string calls) => AssertCalls(gesture, calls);
+    public void ACanceledPressCausesNoClickAndCancelsADrag(string gesture, string expectedCalls) =>
+        AssertGestureCausesCalls(gesture, expectedCalls);
 
     /// <summary>"disable" applies to the list and the button, "turn-off-button" only to the button.</summary>
     [Theory]
     [InlineData("press button hide-button release", ButtonPressCalls)]
     [InlineData("disable press button release", "")]
     [InlineData("turn-off-button press button release", ListClickCalls)]
-    public void AHiddenOrDisabledComponentGetsNoInput(string gesture, string calls) => AssertCalls(gesture, calls);
+    public void AHiddenOrDisabledComponentGetsNoInput(string gesture, string expectedCalls) =>
+        AssertGestureCausesCalls(gesture, expectedCalls);
 
     /// <summary>From "fix-list" on, the list cannot be dragged.</summary>
     [Theory]
@@ -66,21 +67,23 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("fix-list press button move +60 release")]
     [InlineData("fix-list press button move +60 move -60 release")]
     [InlineData("press button fix-list move +100 move -100 release")]
-    public void ADragOfAListThatCannotBeDraggedOnlyReleasesTheButton(string gesture) => AssertCalls(gesture, ButtonPressCalls);
+    public void ADragOfAListThatCannotBeDraggedOnlyReleasesTheButton(string gesture) => AssertGestureCausesCalls(gesture, ButtonPressCalls);
 
     [Theory]
     [InlineData("move button wheel 2", "List:wheel+2")]
     [InlineData("move list wheel -1", "List:wheel-1")]
     [InlineData("move outside wheel 1", "")]
     [InlineData("disable move button wheel 1", "")]
-    public void TheWheelReachesTheListEvenIfThePointerIsOnTheButton(string gesture, string calls) => AssertCalls(gesture, calls);
+    public void TheWheelReachesTheListEvenIfThePointerIsOnTheButton(string gesture, string expectedCalls) =>
+        AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
     [InlineData("block press button release", "")]
     [InlineData("block move list wheel 1", "")]
     [InlineData("press button block release", ButtonPressCalls)]
     [InlineData("press list move +90 block move +30 release", "List:pressed List:drag-started List:dragged List:released List:drag-ended")]
-    public void BlockingThePointerStopsNewGesturesButLetsStartedOnesEnd(string gesture, string calls) => AssertCalls(gesture, calls);
+    public void BlockingThePointerStopsNewGesturesButLetsStartedOnesEnd(string gesture, string expectedCalls) =>
+        AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
     [InlineData("block press button release unblock", ButtonClickCalls)]
@@ -93,13 +96,15 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("block press outside release enlarge-window unblock", ListClickCalls)]
     // This tap has a target, and so it is not dropped.
     [InlineData("block press button release drop-untargeted-taps unblock", ButtonClickCalls)]
-    public void ATapOnABlockedScreenIsPerformedWhenTheScreenIsUnblocked(string gesture, string calls) => AssertCalls(gesture, calls);
+    public void ATapOnABlockedScreenIsPerformedWhenTheScreenIsUnblocked(string gesture, string expectedCalls) =>
+        AssertGestureCausesCalls(gesture, expectedCalls);
 
     [Theory]
     [InlineData("block press button unblock release", ButtonClickCalls)]
     [InlineData("block press button unblock wait 1 move +10 release", ButtonClickCalls)]
     [InlineData("block press button unblock move +60 release", $"{ButtonPressCalls} {ListDragCalls}")]
-    public void APressOnABlockedScreenCanContinueAfterTheScreenIsUnblocked(string gesture, string calls) => AssertCalls(gesture, calls);
+    public void APressOnABlockedScreenCanContinueAfterTheScreenIsUnblocked(string gesture, string expectedCalls) =>
+        AssertGestureCausesCalls(gesture, expectedCalls);
 
     /// <summary>An impatient player may tap the same button again.</summary>
     [Theory]
@@ -107,7 +112,8 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("press button release block press button release unblock")]
     [InlineData("wait 9 press button release block press button release unblock")]
     [InlineData("press button release wait 2 block press button release unblock")]
-    public void ATapOnABlockedScreenThatRepeatsThePreviousTapIsIgnored(string gesture) => AssertCalls(gesture, ButtonClickCalls);
+    public void ATapOnABlockedScreenThatRepeatsThePreviousTapIsIgnored(string gesture) =>
+        AssertGestureCausesCalls(gesture, ButtonClickCalls);
 
     /// <summary>
     /// The tap is too old, was canceled, or was not meant for what is there now. <see cref="Pointer.DropTapsWithoutTarget"/> drops taps without a
@@ -121,9 +127,12 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("block press outside release unblock")]
     [InlineData("block press outside release drop-untargeted-taps enlarge-window unblock")]
     [InlineData("block press button release drop-earlier-taps unblock")]
-    public void AnOutdatedTapOnABlockedScreenIsNotPerformed(string gesture) => AssertCalls(gesture, "");
+    public void AnOutdatedTapOnABlockedScreenIsNotPerformed(string gesture) => AssertGestureCausesCalls(gesture, "");
 
-    private void AssertCalls(string gesture, string expectedCalls)
+    /// <summary>Performs the steps of a gesture one after the other, and compares which input the button and the list have got.</summary>
+    /// <param name="gesture">A number after "move" is the distance to the right. The other steps are in the code below.</param>
+    /// <param name="expectedCalls">The calls in their order. A call that is repeated at once is listed only once.</param>
+    private void AssertGestureCausesCalls(string gesture, string expectedCalls)
     {
         var words = gesture.Split(' ');
         var position = ScreenCenter;

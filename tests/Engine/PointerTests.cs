@@ -2,17 +2,21 @@ namespace Tests.EngineTests;
 
 public sealed class PointerTests : EngineTestBase
 {
+    /// <summary>A press that moves so far is a drag and not a click.</summary>
+    private static readonly Vector2 LongMovement = new(60, 0);
+
     private readonly Node _screen;
 
     public PointerTests() => _screen = ComponentCallRecorder.CreateScreen();
 
     [Fact]
-    public void TheLaterOfTwoNodesIsDrawnOnTopAndGetsTheClick()
+    public void OfTwoNodesInTheSamePlaceTheLaterNodeGetsTheClick()
     {
-        var (first, second) = (ComponentCallRecorder.Create(0, 0, parent: _screen), ComponentCallRecorder.Create(0, 0, parent: _screen));
+        var earlierNode = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
+        var laterNode = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
         Engine.Tap(ScreenCenter);
-        Assert.Equal(0, first.CountCalls("click"));
-        Assert.Equal(1, second.CountCalls("click"));
+        Assert.Equal(0, earlierNode.CountCalls("click"));
+        Assert.Equal(1, laterNode.CountCalls("click"));
     }
 
     /// <summary>An item is moved to a higher layer each time that it is dragged.</summary>
@@ -20,8 +24,8 @@ public sealed class PointerTests : EngineTestBase
     public void ANodeGetsTheClicksWhileItIsInAHigherLayer()
     {
         var (item, nodeInFront) = (
-            ComponentCallRecorder.Create(0, 0, parent: _screen),
-            ComponentCallRecorder.Create(0, 0, parent: _screen)
+            ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen),
+            ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen)
         );
         var sorting = item.Node.AddComponent<Sorting>();
         for (var drag = 1; drag <= 2; drag++)
@@ -44,23 +48,34 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void AClickPassesThroughAGroupThatDoesNotBlockThePointer()
     {
-        var (behind, inFront) = (ComponentCallRecorder.Create(0, 0, parent: _screen), ComponentCallRecorder.Create(0, 0, parent: _screen));
+        var (behind, inFront) = (
+            ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen),
+            ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen)
+        );
         inFront.Node.AddComponent<Group>().BlocksPointer = false;
         Engine.Tap(ScreenCenter);
         Assert.Equal(1, behind.CountCalls("click"));
         Assert.Equal(0, inFront.CountCalls("click"));
     }
 
-    [Theory]
-    [InlineData(10, 0, 1)]
-    [InlineData(60, 1, 0)]
-    public void AShortMovementIsAClickAndALongOneADrag(float distance, int drags, int clicks)
+    [Fact]
+    public void AShortMovementIsAClick()
     {
         var item = CreateDraggableItem();
-        Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(distance, 0));
+        Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(10, 0));
         Engine.ReleasePointer();
-        AssertDragCounts(item, expectedStarts: drags, expectedEnds: drags);
-        Assert.Equal(clicks, item.CountCalls("click"));
+        AssertDragCounts(item, expectedStarts: 0, expectedEnds: 0);
+        Assert.Equal(1, item.CountCalls("click"));
+    }
+
+    [Fact]
+    public void ALongMovementIsADrag()
+    {
+        var item = CreateDraggableItem();
+        Engine.Drag(ScreenCenter, ScreenCenter + LongMovement);
+        Engine.ReleasePointer();
+        AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
+        Assert.Equal(0, item.CountCalls("click"));
     }
 
     /// <summary>The circle has a radius of 50, and its center is 100 units to the right of the node.</summary>
@@ -71,9 +86,9 @@ public sealed class PointerTests : EngineTestBase
     [InlineData("the position of the node", 0, 0, 0)]
     public void ANodeWithoutSizeIsClickedInTheCircleOfItsTrigger(string place, float x, float y, int expectedClicks)
     {
-        var probe = CreateCallRecorderWithTrigger(radius: 50);
+        var target = CreateCallRecorderWithTrigger(radius: 50);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
-        Assert.True(expectedClicks == probe.CountCalls("click"), place);
+        Assert.True(expectedClicks == target.CountCalls("click"), place);
     }
 
     /// <summary>The square has a size of 100, and its center is 100 units to the right of the node.</summary>
@@ -82,18 +97,18 @@ public sealed class PointerTests : EngineTestBase
     [InlineData("beside the right edge of the square", 156, 0, 0)]
     public void ANodeWithoutSizeIsClickedInTheSquareOfATriggerWithoutRadius(string place, float x, float y, int expectedClicks)
     {
-        var probe = CreateCallRecorderWithTrigger(radius: 0);
+        var target = CreateCallRecorderWithTrigger(radius: 0);
         Engine.Tap(ScreenCenter + new Vector2(x, y));
-        Assert.True(expectedClicks == probe.CountCalls("click"), place);
+        Assert.True(expectedClicks == target.CountCalls("click"), place);
     }
 
     private ComponentCallRecorder CreateCallRecorderWithTrigger(float radius)
     {
-        var probe = ComponentCallRecorder.Create(0, 0, 0, _screen);
-        probe.Node.AddComponent<OverlapTrigger>(trigger =>
+        var target = ComponentCallRecorder.Create(x: 0, y: 0, size: 0, parent: _screen);
+        target.Node.AddComponent<OverlapTrigger>(trigger =>
             (trigger.Radius, trigger.BoxSize, trigger.Offset) = (radius, new Vector2(100), new Vector2(100, 0))
         );
-        return probe;
+        return target;
     }
 
     [Fact]
@@ -101,7 +116,7 @@ public sealed class PointerTests : EngineTestBase
     {
         var item = CreateDraggableItem();
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
+        Engine.MovePointerTo(ScreenCenter + LongMovement);
         Pointer.IsBlocked = true;
         Engine.ReleasePointer();
         Engine.Tap(ScreenCenter);
@@ -118,7 +133,7 @@ public sealed class PointerTests : EngineTestBase
         Engine.RunFor(0.3f);
         Assert.Equal(button.Node, Pointer.HoveredNode);
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
+        Engine.MovePointerTo(ScreenCenter + LongMovement);
         Assert.True(Pointer.IsDragging);
         Assert.Null(Pointer.HoveredNode);
     }
@@ -128,7 +143,7 @@ public sealed class PointerTests : EngineTestBase
     {
         var item = CreateDraggableItem();
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
+        Engine.MovePointerTo(ScreenCenter + LongMovement);
         App.SetPaused(true);
         App.SetPaused(false);
         Engine.RunFrames();
@@ -143,8 +158,8 @@ public sealed class PointerTests : EngineTestBase
     {
         var item = CreateDraggableItem();
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
-        Pointer.ExclusiveInputNode = ComponentCallRecorder.Create(0, 0, parent: _screen).Node;
+        Engine.MovePointerTo(ScreenCenter + LongMovement);
+        Pointer.ExclusiveInputNode = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen).Node;
         AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
         Engine.ReleasePointer();
         AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
@@ -157,8 +172,8 @@ public sealed class PointerTests : EngineTestBase
         var item = CreateDraggableItem();
         Pointer.IsBlocked = true;
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + new Vector2(60, 0));
-        Engine.MovePointerTo(ScreenCenter + new Vector2(120, 0));
+        Engine.MovePointerTo(ScreenCenter + LongMovement);
+        Engine.MovePointerTo(ScreenCenter + 2 * LongMovement);
         Engine.ReleasePointer();
         AssertDragCounts(item, expectedStarts: 0, expectedEnds: 0);
     }
@@ -169,8 +184,8 @@ public sealed class PointerTests : EngineTestBase
         var item = CreateDraggableItem();
         Engine.PressPointer(ScreenCenter);
         Pointer.IsBlocked = true;
-        Engine.MovePointerTo(ScreenCenter + new Vector2(60, 0));
-        Engine.MovePointerTo(ScreenCenter + new Vector2(120, 0));
+        Engine.MovePointerTo(ScreenCenter + LongMovement);
+        Engine.MovePointerTo(ScreenCenter + 2 * LongMovement);
         Engine.ReleasePointer();
         AssertDragCounts(item, expectedStarts: 0, expectedEnds: 0);
     }
@@ -180,9 +195,9 @@ public sealed class PointerTests : EngineTestBase
     {
         var item = CreateDraggableItem();
         Engine.PressPointer(ScreenCenter);
-        Engine.MovePointerTo(ScreenCenter + new Vector2(60, 0));
+        Engine.MovePointerTo(ScreenCenter + LongMovement);
         Pointer.IsBlocked = true;
-        Engine.MovePointerTo(ScreenCenter + new Vector2(120, 0));
+        Engine.MovePointerTo(ScreenCenter + 2 * LongMovement);
         Engine.ReleasePointer();
         AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
     }
@@ -192,31 +207,33 @@ public sealed class PointerTests : EngineTestBase
     [InlineData(3f, 0)]
     public void ATapOnABlockedScreenIsPerformedIfTheBlockEndsWithinTwoSeconds(float seconds, int clicks)
     {
-        var probe = ComponentCallRecorder.Create(0, 0, parent: _screen);
+        var target = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
         Pointer.IsBlocked = true;
         Engine.Tap(ScreenCenter);
         Engine.RunFor(seconds);
-        Assert.Equal(0, probe.CountCalls("click"));
+        Assert.Equal(0, target.CountCalls("click"));
         Pointer.IsBlocked = false;
         Engine.RunFor(0.2f);
-        Assert.Equal(clicks, probe.CountCalls("click"));
+        Assert.Equal(clicks, target.CountCalls("click"));
     }
 
     [Fact]
     public void ATapOnABlockedScreenIsIgnoredIfItRepeatsThePreviousTap()
     {
-        var probe = ComponentCallRecorder.Create(0, 0, parent: _screen);
+        var target = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
         Engine.Tap(ScreenCenter);
         TapWhileBlocked(ScreenCenter);
-        Assert.Equal(1, probe.CountCalls("click"));
+        Assert.Equal(1, target.CountCalls("click"));
     }
 
     [Fact]
     public void ATapOnABlockedScreenIsIgnoredIfSomethingElseIsThereWhenTheBlockEnds()
     {
-        var probe = ComponentCallRecorder.Create(0, 0, parent: _screen);
-        TapWhileBlocked(ScreenCenter, () => ComponentCallRecorder.Create(0, 0, parent: _screen));
-        Assert.Equal(0, probe.CountCalls("click"));
+        var target = ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
+        TapWhileBlocked(ScreenCenter, doBeforeUnblocking: CoverTappedNode);
+        Assert.Equal(0, target.CountCalls("click"));
+
+        void CoverTappedNode() => ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen);
     }
 
     [Fact]
@@ -271,7 +288,7 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = true;
         Engine.PressPointer(ScreenCenter);
         Pointer.IsBlocked = false;
-        Engine.MovePointerTo(ScreenCenter + new Vector2(90, 0));
+        Engine.MovePointerTo(ScreenCenter + LongMovement);
         Engine.ReleasePointer();
         AssertDragCounts(item, expectedStarts: 1, expectedEnds: 1);
         Assert.Equal(0, item.CountCalls("click"));
@@ -319,6 +336,7 @@ public sealed class PointerTests : EngineTestBase
         var position = button.Content!.AnchoredPosition;
         PressAndReleaseAfter(MovePointerAway);
         PressAndReleaseAfter(CancelPointer);
+        // The canceled press has no effect on the next one.
         PressAndReleaseAfter(MovePointerAway);
         // Minimizing the window cancels the pointer without a release.
         Engine.PressPointer(ScreenCenter);
@@ -387,11 +405,11 @@ public sealed class PointerTests : EngineTestBase
     }
 
     [Fact]
-    public void ADragThatStartsOnAButtonNeitherClicksItNorScrollsThePages()
+    public void ADragThatStartsOnAButtonHasNoEffect()
     {
         var clicks = 0;
         var pages = CreatePagesWithButton(() => clicks++);
-        Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(60, 0));
+        Engine.Drag(ScreenCenter, ScreenCenter - LongMovement);
         Assert.Equal(0, clicks);
         Assert.Equal(0, pages.ScrollOffset.X);
     }
@@ -412,7 +430,7 @@ public sealed class PointerTests : EngineTestBase
         var clicks = 0;
         var pages = CreatePagesWithButton(() => clicks++);
         var aboveButton = ScreenCenter + new Vector2(0, 200);
-        Engine.Drag(aboveButton, aboveButton - new Vector2(60, 0));
+        Engine.Drag(aboveButton, aboveButton - LongMovement);
         Assert.Equal(0, clicks);
         Assert.True(pages.ScrollOffset.X > 0);
     }
@@ -448,7 +466,7 @@ public sealed class PointerTests : EngineTestBase
     {
         var window = new Node("List", _screen) { Size = new Vector2(600) };
         var content = new Node("Content", window) { Size = new Vector2(600, 9000) };
-        button = ComponentCallRecorder.Create(0, 0, 9000, content);
+        button = ComponentCallRecorder.Create(x: 0, y: 0, size: 9000, parent: content);
         var list = window.AddComponent<ScrollView>();
         Engine.RunFrames();
         list.Velocity = new Vector2(0, speed);
@@ -492,7 +510,8 @@ public sealed class PointerTests : EngineTestBase
         Assert.True(list.ScrollOffset.Y > visibleHeight + 100);
     }
 
-    private const float ListHeight = 600;
+    private const float ListHeight = 600,
+        TopOfList = 1;
 
     private static Vector2 LowerEndOfList => ScreenCenter - new Vector2(0, ListHeight / 2 - 3);
 
@@ -537,6 +556,7 @@ public sealed class PointerTests : EngineTestBase
         next.Clicked += () => clicks += "next ";
         other.Clicked += () => clicks += "other ";
 
+        // The first click replaces the button, and the following ones were still meant for the old button.
         Engine.Tap(ScreenCenter);
         Engine.Tap(ScreenCenter);
         Engine.RunFor(0.2f);
@@ -564,7 +584,7 @@ public sealed class PointerTests : EngineTestBase
         window.AddComponent<ScrollView>();
         Engine.MovePointerTo(ScreenCenter);
         Engine.RunFor(1);
-        Engine.ScrollWheel("List", -1);
+        Engine.ScrollWheel("List", notches: -1);
         Engine.RunFor(0.6f);
         Engine.Tap(ScreenCenter);
         Assert.Equal(1, clicks);
@@ -574,8 +594,8 @@ public sealed class PointerTests : EngineTestBase
     public void TheSelectedNodeIsNotifiedWhenAnotherOneIsClicked()
     {
         var (selected, other) = (
-            ComponentCallRecorder.Create(0, 0, parent: _screen),
-            ComponentCallRecorder.Create(300, 0, parent: _screen)
+            ComponentCallRecorder.Create(x: 0, y: 0, parent: _screen),
+            ComponentCallRecorder.Create(x: 300, y: 0, parent: _screen)
         );
         other.Node.Name = "Other";
         Pointer.SelectNode(selected.Node);
@@ -589,8 +609,9 @@ public sealed class PointerTests : EngineTestBase
     public void RowsOutsideTheVisibleAreaOfAListCannotBeHit()
     {
         CreateListInPager(out _, out _);
+        var belowVisibleArea = ScreenCenter - new Vector2(0, 400);
         Assert.NotNull(Pointer.HitTest(ScreenCenter));
-        Assert.Null(Pointer.HitTest(ScreenCenter - new Vector2(0, 400)));
+        Assert.Null(Pointer.HitTest(belowVisibleArea));
     }
 
     [Fact]
@@ -599,7 +620,7 @@ public sealed class PointerTests : EngineTestBase
         var list = CreateListInPager(out var pager, out var row);
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(200, 0));
         Assert.Equal(1, pager.CountCalls("begin"));
-        Assert.Equal(1, list.VerticalPosition);
+        Assert.Equal(TopOfList, list.VerticalPosition);
         Assert.Equal(0, row.CountCalls("click"));
     }
 
@@ -609,9 +630,10 @@ public sealed class PointerTests : EngineTestBase
         var list = CreateListInPager(out _, out var row);
         Engine.Drag(ScreenCenter, ScreenCenter + new Vector2(0, 200));
         var offsetAtRelease = list.ScrollOffset.Y;
-        // The list moves on for a while, but not beyond its end at 2400.
+        // The list moves on for a while, but not beyond its end.
+        const float OffsetAtEndOfList = 2400;
         Engine.RunFor(3);
-        Assert.InRange(list.ScrollOffset.Y, offsetAtRelease + 50, 2400);
+        Assert.InRange(list.ScrollOffset.Y, offsetAtRelease + 50, OffsetAtEndOfList);
         Assert.Equal(0, row.CountCalls("click"));
     }
 
@@ -619,11 +641,13 @@ public sealed class PointerTests : EngineTestBase
     public void AListThatIsDraggedBeyondItsUpperEndSpringsBack()
     {
         var list = CreateListInPager(out _, out var row);
-        list.VerticalPosition = 1;
+        list.VerticalPosition = TopOfList;
+        // The drag moves the list down. A negative offset means that there is a gap above the first row.
         Engine.Drag(ScreenCenter, ScreenCenter - new Vector2(0, 250));
         Assert.InRange(list.ScrollOffset.Y, -200, -20);
         Engine.RunFor(2);
         Assert.Equal(0, list.ScrollOffset.Y, 0.1f);
+        // A drag does not click the row where it starts.
         Assert.Equal(0, row.CountCalls("click"));
     }
 
@@ -654,7 +678,7 @@ public sealed class PointerTests : EngineTestBase
         pager = new Node("Pager", _screen) { Size = new Vector2(600) }.AddComponent<DragCallRecorder>();
         var window = new Node("List", pager.Node) { Size = new Vector2(600) };
         var content = new Node("Content", window) { Size = new Vector2(600, 3000) };
-        row = ComponentCallRecorder.Create(0, -1500, 4000, content);
+        row = ComponentCallRecorder.Create(x: 0, y: -1500, size: 4000, parent: content);
         window.AddComponent<Clip>();
         return window.AddComponent<ScrollView>();
     }
@@ -662,38 +686,38 @@ public sealed class PointerTests : EngineTestBase
     [Fact]
     public void AnOverlapStartsWhenTwoTriggersTouchAndEndsWhenOneIsDisabled()
     {
-        var (probe, other) = CreateTriggersThatDoNotTouch();
+        var (square, circle) = CreateTriggersThatDoNotTouch();
         Engine.RunFor(0.1f);
-        Assert.Equal(0, probe.CountCalls("enter"));
+        Assert.Equal(0, square.CountCalls("enter"));
 
-        MoveTriggerIntoOverlap(other);
+        MoveIntoOverlap(circle);
         Engine.RunFrames(5, Time.FixedDeltaSeconds);
-        other.Enabled = false;
+        circle.Enabled = false;
         Engine.RunFor(0.1f);
-        Assert.Equal(1, probe.CountCalls("enter"));
-        Assert.Equal(1, probe.CountCalls("exit"));
+        Assert.Equal(1, square.CountCalls("enter"));
+        Assert.Equal(1, square.CountCalls("exit"));
     }
 
     [Fact]
     public void AnOverlapEndsWhenTheOtherNodeIsDestroyed()
     {
-        var (probe, other) = CreateTriggersThatDoNotTouch();
-        MoveTriggerIntoOverlap(other);
+        var (square, circle) = CreateTriggersThatDoNotTouch();
+        MoveIntoOverlap(circle);
         Engine.RunFor(0.1f);
-        other.Node.Destroy();
+        circle.Node.Destroy();
         Engine.RunFor(0.1f);
-        Assert.Equal(1, probe.CountCalls("enter"));
-        Assert.Equal(1, probe.CountCalls("exit"));
+        Assert.Equal(1, square.CountCalls("enter"));
+        Assert.Equal(1, square.CountCalls("exit"));
     }
 
     /// <summary>A square with a size of 1 is in the middle, and a circle with a radius of 0.5 is just beyond its upper right corner.</summary>
-    private static (ComponentCallRecorder Probe, OverlapTrigger Other) CreateTriggersThatDoNotTouch()
+    private static (ComponentCallRecorder Square, OverlapTrigger Circle) CreateTriggersThatDoNotTouch()
     {
-        var probe = ComponentCallRecorder.Create(0, 0, 1);
-        probe.Node.AddComponent<OverlapTrigger>();
-        var other = new Node { Position = new Vector2(0.9f) }.AddComponent<OverlapTrigger>(trigger => trigger.Radius = 0.5f);
-        return (probe, other);
+        var square = ComponentCallRecorder.Create(x: 0, y: 0, size: 1);
+        square.Node.AddComponent<OverlapTrigger>();
+        var circle = new Node { Position = new Vector2(0.9f) }.AddComponent<OverlapTrigger>(trigger => trigger.Radius = 0.5f);
+        return (square, circle);
     }
 
-    private static void MoveTriggerIntoOverlap(OverlapTrigger other) => other.Node.Position = new Vector2(0.8f);
+    private static void MoveIntoOverlap(OverlapTrigger circle) => circle.Node.Position = new Vector2(0.8f);
 }

@@ -25,7 +25,8 @@ public sealed class ScrollViewTests : EngineTestBase
         // The list does not follow the first few units, because they could still belong to a click.
         var distance = ScrolledDistance;
         Assert.InRange(distance, 170, 200);
-        Assert.Equal(1 - distance / 1000, _list.VerticalPosition, 0.001f);
+        // The position is 1 at the top of the list and 0 at its end.
+        Assert.Equal(1 - distance / MaxScrollDistance, _list.VerticalPosition, 0.001f);
         Engine.RunFor(1);
         Assert.Equal(distance, ScrolledDistance, 2f);
     }
@@ -129,8 +130,9 @@ public sealed class ScrollViewTests : EngineTestBase
     [Fact]
     public void AFastListWithoutOverscrollStopsAtItsEnd()
     {
+        const float HighSpeed = 9000;
         _list.MaxOverscroll = 0;
-        _list.Velocity = new(0, 9000);
+        _list.Velocity = new(0, HighSpeed);
         for (var i = 0; i < 60; i++)
         {
             Engine.RunFrames();
@@ -145,11 +147,13 @@ public sealed class ScrollViewTests : EngineTestBase
         Time.TimeScale = 0;
         var reportedPosition = Vector2.Zero;
         _list.Scrolled += position => reportedPosition = position;
-        Engine.ScrollWheel("List", -1);
+        Engine.ScrollWheel("List", notches: -1);
         Engine.RunFor(3);
         Assert.InRange(ScrolledDistance, 100, 900);
         Assert.Equal(_list.VerticalPosition, reportedPosition.Y);
-        Engine.ScrollWheel("List", 3);
+
+        // This is more than enough to return to the start.
+        Engine.ScrollWheel("List", notches: 3);
         Engine.RunFor(3);
         Assert.Equal(0, ScrolledDistance, 0.01f);
     }
@@ -157,7 +161,8 @@ public sealed class ScrollViewTests : EngineTestBase
     [Fact]
     public void AListWhoseContentFitsStaysAtItsTop()
     {
-        _list.Content.Size = new(400, 300);
+        const float HalfOfListHeight = 300;
+        _list.Content.Size = new(400, HalfOfListHeight);
         Engine.RunFor(1);
         Assert.Equal(0, ScrolledDistance);
         const float Top = 1;

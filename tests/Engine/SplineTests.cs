@@ -17,7 +17,11 @@ public sealed class SplineTests
     }
 
     [Fact]
-    public void APositionBeyondTheEndOfASplineIsItsLastKnot() => Assert.Equal(Knots[^1], _spline.GetPositionAtProgress(2));
+    public void APositionBeyondTheEndOfASplineIsItsLastKnot()
+    {
+        const float ProgressAtEnd = 1;
+        Assert.Equal(Knots[^1], _spline.GetPositionAtProgress(ProgressAtEnd + 1));
+    }
 
     [Fact]
     public void EqualStepsOnASplineHaveNearlyEqualLengths()

@@ -179,11 +179,12 @@ public sealed class StoreTests : EngineTestBase
         Assert.Contains(FirstLevel, PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{backup}"));
     }
 
-    /// <summary>The player is warned of a failed flush. On a slow disk, a successful one can take many frames.</summary>
+    /// <summary>The player is warned of a failed flush. On a slow disk, a successful flush can take many frames.</summary>
     [Fact]
     public void AFlushThatIsInProgressDoesNotCountAsFailed()
     {
         var hasFailedDuringFlush = new List<bool>();
+        // This is called during the flush, for each file that is written.
         PlayerDataFiles.IsLockedByOtherProgram = _ =>
         {
             hasFailedDuringFlush.Add(Store.HasFlushFailed);

@@ -37,7 +37,7 @@ public sealed class TextFieldTests : EngineTestBase
     }
 
     [Fact]
-    public void TextIsIgnoredWhileAPopupThatHasOpenedDuringTheEditTakesAllInput()
+    public void AnEditIsInterruptedWhileAPopupTakesAllInput()
     {
         Tap(_fieldButton);
         Type("Mae");
@@ -45,6 +45,8 @@ public sealed class TextFieldTests : EngineTestBase
         Pointer.ExclusiveInputNode = nodeOfPopup;
         Type("lost");
         Assert.Equal("Mae", _field.Text);
+
+        // The popup closes.
         Pointer.ExclusiveInputNode = null;
         Type("ve");
         Assert.Equal("Maeve", _field.Text);

@@ -44,12 +44,15 @@ public sealed class TextTests : EngineTestBase
     public void ASpaceAtTheEndOfALineDoesNotCountForItsWidth()
     {
         var label = CreateWrappedLabel(width: 600);
-        var sizes = new[] { "Hut", "Hut ", "Hut <br>Hut" }.Select(text =>
+        var width = GetWidth("Hut");
+        Assert.Equal(width, GetWidth("Hut "), 0.5f);
+        Assert.Equal(width, GetWidth("Hut <br>Hut"), 0.5f);
+
+        float GetWidth(string text)
         {
             label.Text = text;
             return label.PreferredSize.X;
-        });
-        Assert.InRange(sizes.Max() - sizes.Min(), 0, 1);
+        }
     }
 
     [Fact]
@@ -58,7 +61,7 @@ public sealed class TextTests : EngineTestBase
     {
         var label = CreateWrappedLabel(width: 300);
         label.Text = "アトリエのためにもなります";
-        // The text shrinks at most from size 50 to three quarters of that.
+        // The text shrinks at most from size 50 to about three quarters of that.
         Assert.InRange(label.CurrentFontSize, 36, 38);
         Assert.False(label.IsTooLargeForNode);
     }

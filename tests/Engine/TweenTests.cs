@@ -49,9 +49,9 @@ public sealed class TweenTests : EngineTestBase
     public void TheFirstPartOfASequenceTakesEffectAtOnceIfItHasNoDuration()
     {
         var (nodeOfUpdate, nodeOfLateUpdate) = (new Node(), new Node());
-        var probe = ComponentCallRecorder.Create(0, 0);
-        probe.ActionOnUpdate = () => Grow(nodeOfUpdate);
-        probe.ActionOnLateUpdate = () => Grow(nodeOfLateUpdate);
+        var component = ComponentCallRecorder.Create(x: 0, y: 0);
+        component.ActionOnUpdate = () => Grow(nodeOfUpdate);
+        component.ActionOnLateUpdate = () => Grow(nodeOfLateUpdate);
         Engine.RunFrames();
         Assert.Equal(0, nodeOfUpdate.Scale.X);
         Assert.Equal(0, nodeOfLateUpdate.Scale.X);
@@ -91,16 +91,18 @@ public sealed class TweenTests : EngineTestBase
     [Fact]
     public void ATweenStartsInTheNextFrame()
     {
+        const int NormalScale = 1,
+            TargetScale = 5;
         var (node, scales) = (new Node(), new List<float>());
-        var probe = ComponentCallRecorder.Create(0, 0);
-        probe.ActionOnUpdate = () =>
+        var component = ComponentCallRecorder.Create(x: 0, y: 0);
+        component.ActionOnUpdate = () =>
         {
-            node.ScaleTo(5, 0);
-            probe.ActionOnUpdate = null;
+            node.ScaleTo(TargetScale, 0);
+            component.ActionOnUpdate = null;
         };
         Engine.FrameCompleted = () => scales.Add(node.Scale.X);
         Engine.RunFrames(2);
-        Assert.Equal([1, 5], scales);
+        Assert.Equal([NormalScale, TargetScale], scales);
     }
 
     [Fact]
@@ -156,6 +158,7 @@ public sealed class TweenTests : EngineTestBase
     {
         var (first, second) = (new Node(), new Node());
         Tween.CreateSequence().Append(first.MoveLocalX(10, 1)).PrependInterval(1).Join(second.MoveLocalX(10, 1));
+        // After 1.5 seconds, the interval has ended and both nodes are moving.
         Engine.RunFrames(6, 0.25f);
         Assert.InRange(first.Position.X, 1, 9);
         Assert.Equal(first.Position, second.Position);
@@ -199,6 +202,7 @@ public sealed class TweenTests : EngineTestBase
         var node = new Node();
         var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepForRestart().StartPaused();
         Engine.RunFor(1);
+        // Now the tween starts, and moves the node to 10.
         tween.Play();
         Engine.RunFor(2);
         tween.Pause();
@@ -249,7 +253,10 @@ public sealed class TweenTests : EngineTestBase
         Assert.Equal(1 - valueAtHalfTime, outEase.Evaluate(0.5f), 1e-4f);
     }
 
-    /// <summary>InOutBack is missing, because it swings further than InBack and OutBack.</summary>
+    /// <summary>
+    /// An in-out ease plays its in-ease in the first half and its out-ease in the second one, each with half of the distance. InOutBack is
+    /// missing, because it swings further than InBack and OutBack.
+    /// </summary>
     [Theory]
     [InlineData(Ease.InOutSine, 0.29289f)]
     [InlineData(Ease.InOutQuad, 0.25f)]
@@ -270,9 +277,10 @@ public sealed class TweenTests : EngineTestBase
     public void ADelayedTweenStartsAfterItsDelayInGameTime()
     {
         var value = 0f;
-        StartTweenFromZeroToEight(newValue => value = newValue).SetDelay(0.5f);
+        const float DelaySeconds = 0.5f;
+        StartTweenFromZeroToEight(newValue => value = newValue).SetDelay(DelaySeconds);
         RunForThreeQuartersOfASecondOfGameTime();
-        Assert.Equal(ValueRisePerSecond * (0.75f - 0.5f), value);
+        Assert.Equal(ValueRisePerSecond * (0.75f - DelaySeconds), value);
     }
 
     [Fact]
@@ -280,8 +288,9 @@ public sealed class TweenTests : EngineTestBase
     {
         var value = 0f;
         StartTweenFromZeroToEight(newValue => value = newValue).UseRealTime();
+        // The game runs at half speed, so this takes twice as long in real time.
         RunForThreeQuartersOfASecondOfGameTime();
-        Assert.Equal(ValueRisePerSecond * 1.5f, value);
+        Assert.Equal(ValueRisePerSecond * 2 * 0.75f, value);
     }
 
     [Fact]

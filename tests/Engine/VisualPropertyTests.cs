@@ -9,6 +9,8 @@ namespace Tests.EngineTests;
 /// </summary>
 public sealed class VisualPropertyTests : EngineTestBase
 {
+    private const int LongSide = 1000;
+
     private static readonly Color Blue = Color.Parse("#3070F0");
 
     /// <summary>Properties that have an effect only later, when a figure plays its animations.</summary>
@@ -54,8 +56,8 @@ public sealed class VisualPropertyTests : EngineTestBase
         AssertChangeIsVisible(typeof(Picture), visual => visual.Node.Size *= new Vector2(0.5f, 0.9f));
 
     [Theory]
-    [InlineData(1000, 40)]
-    [InlineData(40, 1000)]
+    [InlineData(LongSide, 40)]
+    [InlineData(40, LongSide)]
     public void TheResolutionOfAStretchedPictureDependsOnItsLongerSide(float width, float height)
     {
         const string Art = "star";
@@ -68,7 +70,8 @@ public sealed class VisualPropertyTests : EngineTestBase
         (picture.Sprite, picture.Fit) = (Sprite.Get(Art), PictureFit.Stretch);
         Renderer.TakeScreenshot(1);
         var pixels = picture.Sprite.GetImage(0);
-        Assert.InRange(Math.Max(pixels.Width, pixels.Height), 1000, 2000);
+        // With one pixel per unit, the longer side needs so many pixels. The sprite may have up to twice as many.
+        Assert.InRange(Math.Max(pixels.Width, pixels.Height), LongSide, 2 * LongSide);
     }
 
     private void AssertChangeIsVisible(Type visualType, Action<Visual> change)

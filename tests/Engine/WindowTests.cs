@@ -16,6 +16,11 @@ public sealed unsafe class WindowTests : EngineTestBase
         WindowHeight = 812,
         SideStripWidth = 100;
 
+    /// <summary>The position of the red picture and of the pointer, measured from the middle of the screen.</summary>
+    private const int PictureX = 300,
+        PictureY = 600;
+
+    private static readonly (int, int) SavedWindowSize = (500, 700);
     private readonly (int, int) _displaySize = Device.DisplaySize;
     private readonly Node _screen;
     private GameWindow _window;
@@ -52,8 +57,8 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(SDLButton.SDL_BUTTON_RIGHT, 0)]
     public void OnlyALeftClickReachesTheNodeUnderThePointer(SDLButton button, int expectedClicks)
     {
-        var otherNode = ComponentCallRecorder.Create(-300, -900, parent: _screen);
-        var nodeBelowPointer = ComponentCallRecorder.Create(300, 600, parent: _screen);
+        var otherNode = ComponentCallRecorder.Create(x: -300, y: -900, parent: _screen);
+        var nodeBelowPointer = ComponentCallRecorder.Create(x: PictureX, y: PictureY, parent: _screen);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, button);
         Assert.Equal(expectedClicks, nodeBelowPointer.CountCalls("click"));
@@ -63,18 +68,16 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void APressIsNoClickIfTheWindowLosesItsFocusBeforeTheRelease()
     {
-        var (otherNode, node) = (
-            ComponentCallRecorder.Create(-300, -900, parent: _screen),
-            ComponentCallRecorder.Create(300, 600, parent: _screen)
-        );
+        var otherNode = ComponentCallRecorder.Create(x: -300, y: -900, parent: _screen);
+        var nodeBelowPointer = ComponentCallRecorder.Create(x: PictureX, y: PictureY, parent: _screen);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDLButton.SDL_BUTTON_LEFT);
         SendEvent(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST);
         SendMouseButton(SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP, SDLButton.SDL_BUTTON_LEFT);
-        Assert.Equal(0, node.CountCalls("click"));
+        Assert.Equal(0, nodeBelowPointer.CountCalls("click"));
         Assert.Equal(0, otherNode.CountCalls("click"));
     }
 
-    /// <summary>Presses or releases a mouse button at the position (300, 600) of the screen.</summary>
+    /// <summary>Presses or releases a mouse button at the position (PictureX, PictureY) of the screen.</summary>
     private void SendMouseButton(SDL_EventType type, SDLButton button) =>
         SendEvent(
             new SDL_Event
@@ -84,8 +87,8 @@ public sealed unsafe class WindowTests : EngineTestBase
                     type = type,
                     button = (byte)button,
                     down = type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN,
-                    x = ToWindowX(300),
-                    y = ToWindowY(600),
+                    x = ToWindowX(PictureX),
+                    y = ToWindowY(PictureY),
                 },
             }
         );
@@ -93,7 +96,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void AButtonIsHoveredUntilThePointerLeavesTheWindow()
     {
-        var button = new Node("Button", _screen) { Size = new(200), Position = new(300, 600) }.AddComponent<Button>();
+        var button = new Node("Button", _screen) { Size = new(200), Position = new(PictureX, PictureY) }.AddComponent<Button>();
         Engine.RunFrames();
         MovePointerToPicture();
         Assert.Equal(button.Node, Pointer.HoveredNode);
@@ -209,21 +212,22 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>The saved position may be from a larger display or from one that is no longer connected.</summary>
+    /// <param name="savedPlacement">The distances to the left and upper edge of the display, the width and the height.</param>
     [Theory]
     [InlineData("beyond the right edge", "9000 40 500 700")]
     [InlineData("beyond the left edge", "-300 200 500 700 maximised")]
     public void AWindowThatWasOutsideTheDisplayOpensInsideWithItsSavedSize(string situation, string savedPlacement) =>
-        Assert.True(OpenWindowOnDisplayAndGetSize(savedPlacement) == (500, 700), situation);
+        Assert.True(OpenWindowInsideDisplayAndGetSize(savedPlacement) == SavedWindowSize, situation);
 
     [Theory]
     [InlineData("too high for the display", "30 40 500 9000")]
     [InlineData("unreadable", "nonsense")]
     [InlineData("empty", "0 0 0 0 maximised")]
     public void AWindowWithoutAUsableSavedSizeOpensInsideTheDisplayWithAnotherSize(string situation, string savedPlacement) =>
-        Assert.False(OpenWindowOnDisplayAndGetSize(savedPlacement) == (500, 700), situation);
+        Assert.False(OpenWindowInsideDisplayAndGetSize(savedPlacement) == SavedWindowSize, situation);
 
     /// <summary>Opens a window with a saved placement and checks that the display contains the whole window.</summary>
-    private (int Width, int Height) OpenWindowOnDisplayAndGetSize(string savedPlacement)
+    private (int Width, int Height) OpenWindowInsideDisplayAndGetSize(string savedPlacement)
     {
         PlayerDataFiles.WriteText("window", savedPlacement);
         ReopenWindow();
@@ -275,7 +279,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         const ulong MsBetweenActions = 700;
         List<Placement> placements = [];
         var lastActionMs = SDL_GetTicks();
-        ComponentCallRecorder.Create(0, 0, 0).ActionOnUpdate = () =>
+        ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = () =>
         {
             if (SDL_GetTicks() - lastActionMs < MsBetweenActions)
                 return;
@@ -291,11 +295,14 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void TextInputOfTheSystemIsActiveOnlyWhileAFieldIsEdited()
     {
-        foreach (var isFieldEdited in new[] { true, false })
+        Assert.True(IsTextInputOfSystemActive(isFieldEdited: true));
+        Assert.False(IsTextInputOfSystemActive(isFieldEdited: false));
+
+        bool IsTextInputOfSystemActive(bool isFieldEdited)
         {
             Keyboard.IsTextInputActive = isFieldEdited;
             _window.PollEvents();
-            Assert.Equal(isFieldEdited, (bool)SDL_TextInputActive(NativeWindow));
+            return SDL_TextInputActive(NativeWindow);
         }
     }
 
@@ -451,8 +458,9 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         CreateRedPicture();
         ShowFrame();
-        Assert.True(IsPixelRed(300, 600));
-        Assert.False(IsPixelRed(-300, -600));
+        Assert.True(IsPixelRed(PictureX, PictureY));
+        Assert.False(IsPixelRed(-PictureX, -PictureY));
+        // The strips are drawn as velvet with a brass edge beside the scene.
         var velvet = GetPixel(SideStripWidth / 2, WindowHeight / 2);
         var brass = GetPixel(SideStripWidth - 1, WindowHeight / 2);
         Assert.True(velvet.Red > velvet.Green && brass.Green > velvet.Green + 60, $"{velvet} {brass}");
@@ -464,10 +472,11 @@ public sealed unsafe class WindowTests : EngineTestBase
         CreateRedPicture();
         ShowFrame();
         var velvet = GetPixel(SideStripWidth / 2, WindowHeight / 2);
+        // This image covers the scene and the strips.
         _window.DrawFrame((canvas, _) => canvas.Clear(SKColors.Blue));
         Assert.Equal(SKColors.Blue, GetPixel(SideStripWidth / 2, WindowHeight / 2));
         ShowFrame();
-        Assert.True(IsPixelRed(300, 600));
+        Assert.True(IsPixelRed(PictureX, PictureY));
         Assert.Equal(velvet, GetPixel(SideStripWidth / 2, WindowHeight / 2));
     }
 
@@ -476,10 +485,10 @@ public sealed unsafe class WindowTests : EngineTestBase
     {
         var picture = CreateRedPicture();
         ShowFrame();
-        picture.Node.Position = new(-300, -600);
+        picture.Node.Position = new(-PictureX, -PictureY);
         ShowFrame();
-        Assert.False(IsPixelRed(300, 600));
-        Assert.True(IsPixelRed(-300, -600));
+        Assert.False(IsPixelRed(PictureX, PictureY));
+        Assert.True(IsPixelRed(-PictureX, -PictureY));
     }
 
     [Fact]
@@ -489,7 +498,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         ShowFrame();
         SDL_SetWindowSize(NativeWindow, WindowWidth - 2 * SideStripWidth, WindowHeight);
         ShowFrame();
-        Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(300) - SideStripWidth, (int)ToWindowY(600)));
+        Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(PictureX) - SideStripWidth, (int)ToWindowY(PictureY)));
     }
 
     /// <summary>The system may not have kept the pixels that were behind another window.</summary>
@@ -514,7 +523,7 @@ public sealed unsafe class WindowTests : EngineTestBase
 
     private Picture CreateRedPicture()
     {
-        var picture = new Node("Picture", _screen) { Size = new(300), Position = new(300, 600) }.AddComponent<Picture>();
+        var picture = new Node("Picture", _screen) { Size = new(300), Position = new(PictureX, PictureY) }.AddComponent<Picture>();
         (picture.Solid, picture.Color) = (true, Color.Parse("#FF0000"));
         return picture;
     }
@@ -657,11 +666,15 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void ChangesOfTheNetworkConnectionAreNoticed()
     {
-        foreach (var isAvailable in new[] { false, true })
+        ReportNetworkChange(isAvailable: false);
+        Assert.False(Device.IsOnline);
+        ReportNetworkChange(isAvailable: true);
+        Assert.True(Device.IsOnline);
+
+        static void ReportNetworkChange(bool isAvailable)
         {
             var change = Activator.CreateInstance(typeof(NetworkAvailabilityEventArgs), NonPublic | Instance, null, [isAvailable], null)!;
             NetworkStateTracker.OnAvailabilityChanged(system: null, (NetworkAvailabilityEventArgs)change);
-            Assert.Equal(isAvailable, Device.IsOnline);
         }
     }
 
@@ -669,22 +682,28 @@ public sealed unsafe class WindowTests : EngineTestBase
     public void TheGameRunsUntilItRequestsToQuit()
     {
         _screen.AddComponent<TestAppListener>().CanClose = true;
-        Assert.Equal(6, RunSixFrames(_ => { }));
+        Assert.Equal(6, QuitInSixthFrameAndCountFrames(onFrame: _ => { }));
     }
 
     [Fact]
     public void TheGameStopsWhileItsWindowIsMinimized()
     {
+        const int FrameOfMinimizing = 3;
         var listener = _screen.AddComponent<TestAppListener>();
         listener.CanClose = true;
-        listener.UpdateWhilePausedCallback = () => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
-        var frames = RunSixFrames(frame =>
+        listener.UpdateWhilePausedCallback = RestoreWindow;
+        var frames = QuitInSixthFrameAndCountFrames(frame =>
         {
-            if (frame == 3)
-                QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
+            if (frame == FrameOfMinimizing)
+                MinimizeWindow();
         });
         Assert.True(listener.WasUpdatedWhilePaused);
+        // No frame is counted while the window is minimized.
         Assert.Equal(6, frames);
+
+        static void MinimizeWindow() => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED });
+
+        static void RestoreWindow() => QueueEvent(new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_WINDOW_RESTORED });
     }
 
     [Fact]
@@ -695,7 +714,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _screen.AddComponent<TestAppListener>().CanClose = true;
         new Node("Button", _screen) { Size = new(200) }.AddComponent<Button>();
         List<int> framesWithHandCursor = [];
-        RunSixFrames(frame =>
+        QuitInSixthFrameAndCountFrames(frame =>
         {
             if (_window.WindowState.HasHandCursor)
                 framesWithHandCursor.Add(frame);
@@ -709,7 +728,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>Runs the window's own loop, and requests to quit in the sixth frame. Returns the number of frames.</summary>
-    private int RunSixFrames(Action<int> onFrame)
+    private int QuitInSixthFrameAndCountFrames(Action<int> onFrame)
     {
         const int TimeoutMs = 60_000;
         using var timeout = new Timer(
@@ -719,7 +738,7 @@ public sealed unsafe class WindowTests : EngineTestBase
             TimeoutMs
         );
         var frame = 0;
-        ComponentCallRecorder.Create(0, 0, 0).ActionOnUpdate = () =>
+        ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = () =>
         {
             frame++;
             // The first frames of a start do not wait for the display.
@@ -735,17 +754,18 @@ public sealed unsafe class WindowTests : EngineTestBase
     [Fact]
     public void AWindowReopensWithItsLastPlacement()
     {
-        ComponentCallRecorder.Create(0, 0, 0).ActionOnUpdate = App.RequestQuit;
-        SDL_SetWindowSize(NativeWindow, 500, 700);
-        SDL_SetWindowPosition(NativeWindow, 30, 40);
+        Placement normalPlacement = new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximised: false);
+        ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = App.RequestQuit;
+        SDL_SetWindowSize(NativeWindow, normalPlacement.Width, normalPlacement.Height);
+        SDL_SetWindowPosition(NativeWindow, normalPlacement.X, normalPlacement.Y);
         _window.RunUntilClosed();
         ReopenWindow();
-        Assert.Equal(new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximised: false), WindowPlacement);
+        Assert.Equal(normalPlacement, WindowPlacement);
 
         // The size of the maximized window does not replace the one of the normal window.
         MaximiseAndClose();
         ReopenWindow();
-        Assert.Equal(new(X: 30, Y: 40, Width: 500, Height: 700, IsMaximised: true), WindowPlacement);
+        Assert.Equal(normalPlacement with { IsMaximised = true }, WindowPlacement);
         MaximiseAndClose();
 
         void MaximiseAndClose()
@@ -767,7 +787,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         SDL_SetWindowSize(NativeWindow, 500, 700);
         SDL_SetWindowPosition(NativeWindow, 30, 40);
         var (start, framesAfterSettling) = (0UL, 0);
-        ComponentCallRecorder.Create(0, 0, 0).ActionOnUpdate = () =>
+        ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = () =>
         {
             if (start == 0)
                 start = SDL_GetTicks();
@@ -849,8 +869,8 @@ public sealed unsafe class WindowTests : EngineTestBase
                 motion = new()
                 {
                     type = SDL_EventType.SDL_EVENT_MOUSE_MOTION,
-                    x = ToWindowX(300),
-                    y = ToWindowY(600),
+                    x = ToWindowX(PictureX),
+                    y = ToWindowY(PictureY),
                 },
             }
         );
