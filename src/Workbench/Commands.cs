@@ -42,21 +42,28 @@ internal static class Commands
             words = [topic, HelpOption];
         if (words is [] or [HelpCommand or HelpOption or "-h", ..])
         {
-            Console.WriteLine(
-                string.Join('\n', GetMethodsWithAttribute<CommandAttribute>().Select(command => command.Mark.Summary).Order())
-            );
-            Console.WriteLine("\n\"./dev help COMMAND\" explains the options of a command.");
+            PrintCommandList();
             return 0;
         }
         if (FindCommand(words[0]) is { } command)
             return command(new CommandArguments(words[1..]));
-        var similarName = KnownContentNames.FindSimilarName(
-            words[0],
-            GetMethodsWithAttribute<CommandAttribute>().Select(known => known.Mark.Name)
-        );
-        var hint = similarName == null ? "\"./dev help\" lists all commands." : $"Did you mean '{similarName}'?";
-        Console.Error.WriteLine($"Unknown command '{words[0]}'. {hint}");
+        ReportUnknownCommand(words[0]);
         return 2;
+    }
+
+    private static void PrintCommandList()
+    {
+        var summaries = GetMethodsWithAttribute<CommandAttribute>().Select(command => command.Mark.Summary);
+        Console.WriteLine(string.Join('\n', summaries.Order()));
+        Console.WriteLine("\n\"./dev help COMMAND\" explains the options of a command.");
+    }
+
+    private static void ReportUnknownCommand(string name)
+    {
+        var commandNames = GetMethodsWithAttribute<CommandAttribute>().Select(command => command.Mark.Name);
+        var similarName = KnownContentNames.FindSimilarName(name, commandNames);
+        var hint = similarName == null ? "\"./dev help\" lists all commands." : $"Did you mean '{similarName}'?";
+        Console.Error.WriteLine($"Unknown command '{name}'. {hint}");
     }
 
     private static Func<CommandArguments, int>? FindCommand(string name)
@@ -72,15 +79,9 @@ internal static class Commands
             Console.WriteLine(command);
             return 0;
         }
-        var unknownOption = arguments.Options.FirstOrDefault(word => CommandArguments.IsOption(word) && !command.AcceptsOption(word));
-        if (unknownOption != null)
-            return ReportUsageError($"Unknown option: {unknownOption}", command);
-        var missingWord = command.RequiredArguments.ElementAtOrDefault(arguments.PositionalArguments.Length);
-        if (missingWord != null)
-            return ReportUsageError($"Missing argument: {missingWord}", command);
-        var optionWithoutValue = arguments.Options.FirstOrDefault(word => command.NeedsValue(word) && !arguments.HasValue(word));
-        if (optionWithoutValue != null)
-            return ReportUsageError($"Missing value after {optionWithoutValue}", command);
+        var usageError = FindUsageError(command, arguments);
+        if (usageError != null)
+            return ReportUsageError(usageError, command);
         try
         {
             return method.CreateDelegate<Func<CommandArguments, int>>()(arguments);
@@ -92,6 +93,18 @@ internal static class Commands
             Console.Error.WriteLine(fault.Message);
             return 1;
         }
+    }
+
+    private static string? FindUsageError(CommandAttribute command, CommandArguments arguments)
+    {
+        var unknownOption = arguments.Options.FirstOrDefault(word => CommandArguments.IsOption(word) && !command.AcceptsOption(word));
+        if (unknownOption != null)
+            return $"Unknown option: {unknownOption}";
+        var missingWord = command.RequiredArguments.ElementAtOrDefault(arguments.PositionalArguments.Length);
+        if (missingWord != null)
+            return $"Missing argument: {missingWord}";
+        var optionWithoutValue = arguments.Options.FirstOrDefault(word => command.NeedsValue(word) && !arguments.HasValue(word));
+        return optionWithoutValue == null ? null : $"Missing value after {optionWithoutValue}";
     }
 
     /// <summary>Returns all static methods of the workbench with this attribute.</summary>

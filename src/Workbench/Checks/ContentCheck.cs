@@ -27,26 +27,40 @@ internal static partial class ContentCheck
         var folder = arguments.FindOptionText("--folder");
         var backgroundEventSearch = new MissedEventSearch(folder);
         var errors = FindAllErrors(folder);
+        PrintErrors(errors);
+        if (errors.Count > 0)
+            return 1;
+        PrintChangedBalanceValues(folder);
+        PrintMissedEvents(backgroundEventSearch.MissedEvents);
+        return 0;
+    }
+
+    private static void PrintErrors(List<string> errors)
+    {
         errors.ForEach(Console.WriteLine);
         if (!Font.AreGameFontsInstalled)
             Console.WriteLine(
                 "Not checked: missing characters, and the length of tutorial texts. Both need the game's fonts, which a build downloads with npm."
             );
         Console.WriteLine(errors.Count == 0 ? "No errors" : $"{errors.Count} errors");
-        if (errors.Count > 0)
-            return 1;
+    }
+
+    private static void PrintChangedBalanceValues(string? folder)
+    {
         var release = SimulatedSave.ReleaseVersions.Last();
         var changes = ChangedBalanceValueFinder.FindChangesSince(SimulatedSave.Read(release), folder);
         if (changes.Count > 0)
             Console.WriteLine(
                 $"Changed since {release}, with an effect on players who are partway through:\n  {string.Join("\n  ", changes)}"
             );
-        var missedEvents = backgroundEventSearch.MissedEvents;
+    }
+
+    private static void PrintMissedEvents(string[] missedEvents)
+    {
         if (missedEvents.Length > 0)
             Console.WriteLine(
                 $"Scheduled, but players will not get it (within a year, times in UTC):\n  {string.Join("\n  ", missedEvents)}"
             );
-        return 0;
     }
 
     /// <param name="folder">A copy of <c>content/</c> to check; null for the project's own folder.</param>
@@ -54,17 +68,23 @@ internal static partial class ContentCheck
     {
         var originalFolder = Assets.ContentFolder;
         Assets.ContentFolder = folder ?? originalFolder;
-        // Unreadable files would make other checks fail.
-        var errors = FindFileErrors();
-        if (errors.Count == 0)
-        {
-            var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>();
-            errors.AddRange(checks.SelectMany(check => Run(check.Method, ProjectContentPacks.PackFolders)));
-        }
-        if (errors.Count == 0)
-            errors.AddRange(FindReferencesToOtherPacks(ProjectContentPacks.PackFolders).Concat(FindConflictingValuesInProfiles()));
+        var errors = FindErrorsInContentFolder();
         Assets.ContentFolder = originalFolder;
         return [.. errors.Distinct()];
+    }
+
+    private static List<string> FindErrorsInContentFolder()
+    {
+        // Unreadable files would make other checks fail.
+        var fileErrors = FindFileErrors();
+        if (fileErrors.Count > 0)
+            return fileErrors;
+        var packs = ProjectContentPacks.PackFolders;
+        var checks = Commands.GetMethodsWithAttribute<ContentCheckAttribute>();
+        var contentErrors = checks.SelectMany(check => Run(check.Method, packs)).ToList();
+        if (contentErrors.Count > 0)
+            return contentErrors;
+        return [.. FindReferencesToOtherPacks(packs), .. FindConflictingValuesInProfiles()];
     }
 
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)

@@ -131,15 +131,20 @@ internal static class ContentReferenceChecks
                     .PropertyValues()
                     .SelectMany(entry => FindReferenceErrors(entry, dictionary.DictionaryValueType!, kind, contentNames));
             case JObject record when contract is JsonObjectContract:
-                var memberErrors = record.Properties().SelectMany(member => FindMemberErrors(member, type, kind, contentNames));
-                var itemErrors = GetReferencedItems(type, record)
-                    .Select(item => contentNames.FindReferenceError(ContentReferenceKind.Item, item))
-                    .OfType<string>();
-                return memberErrors.Concat(itemErrors.Select(itemError => $"{record.Path}: {itemError}"));
+                return record
+                    .Properties()
+                    .SelectMany(member => FindMemberErrors(member, type, kind, contentNames))
+                    .Concat(FindUnknownItems(record, type, contentNames));
             default:
                 return [];
         }
     }
+
+    private static IEnumerable<string> FindUnknownItems(JObject record, Type type, KnownContentNames contentNames) =>
+        GetReferencedItems(type, record)
+            .Select(item => contentNames.FindReferenceError(ContentReferenceKind.Item, item))
+            .OfType<string>()
+            .Select(error => $"{record.Path}: {error}");
 
     private static IEnumerable<string> FindMemberErrors(
         JProperty member,

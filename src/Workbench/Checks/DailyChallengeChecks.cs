@@ -19,25 +19,31 @@ internal static class DailyChallengeChecks
         if (!config.BoardItemSetIDList.Order().SequenceEqual(DailyChallengeItemSets.Select(set => set.SetID).Order()))
             yield return "BoardItemSetIDList must contain exactly the item sets of all daily challenges";
         foreach (var (number, days) in config.DayConfigDictionary)
-        {
-            if (days is null)
-                continue;
-            if (days.Length != DaysInWeek)
-                yield return $"week {number} must have {DaysInWeek} days, not {days.Length}";
-            var plannedDays = days.OfType<DailyChallengeDayConfig>().ToList();
-            if (plannedDays.DistinctBy(day => day.ConceptID).Count() != plannedDays.Count)
-                yield return $"week {number} has the same challenge on two days: check ConceptID";
-            var pointsToWin = plannedDays.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
-            foreach (var track in config.WeekConfigs)
-                if (track.RewardList is not [.., var lastReward] || lastReward.NeededPoint > pointsToWin)
-                    yield return $"players cannot reach the last reward of track {track.WeekID}: week {number} gives only {pointsToWin} points";
-            foreach (var day in plannedDays)
-                if (day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count())
-                    yield return $"challenge {day.ConceptID} has two tasks with the same TaskID";
-            var playableDays = plannedDays.Where(day => DailyChallengeConcept.IsAvailable(day.ConceptID));
-            foreach (var spawner in playableDays.SelectMany(FindSpawnersWithoutConfig))
-                yield return $"{spawner} has no contents: add it to PerishableSpawnerList of its day";
-        }
+        foreach (var error in days is null ? [] : FindErrorsInWeek(number, days, config.WeekConfigs))
+            yield return error;
+    }
+
+    private static IEnumerable<string> FindErrorsInWeek(
+        int number,
+        DailyChallengeDayConfig?[] days,
+        IEnumerable<DailyChallengeWeekConfig> rewardTracks
+    )
+    {
+        if (days.Length != DaysInWeek)
+            yield return $"week {number} must have {DaysInWeek} days, not {days.Length}";
+        var plannedDays = days.OfType<DailyChallengeDayConfig>().ToList();
+        if (plannedDays.DistinctBy(day => day.ConceptID).Count() != plannedDays.Count)
+            yield return $"week {number} has the same challenge on two days: check ConceptID";
+        var pointsToWin = plannedDays.SelectMany(day => day.GetAllTasks()).Sum(task => task.WeeklyPoint);
+        foreach (var track in rewardTracks)
+            if (track.RewardList is not [.., var lastReward] || lastReward.NeededPoint > pointsToWin)
+                yield return $"players cannot reach the last reward of track {track.WeekID}: week {number} gives only {pointsToWin} points";
+        foreach (var day in plannedDays)
+            if (day.GetAllTasks().DistinctBy(task => task.TaskID).Count() != day.GetAllTasks().Count())
+                yield return $"challenge {day.ConceptID} has two tasks with the same TaskID";
+        var playableDays = plannedDays.Where(day => DailyChallengeConcept.IsAvailable(day.ConceptID));
+        foreach (var spawner in playableDays.SelectMany(FindSpawnersWithoutConfig))
+            yield return $"{spawner} has no contents: add it to PerishableSpawnerList of its day";
     }
 
     private static IEnumerable<BoardItemData> FindSpawnersWithoutConfig(DailyChallengeDayConfig day)

@@ -33,7 +33,9 @@ internal static class ItemChecks
     }
 
     [ContentCheck]
-    internal static IEnumerable<string> FindItemChainErrors()
+    internal static IEnumerable<string> FindItemChainErrors() => FindChainBalanceErrors().Concat(FindChainLinkErrors());
+
+    private static IEnumerable<string> FindChainBalanceErrors()
     {
         foreach (var chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains)
         {
@@ -43,7 +45,10 @@ internal static class ItemChecks
             foreach (var link in chain.Links.Where(link => link.LinkIndex < 0 || link.UnlockLevel < 0 || link.SpawnerSetId < 1))
                 yield return $"{name} has an invalid link: LinkIndex {link.LinkIndex} and UnlockLevel {link.UnlockLevel} must be at least 0, SpawnerSetId {link.SpawnerSetId} at least 1";
         }
+    }
 
+    private static IEnumerable<string> FindChainLinkErrors()
+    {
         HashSet<int> chainedSets = [];
         foreach (var chain in BoardDataLoader.ReadItemChains(Assets.ReadText))
         foreach (var link in chain.Generations)
@@ -57,16 +62,24 @@ internal static class ItemChecks
             {
                 if (!chainedSets.Add(id))
                     yield return $"{name}: set {id} is also in another link";
-                int originalSet = ItemChainManager.GetFirstGenerationSetId(id);
-                var set = Board.GetItemSetWithExactId(id);
-                if (set == null)
-                    yield return $"{name}: there is no set {id}";
-                else if (set.Items.Count != Board.FindItems(originalSet)?.Count)
-                    yield return $"{name}: set {id} must have as many levels as set {originalSet}";
-                else if (set is { PriceGroup: null, Items: [PlainBoardItem, ..] })
-                    yield return $"{name}: set {id} has no prices, so players could never sell its items";
+                var setError = FindErrorOfChainedSet(id);
+                if (setError != null)
+                    yield return $"{name}: {setError}";
             }
         }
+    }
+
+    private static string? FindErrorOfChainedSet(int id)
+    {
+        int originalSet = ItemChainManager.GetFirstGenerationSetId(id);
+        var set = Board.GetItemSetWithExactId(id);
+        if (set == null)
+            return $"there is no set {id}";
+        if (set.Items.Count != Board.FindItems(originalSet)?.Count)
+            return $"set {id} must have as many levels as set {originalSet}";
+        if (set is { PriceGroup: null, Items: [PlainBoardItem, ..] })
+            return $"set {id} has no prices, so players could never sell its items";
+        return null;
     }
 
     /// <summary>A task support chest gives the items of a task for free if their item set is missing in its configuration.</summary>
@@ -101,19 +114,32 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> FindChainArchiveErrors()
     {
-        var chains = BoardDataLoader.ReadItemChains(Assets.ReadText);
         var archivedLinks = (
             from chain in RemoteFeatures.ItemChains.ReadBuiltIn().ItemChains
             from link in chain.Links
             where link.ArchiveLevel > 0
             select (Chain: chain, Link: link)
         ).ToList();
+        return FindGapsAfterArchivedLinks(archivedLinks).Concat(FindChainsArchivedTogether(archivedLinks));
+    }
+
+    private static IEnumerable<string> FindGapsAfterArchivedLinks(
+        List<(ItemChainConfig Chain, ItemChainGenerationConfig Link)> archivedLinks
+    )
+    {
         foreach (var (chain, link) in archivedLinks)
         {
             var nextLink = chain.Links.Find(next => next.LinkIndex == link.LinkIndex + 1);
             if (nextLink != null && nextLink.UnlockLevel != link.ArchiveLevel)
                 yield return $"Link {link.LinkIndex} of chain {chain.ChainIndex} has the ArchiveLevel {link.ArchiveLevel}, but the next link has the UnlockLevel {nextLink.UnlockLevel}: they must be equal";
         }
+    }
+
+    private static IEnumerable<string> FindChainsArchivedTogether(
+        List<(ItemChainConfig Chain, ItemChainGenerationConfig Link)> archivedLinks
+    )
+    {
+        var chains = BoardDataLoader.ReadItemChains(Assets.ReadText);
         foreach (var (chain, link) in archivedLinks)
         foreach (var (otherChain, otherLink) in archivedLinks)
         {
@@ -147,24 +173,9 @@ internal static class ItemChecks
     [ContentCheck]
     internal static IEnumerable<string> FindMissingAndUnusedTexts()
     {
-        HashSet<string> neededKeys = [];
-        foreach (var set in AllItemSets)
-        {
-            neededKeys.UnionWith(set.Items.Select(item => $"key_item_{item}"));
-            neededKeys.Add($"key_itemsetid{set.SetID}");
-        }
-        foreach (var set in AllItemSets.Where(NeedsItemSetDescription))
-            neededKeys.Add($"key_info_popup_desc_{set.SetID}");
-        foreach (var set in AllItemSets.Where(set => set.Items.Exists(item => item is ChargeableBoardItem)))
-            neededKeys.Add($"key_warning_drag_{set.SetID}");
-        foreach (var booster in Board.BoosterItemList)
-        {
-            neededKeys.Add($"key_booster_name{booster.ID}");
-            neededKeys.Add($"key_booster_description{booster.ID}");
-            neededKeys.Add($"key_boosternotusable{booster.ID}");
-        }
         const string ItemOrBoosterKey =
             @"^key_(item_|itemsetid|info_popup_desc_|warning_drag_|booster_name|booster_description|boosternotusable)[\d_]+$";
+        var neededKeys = GetNeededTextKeys();
         var existingKeys = LocalizedTexts
             .GetAllTexts(LocalizedTexts.EnglishLanguageCode)
             .Keys.Where(key => Regex.IsMatch(key, ItemOrBoosterKey))
@@ -173,6 +184,27 @@ internal static class ItemChecks
             yield return $"There is no text {key}";
         foreach (var key in existingKeys.Except(neededKeys))
             yield return $"No item or booster uses the text {key}";
+    }
+
+    private static HashSet<string> GetNeededTextKeys()
+    {
+        HashSet<string> keys = [];
+        foreach (var set in AllItemSets)
+        {
+            keys.UnionWith(set.Items.Select(item => $"key_item_{item}"));
+            keys.Add($"key_itemsetid{set.SetID}");
+        }
+        foreach (var set in AllItemSets.Where(NeedsItemSetDescription))
+            keys.Add($"key_info_popup_desc_{set.SetID}");
+        foreach (var set in AllItemSets.Where(set => set.Items.Exists(item => item is ChargeableBoardItem)))
+            keys.Add($"key_warning_drag_{set.SetID}");
+        foreach (var booster in Board.BoosterItemList)
+        {
+            keys.Add($"key_booster_name{booster.ID}");
+            keys.Add($"key_booster_description{booster.ID}");
+            keys.Add($"key_boosternotusable{booster.ID}");
+        }
+        return keys;
     }
 
     private static bool NeedsItemSetDescription(BoardItemSetData set) =>

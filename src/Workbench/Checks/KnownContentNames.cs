@@ -51,12 +51,7 @@ internal sealed class KnownContentNames
 
     private string? FindUnknownNameError(ContentReferenceKind kind, string name)
     {
-        if (!_namesByKind.TryGetValue(kind, out var known))
-        {
-            var (what, home, names) = GetNamesOfKind(kind);
-            known = (what, home, [.. names]);
-            _namesByKind[kind] = known;
-        }
+        var known = GetOrReadNamesOfKind(kind);
         // A picture can be a single group of a drawing, written after "#".
         var searchedName = kind == ContentReferenceKind.Picture ? name.Split('#')[0] : name;
         if (known.Names.Contains(searchedName))
@@ -64,6 +59,17 @@ internal sealed class KnownContentNames
         var similarName = FindSimilarName(name, known.Names);
         var hint = similarName == null ? "" : $"; did you mean {similarName}?";
         return $"there is no {known.What} {name} (see {known.Home}{hint})";
+    }
+
+    private (string What, string Home, HashSet<string> Names) GetOrReadNamesOfKind(ContentReferenceKind kind)
+    {
+        if (!_namesByKind.TryGetValue(kind, out var known))
+        {
+            var (what, home, names) = GetNamesOfKind(kind);
+            known = (what, home, [.. names]);
+            _namesByKind[kind] = known;
+        }
+        return known;
     }
 
     private (string What, string Home, IEnumerable<string> Names) GetNamesOfKind(ContentReferenceKind kind) =>

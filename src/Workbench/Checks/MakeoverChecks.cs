@@ -15,36 +15,55 @@ internal static class MakeoverChecks
     {
         var plan = MakeoverTaskPlan.Load();
         var data = MakeoverContent.Load().CreateMakeoverData(plan);
-        var figure = FigureData.Get(CharacterAppearance.FigureName);
-        var skins = data
-            .CharacterVisuals.SelectMany(character => character.DefaultSkins)
-            .Concat(data.TaskVisuals.SelectMany(task => GetSkinsOfAllOptions(task)))
-            .Concat(data.DefaultAvatarPortraits.DefaultPortraitsById.Values.SelectMany(face => face.Skins));
-        foreach (var skin in skins.Distinct().Where(skin => !figure.HasSkin(skin)))
-            yield return $"there is no outfit '{skin}' in the drawing of the characters";
-
-        foreach (var task in data.TaskVisuals)
-        {
-            var options = Enumerable.Range(0, 3).Select(index => string.Join(' ', task.GetOptionSkins(index)));
-            if (task.HasOptions && options.Where(option => option != "").Distinct().Count() < 3)
-                yield return $"makeover task {task.CharacterLevel}_{task.TaskNo} must have three different options";
-            var removedSkin = GetSkinsOfAllOptions(task).Intersect(task.AllRemovedSkins).FirstOrDefault();
-            if (removedSkin != null)
-                yield return $"makeover task {task.CharacterLevel}_{task.TaskNo} offers '{removedSkin}', but also removes it";
-        }
-
-        var keys = data
-            .Characters.SelectMany(character =>
-                new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.StoryKeySuffix}")
-            )
-            .Concat(data.Characters.Select(character => $"key_charname_{character.FirstCharacterLevelWithSameName}"))
-            .Concat(plan.CreateTaskConfig().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey()));
-        foreach (var key in keys.Distinct().Where(key => LocalizedTexts.Find(key) is null))
-            yield return $"there is no text '{key}'";
-        foreach (var room in data.CharacterVisuals.Select(character => character.RoomFigureName).Distinct())
-            if (room is not null && !FigureData.Exists(room))
-                yield return $"there is no figure '{room}'";
+        return FindMissingSkins(data)
+            .Concat(data.TaskVisuals.SelectMany(FindOptionErrors))
+            .Concat(FindMissingTexts(data, plan))
+            .Concat(FindMissingRooms(data));
     }
+
+    private static IEnumerable<string> FindMissingSkins(MakeoverData data)
+    {
+        var figure = FigureData.Get(CharacterAppearance.FigureName);
+        return data
+            .CharacterVisuals.SelectMany(character => character.DefaultSkins)
+            .Concat(data.TaskVisuals.SelectMany(GetSkinsOfAllOptions))
+            .Concat(data.DefaultAvatarPortraits.DefaultPortraitsById.Values.SelectMany(face => face.Skins))
+            .Distinct()
+            .Where(skin => !figure.HasSkin(skin))
+            .Select(skin => $"there is no outfit '{skin}' in the drawing of the characters");
+    }
+
+    private static IEnumerable<string> FindOptionErrors(MakeoverTaskVisuals task)
+    {
+        var options = Enumerable.Range(0, 3).Select(index => string.Join(' ', task.GetOptionSkins(index)));
+        if (task.HasOptions && options.Where(option => option != "").Distinct().Count() < 3)
+            yield return $"makeover task {task.CharacterLevel}_{task.TaskNo} must have three different options";
+        var removedSkin = GetSkinsOfAllOptions(task).Intersect(task.AllRemovedSkins).FirstOrDefault();
+        if (removedSkin != null)
+            yield return $"makeover task {task.CharacterLevel}_{task.TaskNo} offers '{removedSkin}', but also removes it";
+    }
+
+    private static IEnumerable<string> FindMissingTexts(MakeoverData data, MakeoverTaskPlan plan)
+    {
+        var visitKeys = data.Characters.SelectMany(character =>
+            new[] { "title", "text" }.Select(part => $"key_char_visit_{part}_{character.StoryKeySuffix}")
+        );
+        var nameKeys = data.Characters.Select(character => $"key_charname_{character.FirstCharacterLevelWithSameName}");
+        var taskTitleKeys = plan.CreateTaskConfig().MainMetaTaskData.MetaTasks.Select(task => task.GetTitleKey());
+        return visitKeys
+            .Concat(nameKeys)
+            .Concat(taskTitleKeys)
+            .Distinct()
+            .Where(key => LocalizedTexts.Find(key) is null)
+            .Select(key => $"there is no text '{key}'");
+    }
+
+    private static IEnumerable<string> FindMissingRooms(MakeoverData data) =>
+        data
+            .CharacterVisuals.Select(character => character.RoomFigureName)
+            .Distinct()
+            .Where(room => room is not null && !FigureData.Exists(room))
+            .Select(room => $"there is no figure '{room}'");
 
     private static List<string> GetSkinsOfAllOptions(MakeoverTaskVisuals task)
     {

@@ -22,19 +22,25 @@ internal static class ProgressionChecks
     {
         var levels = Balance.LevelRewardsConfig.LevelData.LevelItems;
         var normalLevels = levels.FindAll(level => level.LevelType == "default");
+        var hardLevels = levels.Except(normalLevels);
+        return FindUnevenXpSteps(normalLevels).Concat(hardLevels.SelectMany(hard => FindHardLevelErrors(hard, normalLevels)));
+    }
+
+    private static IEnumerable<string> FindUnevenXpSteps(List<LevelTableRow> normalLevels)
+    {
         foreach (var (earlier, later) in normalLevels.Zip(normalLevels.Skip(1)).Where(pair => pair.First.Level >= FirstLevelWithRisingXp))
             if (later.TotalXP <= earlier.TotalXP || later.TotalXP > 2 * earlier.TotalXP)
                 yield return $"Level {later.Level} has a TotalXP of {later.TotalXP}: it must be more than the {earlier.TotalXP} of level {earlier.Level}, but at most twice as much";
-        foreach (var hard in levels.Except(normalLevels))
-        {
-            var requiredFactor = hard.LevelType == "superhard" ? 1.2 : 1.1;
-            var normalLevel = normalLevels.Last(level => level.Level < hard.Level);
-            if (
-                hard.TotalXP < requiredFactor * normalLevel.TotalXP
-                || hard.LevelUpReward.MinGemCount <= normalLevel.LevelUpReward.MinGemCount
-            )
-                yield return $"Level {hard.Level} is {hard.LevelType}, so it needs at least {requiredFactor} times the TotalXP of level {normalLevel.Level}, and more gems as a reward";
-        }
+    }
+
+    private static IEnumerable<string> FindHardLevelErrors(LevelTableRow hard, List<LevelTableRow> normalLevels)
+    {
+        var requiredFactor = hard.LevelType == "superhard" ? 1.2 : 1.1;
+        var normalLevel = normalLevels.Last(level => level.Level < hard.Level);
+        var hasEnoughXp = hard.TotalXP >= requiredFactor * normalLevel.TotalXP;
+        var givesMoreGems = hard.LevelUpReward.MinGemCount > normalLevel.LevelUpReward.MinGemCount;
+        if (!hasEnoughXp || !givesMoreGems)
+            yield return $"Level {hard.Level} is {hard.LevelType}, so it needs at least {requiredFactor} times the TotalXP of level {normalLevel.Level}, and more gems as a reward";
     }
 
     [ContentCheck]

@@ -62,29 +62,33 @@ internal static class SeasonChecks
     {
         var currentId = FeatureCalendar.FindScheduledSeason(cycle, nowMs)?.SeasonId ?? cycle.StartingID - 1;
         var nextIdWithLabel = Enumerable.Range(currentId + 1, cycle.SeasonsPerCycle).FirstOrDefault(HasLabel);
-        var nextRunWithLabel =
-            nextIdWithLabel == 0
-                ? $"the calendar has no {label}"
-                : $"the next {FeatureCalendar.GetSeasonContentLabel(cycle, nextIdWithLabel)} has the ID {nextIdWithLabel}";
-        var hint = $"IDs count all {kind}s of the calendar, and {nextRunWithLabel}";
 
         var endedOverAYearAgo = id < FeatureCalendar.FindScheduledSeason(cycle, nowMs - MsPerYear)?.SeasonId;
         if (endedOverAYearAgo)
         {
             // The ID may be the position in the list of labels instead of the number of the event run.
             var isProbablyListPosition = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
-            return ($"ended more than a year ago: {hint}", IsFault: isProbablyListPosition);
+            return ($"ended more than a year ago: {GetHint()}", IsFault: isProbablyListPosition);
         }
 
         // Past event runs keep their label, even if the calendar changes.
         var isPastRun = id < currentId;
         if (!isPastRun && !HasLabel(id))
-            return ($"uses {FeatureCalendar.GetSeasonContentLabel(cycle, id)}, not {label}: {hint}", IsFault: true);
+            return ($"uses {FeatureCalendar.GetSeasonContentLabel(cycle, id)}, not {label}: {GetHint()}", IsFault: true);
 
         // In a long cycle, the next event run with the right label can be more than a year ahead.
         var startsInOverAYear = id > FeatureCalendar.FindScheduledSeason(cycle, nowMs + MsPerYear)?.SeasonId;
         var skipsNearerRun = startsInOverAYear && id > nextIdWithLabel;
-        return skipsNearerRun ? ($"starts in more than a year: {hint}", IsFault: false) : null;
+        return skipsNearerRun ? ($"starts in more than a year: {GetHint()}", IsFault: false) : null;
+
+        string GetHint()
+        {
+            var nextRunWithLabel =
+                nextIdWithLabel == 0
+                    ? $"the calendar has no {label}"
+                    : $"the next {FeatureCalendar.GetSeasonContentLabel(cycle, nextIdWithLabel)} has the ID {nextIdWithLabel}";
+            return $"IDs count all {kind}s of the calendar, and {nextRunWithLabel}";
+        }
 
         bool HasLabel(int seasonId) => string.IsNullOrEmpty(label) || FeatureCalendar.GetSeasonContentLabel(cycle, seasonId) == label;
     }

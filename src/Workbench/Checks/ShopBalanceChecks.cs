@@ -13,21 +13,25 @@ internal static class ShopBalanceChecks
             if (catalogue.Packages.Find(package => package.ID == id) is not ShopGemPackage)
                 yield return $"content/{ShopCatalogueReader.FileName}: ShopGemPackageIDs contains {id}, which is not a gem package";
         foreach (var record in BalanceChecks.AllConfigs.Where(record => record.Type == typeof(ShopPackagesConfig)))
+        foreach (var error in FindEntriesWithoutEffect((ShopPackagesConfig)record.Read()!, catalogue))
+            yield return $"content/{record.Place}.json: {error}";
+    }
+
+    private static IEnumerable<string> FindEntriesWithoutEffect(ShopPackagesConfig config, IAPPackagesConfig catalogue)
+    {
+        var seenMembers = new HashSet<(int Package, string Member)>();
+        foreach (var entry in config.Packages)
         {
-            var seenMembers = new HashSet<(int Package, string Member)>();
-            foreach (var entry in ((ShopPackagesConfig)record.Read()!).Packages)
+            string subject = $"the entry for package {entry.ID}";
+            if (!catalogue.Packages.Exists(package => package.ID == entry.ID))
+                yield return $"{subject} has no effect, because there is no such package";
+            foreach (var member in JObject.FromObject(entry).Properties())
             {
-                string subject = $"the entry for package {entry.ID}";
-                if (!catalogue.Packages.Exists(package => package.ID == entry.ID))
-                    yield return $"content/{record.Place}.json: {subject} has no effect, because there is no such package";
-                foreach (var member in JObject.FromObject(entry).Properties())
-                {
-                    if (member.Name == nameof(entry.ID) || member.Value.Type == JTokenType.Null)
-                        continue;
-                    var isFirst = seenMembers.Add((entry.ID, member.Name));
-                    if (!isFirst)
-                        yield return $"content/{record.Place}.json: the {member.Name} in {subject} has no effect, because an earlier entry already sets it";
-                }
+                if (member.Name == nameof(entry.ID) || member.Value.Type == JTokenType.Null)
+                    continue;
+                var isFirst = seenMembers.Add((entry.ID, member.Name));
+                if (!isFirst)
+                    yield return $"the {member.Name} in {subject} has no effect, because an earlier entry already sets it";
             }
         }
     }

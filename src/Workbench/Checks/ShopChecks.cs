@@ -59,17 +59,23 @@ internal static class ShopChecks
             // An inactive offer may be incomplete.
             if (offer is { Active: false, Packages: [] })
                 continue;
-            if (offer.Packages.Count != offer.GetPackageCount())
-                yield return $"Offer {offer.OfferID} must have {offer.GetPackageCount()} packages, as its Type says, not {offer.Packages.Count}";
-            if (!offer.HasPopupAndIconViews())
-                yield return $"Offer {offer.OfferID} has the unknown AddressableLabel '{offer.ContentLabel}'";
-            if (offer.Title == null && LocalizedTexts.Find(offer.GetTitleTextKey()) == null)
-                yield return $"Offer {offer.OfferID} has no Title, and there is no text {offer.GetTitleTextKey()}";
-            if (offer.Description == null && LocalizedTexts.Find(offer.GetDescriptionTextKey()) == null)
-                yield return $"Offer {offer.OfferID} has no Description, and there is no text {offer.GetDescriptionTextKey()}";
-            foreach (var error in offer.Packages.SelectMany(package => FindOfferPackageErrors(offer, package, catalogue)))
+            foreach (var error in FindOfferErrors(offer, catalogue))
                 yield return $"Offer {offer.OfferID} {error}";
         }
+    }
+
+    private static IEnumerable<string> FindOfferErrors(SpecialOfferConfig offer, IAPPackagesConfig catalogue)
+    {
+        if (offer.Packages.Count != offer.GetPackageCount())
+            yield return $"must have {offer.GetPackageCount()} packages, as its Type says, not {offer.Packages.Count}";
+        if (!offer.HasPopupAndIconViews())
+            yield return $"has the unknown AddressableLabel '{offer.ContentLabel}'";
+        if (offer.Title == null && LocalizedTexts.Find(offer.GetTitleTextKey()) == null)
+            yield return $"has no Title, and there is no text {offer.GetTitleTextKey()}";
+        if (offer.Description == null && LocalizedTexts.Find(offer.GetDescriptionTextKey()) == null)
+            yield return $"has no Description, and there is no text {offer.GetDescriptionTextKey()}";
+        foreach (var error in offer.Packages.SelectMany(package => FindOfferPackageErrors(offer, package, catalogue)))
+            yield return error;
     }
 
     private static IEnumerable<string> FindOfferPackageErrors(

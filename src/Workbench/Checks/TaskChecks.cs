@@ -138,25 +138,24 @@ internal static class TaskChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindStoryAndCustomerErrors()
     {
-        foreach (var specialTask in StoryData.Load().SpecialTaskDataList)
-        {
-            if (specialTask.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
-                yield return $"special task {specialTask.ID} needs Spawners and a Reward in SpecialTaskConfigs";
-            if (specialTask.BoardTaskGoals.Count == 0)
-                yield return $"content/tasks/story.json: special task {specialTask.ID} asks for no items";
-            foreach (
-                string key in new[] { $"key_special_task_story_{specialTask.ID}", $"key_special_task_story_reward_popup_{specialTask.ID}" }
-            )
-            {
-                if (LocalizedTexts.Find(key) == null)
-                    yield return $"special task {specialTask.ID} has no text '{key}'";
-            }
-        }
+        foreach (var error in StoryData.Load().SpecialTaskDataList.SelectMany(FindSpecialTaskErrors))
+            yield return error;
         const int SpareCustomers = 3;
         int customerCount = Assets.ReadJson<CustomerFigureData>("tasks/customers.json").BoardTaskAnimations.Count;
         int minCustomerCount = BoardDataLoader.LoadMainBoard().MaxActiveTaskCount + SpareCustomers;
         if (customerCount < minCustomerCount)
             yield return $"content/tasks/customers.json needs at least {minCustomerCount} customers, so that no two on the screen are the same";
+    }
+
+    private static IEnumerable<string> FindSpecialTaskErrors(SpecialTaskData task)
+    {
+        if (task.GetSpecialTaskConfig() is not { Spawners.Count: > 0, Reward: not null })
+            yield return $"special task {task.ID} needs Spawners and a Reward in SpecialTaskConfigs";
+        if (task.BoardTaskGoals.Count == 0)
+            yield return $"content/tasks/story.json: special task {task.ID} asks for no items";
+        string[] textKeys = [$"key_special_task_story_{task.ID}", $"key_special_task_story_reward_popup_{task.ID}"];
+        foreach (string key in textKeys.Where(key => LocalizedTexts.Find(key) == null))
+            yield return $"special task {task.ID} has no text '{key}'";
     }
 
     /// <summary>Creates a check that reports each impossible item only for the first task, because hundreds of tasks may need it.</summary>

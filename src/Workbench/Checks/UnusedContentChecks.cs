@@ -68,13 +68,9 @@ internal static class UnusedContentChecks
         var position = 0;
         while (position < code.Length)
         {
-            const byte TwoByteMark = 0xFE;
-            var hasTwoBytes = code[position] == TwoByteMark;
-            var operation = OpCodesByValue[hasTwoBytes ? FirstTwoByteOpCode + code[position + 1] : code[position]];
-            position += hasTwoBytes ? 2 : 1;
-            var usesMember = operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok;
-            var writesField = operation == OpCodes.Stfld || operation == OpCodes.Stsfld;
-            if (usesMember && !writesField)
+            var operation = ReadOpCode(code, position);
+            position += operation.Size;
+            if (UsesMemberWithoutWriting(operation))
             {
                 var usedMember = method.Module.ResolveMember(BitConverter.ToInt32(code, position), typeArguments, methodArguments);
                 var readMember = FindReadMember(usedMember, method);
@@ -83,6 +79,20 @@ internal static class UnusedContentChecks
             }
             position += GetOperandSize(operation.OperandType, code, position);
         }
+    }
+
+    private static OpCode ReadOpCode(byte[] code, int position)
+    {
+        const byte TwoByteMark = 0xFE;
+        var hasTwoBytes = code[position] == TwoByteMark;
+        return OpCodesByValue[hasTwoBytes ? FirstTwoByteOpCode + code[position + 1] : code[position]];
+    }
+
+    private static bool UsesMemberWithoutWriting(OpCode operation)
+    {
+        var usesMember = operation.OperandType is OperandType.InlineField or OperandType.InlineMethod or OperandType.InlineTok;
+        var writesField = operation == OpCodes.Stfld || operation == OpCodes.Stsfld;
+        return usesMember && !writesField;
     }
 
     /// <summary>Returns the declared field or property that is read, or null.</summary>

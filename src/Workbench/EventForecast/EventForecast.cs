@@ -62,20 +62,14 @@ internal sealed class EventForecast : IDisposable
     )]
     public static int Run(CommandArguments arguments)
     {
-        var from = DateTime.UtcNow;
-        var fromText = arguments.FindOptionText("--from");
-        if (fromText != null && !DateTime.TryParse(fromText, CultureInfo.InvariantCulture, out from))
-            throw new HeadlessGameException($"--from needs a date such as 2026-11-09, not '{fromText}'");
+        var from = GetFirstDay(arguments);
         Assets.ContentFolder = arguments.FindOptionText("--folder") ?? Assets.ContentFolder;
         if (arguments.HasOption("--missed"))
         {
             FindMissedEvents(from, LocalConfigProfile.ProfileNames).ForEach(Console.WriteLine);
             return 0;
         }
-        var profile = arguments.PositionalArguments.FirstOrDefault()
-            ?? AppSettings.Get(ProfileSettingName, LocalConfigProfile.DefaultProfile);
-        if (!LocalConfigProfile.ProfileNames.Contains(profile))
-            throw new HeadlessGameException($"There is no profile '{profile}' in content/service");
+        var profile = GetProfile(arguments);
         // The game would ignore a file that it cannot read.
         var fileErrors = ContentCheck.FindFileErrors();
         if (fileErrors.Count > 0)
@@ -83,6 +77,25 @@ internal sealed class EventForecast : IDisposable
         using var forecast = new EventForecast(profile, from);
         forecast.PrintForecast(7 * arguments.GetOptionNumber("--weeks", 4));
         return 0;
+    }
+
+    private static DateTime GetFirstDay(CommandArguments arguments)
+    {
+        var text = arguments.FindOptionText("--from");
+        if (text == null)
+            return DateTime.UtcNow;
+        return DateTime.TryParse(text, CultureInfo.InvariantCulture, out var date)
+            ? date
+            : throw new HeadlessGameException($"--from needs a date such as 2026-11-09, not '{text}'");
+    }
+
+    private static string GetProfile(CommandArguments arguments)
+    {
+        var profile = arguments.PositionalArguments.FirstOrDefault()
+            ?? AppSettings.Get(ProfileSettingName, LocalConfigProfile.DefaultProfile);
+        return LocalConfigProfile.ProfileNames.Contains(profile)
+            ? profile
+            : throw new HeadlessGameException($"There is no profile '{profile}' in content/service");
     }
 
     private void PrintForecast(float dayCount)
@@ -158,11 +171,12 @@ internal sealed class EventForecast : IDisposable
         var missingRuns = plannedRuns
             .GetRunsAt(now)
             .Where(planned => !shownRuns.Exists(planned.IsSameEvent))
-            .Select(planned =>
-                MissingEventExplainer.ExplainMissingEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages)
-            )
+            .Select(ExplainMissingRun)
             .OfType<UpcomingEventRun>();
         return [.. shownRuns.Concat(missingRuns).Select(eventRun => eventRun.WithLocalizedName())];
+
+        UpcomingEventRun? ExplainMissingRun(UpcomingEventRun planned) =>
+            MissingEventExplainer.ExplainMissingEventRun(planned, plannedRuns.HasDurationInCalendar(planned, now), game.LogMessages);
     }
 
     /// <summary>Returns as few days as possible that together show each part of the calendar once.</summary>
@@ -176,16 +190,15 @@ internal sealed class EventForecast : IDisposable
             from day in Enumerable.Range(0, ForecastDays).Select(index => _firstCheckTime.AddDays(index))
             from eventRun in plannedRuns.GetRunsAt(new DateTimeOffset(day, TimeSpan.Zero).ToUnixTimeMilliseconds())
             group (eventRun.StartMs, Day: day) by GetCalendarPartKey(eventRun);
-        List<List<DateTime>> daysOfFirstRuns = [];
-        foreach (var runs in runsByPart)
+        var newParts = runsByPart.Where(runs => !checkedParts.Contains(runs.Key)).ToList();
+        checkedParts.UnionWith(newParts.Select(runs => runs.Key));
+        return ChooseDaysCoveringAllRuns(newParts.ConvertAll(GetDaysOfFirstRun));
+
+        static List<DateTime> GetDaysOfFirstRun(IEnumerable<(long StartMs, DateTime Day)> runs)
         {
-            var isNewPart = checkedParts.Add(runs.Key);
-            if (!isNewPart)
-                continue;
             var firstStart = runs.First().StartMs;
-            daysOfFirstRuns.Add([.. runs.TakeWhile(eventRun => eventRun.StartMs == firstStart).Select(eventRun => eventRun.Day)]);
+            return [.. runs.TakeWhile(eventRun => eventRun.StartMs == firstStart).Select(eventRun => eventRun.Day)];
         }
-        return ChooseDaysCoveringAllRuns(daysOfFirstRuns);
     }
 
     private static List<DateTime> ChooseDaysCoveringAllRuns(List<List<DateTime>> daysOfRuns)

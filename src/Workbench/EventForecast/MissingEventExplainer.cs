@@ -16,9 +16,7 @@ internal static class MissingEventExplainer
         var config = FindConfig(eventRun);
         if (config == null)
             return MarkAsMissed(eventRun, "the game has no such event");
-        // Offers also depend on the configuration of the calendar.
-        string[] requiredKeys = [config.Key, RemoteFeatures.FeatureCalendar.Key];
-        var unreadableKey = requiredKeys.FirstOrDefault(key => logMessages.Any(line => line.Contains($"{key} is malformed: ")));
+        var unreadableKey = FindUnreadableConfigKey(config.Key, logMessages);
         if (unreadableKey != null)
             return MarkAsMissed(eventRun, $"the game cannot read {GetConfigPath(unreadableKey)}");
         var configPath = GetConfigPath(config.Key);
@@ -52,14 +50,9 @@ internal static class MissingEventExplainer
     )
     {
         var configPath = GetConfigPath(configKey);
-        if (eventRun.Kind == UpcomingEventRun.OfferKind)
-        {
-            if (entries.Count == 0)
-                return $"the offer is missing in {configPath}";
-            var missingMembers = FindMissingMembers(entries[0]);
-            if (missingMembers.Count > 0)
-                return $"{string.Join(", ", missingMembers)} must be set in {configPath}";
-        }
+        var offerError = eventRun.Kind == UpcomingEventRun.OfferKind ? FindOfferError(entries.FirstOrDefault()) : null;
+        if (offerError != null)
+            return $"{offerError} in {configPath}";
         var themeFile = GetThemeFile(eventRun);
         if (themeFile != null && !Assets.Exists(themeFile))
             return $"content/{themeFile} does not exist, also not in a pack";
@@ -161,6 +154,21 @@ internal static class MissingEventExplainer
 
     private static int? FindUnlockLevel(JObject entry) =>
         ((string[])["UnlockLevel", "MinimumLevel", "EventLevel", "TeaserShowLevel"]).Max(member => (int?)entry[member]);
+
+    private static string? FindOfferError(JObject? offer)
+    {
+        if (offer == null)
+            return "the offer is missing";
+        var missingMembers = FindMissingMembers(offer);
+        return missingMembers.Count > 0 ? $"{string.Join(", ", missingMembers)} must be set" : null;
+    }
+
+    private static string? FindUnreadableConfigKey(string eventConfigKey, IEnumerable<string> logMessages)
+    {
+        // Offers also depend on the configuration of the calendar.
+        string[] requiredKeys = [eventConfigKey, RemoteFeatures.FeatureCalendar.Key];
+        return requiredKeys.FirstOrDefault(key => logMessages.Any(line => line.Contains($"{key} is malformed: ")));
+    }
 
     /// <summary>Returns the members that the offer lacks, although all other offers of the default profile have them.</summary>
     private static List<string> FindMissingMembers(JObject offer)

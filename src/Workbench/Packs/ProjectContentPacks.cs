@@ -35,6 +35,17 @@ public static class ProjectContentPacks
     internal static int Run(CommandArguments arguments)
     {
         var target = arguments.PositionalArguments[0];
+        if (!TryCheckContent(acceptsErrors: arguments.HasOption("--anyway")))
+            return 1;
+        foreach (var (label, files) in PublishPacks(target))
+            Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
+        var port = arguments.FindOptionText("--port");
+        return port == null ? 0 : RunPackServer(target, int.Parse(port));
+    }
+
+    /// <summary>Prints all errors in the content. Returns false if they prevent the packs from being written.</summary>
+    private static bool TryCheckContent(bool acceptsErrors)
+    {
         // Unreadable files are always errors, and would confuse the other checks.
         var fileErrors = FindPackErrors().ToList();
         if (fileErrors.Count == 0)
@@ -42,25 +53,18 @@ public static class ProjectContentPacks
         if (fileErrors.Count > 0)
         {
             fileErrors.ForEach(Console.Error.WriteLine);
-            return 1;
+            return false;
         }
         var errors = ContentCheck.FindAllErrors();
         errors.ForEach(Console.Error.WriteLine);
-        if (errors.Count > 0)
-        {
-            if (!arguments.HasOption("--anyway"))
-            {
-                Console.Error.WriteLine("Nothing was written, because the content has errors. Add --anyway to write it nevertheless.");
-                return 1;
-            }
-            Console.Error.WriteLine(
-                "The packs are written with these errors. There may be more, which are found only after these are fixed."
-            );
-        }
-        foreach (var (label, files) in PublishPacks(target))
-            Console.WriteLine($"{label}: {files.Count} files, {files.Sum(file => file.Size) / 1024} KB");
-        var port = arguments.FindOptionText("--port");
-        return port == null ? 0 : RunPackServer(target, int.Parse(port));
+        if (errors.Count == 0)
+            return true;
+        Console.Error.WriteLine(
+            acceptsErrors
+                ? "The packs are written with these errors. There may be more, which are found only after these are fixed."
+                : "Nothing was written, because the content has errors. Add --anyway to write it nevertheless."
+        );
+        return acceptsErrors;
     }
 
     private static int RunPackServer(string folder, int port)
@@ -93,6 +97,12 @@ public static class ProjectContentPacks
             pack => Path.GetFileName(pack),
             pack => GetFilePathsInPack(pack).Select(path => CopyFile(pack, path, folder)).ToList()
         );
+        WriteCatalog(filesByLabel, folder);
+        return filesByLabel;
+    }
+
+    private static void WriteCatalog(Dictionary<string, List<ContentPackFile>> filesByLabel, string folder)
+    {
         var catalog = filesByLabel.Keys.ToDictionary(
             label => label,
             label => GetLabelsDeliveredTogether(label).SelectMany(companion => filesByLabel.GetValueOrDefault(companion) ?? [])
@@ -100,7 +110,6 @@ public static class ProjectContentPacks
         var catalogFile = Path.Combine(folder, "catalog.json");
         File.WriteAllText(catalogFile + ".new", JsonConvert.SerializeObject(catalog, Formatting.Indented));
         File.Move(catalogFile + ".new", catalogFile, overwrite: true);
-        return filesByLabel;
     }
 
     /// <summary>

@@ -20,6 +20,16 @@ internal static class ArtSheet
         ContentPacks.ActivateLocalPackFolders(ProjectContentPacks.PackFolders);
         var rows = arguments.PositionalArguments.SelectMany(pattern => FindPictures(pattern).Chunk(MaxPicturesInRow)).ToList();
         var columns = rows.Max(row => row.Length);
+        var sheet = CreateSheet(rows, columns);
+        var cellPixels = (int)arguments.GetOptionNumber("--cell", 150);
+        var areaInCells = new Rect(0, -rows.Count, columns, rows.Count);
+        var picture = Renderer.CaptureImage(sheet, areaInCells, columns * cellPixels, rows.Count * cellPixels);
+        Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionText("-o") ?? "shots/sheet.png", picture.ToPng()));
+        return 0;
+    }
+
+    private static Node CreateSheet(List<string[]> rows, int columns)
+    {
         var sheet = new Node("Sheet");
         for (var y = 0; y < rows.Count; y++)
         {
@@ -31,12 +41,7 @@ internal static class ArtSheet
                     AddPicture(sheet, rows[y][x], x, y, PictureSize);
             }
         }
-
-        var cellPixels = (int)arguments.GetOptionNumber("--cell", 150);
-        var areaInCells = new Rect(0, -rows.Count, columns, rows.Count);
-        var picture = Renderer.CaptureImage(sheet, areaInCells, columns * cellPixels, rows.Count * cellPixels);
-        Console.WriteLine(HeadlessEngine.SaveFile(arguments.FindOptionText("-o") ?? "shots/sheet.png", picture.ToPng()));
-        return 0;
+        return sheet;
     }
 
     private static List<string> FindPictures(string pattern)

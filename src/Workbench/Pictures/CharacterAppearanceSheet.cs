@@ -17,25 +17,30 @@ internal static class CharacterAppearanceSheet
     {
         using var engine = new HeadlessEngine();
         var data = MakeoverContent.Load().CreateMakeoverData(MakeoverTaskPlan.Load());
-        var pictures = arguments.PositionalArguments.Select(int.Parse).SelectMany(level => GetAppearances(data, level)).ToList();
-        var columns = Math.Min(pictures.Count, MaxColumns);
-        var rows = (pictures.Count + MaxColumns - 1) / MaxColumns;
-        var sheet = new Node("Looks") { Size = new(columns * CellWidth, rows * CellHeight), Scale = VisualEffects.ScreenToWorldScale };
-        var background = sheet.AddComponent<Picture>();
-        background.Solid = true;
-        background.Color = Color.Parse("#FCDCC6");
-        var topLeft = sheet.Size * new Vector2(-0.5f, 0.5f);
-        foreach (var (index, picture) in pictures.Index())
-        {
-            var cellCenter = new Vector2((index % MaxColumns + 0.5f) * CellWidth, -(index / MaxColumns + 0.5f) * CellHeight);
-            var cell = new Node("Look", sheet) { Size = new(CellWidth, CellHeight), Position = topLeft + cellCenter };
-            picture.ShowOnFigure(cell.AddComponent<Figure>());
-        }
-
+        var appearances = arguments.PositionalArguments.Select(int.Parse).SelectMany(level => GetAppearances(data, level)).ToList();
+        var columns = Math.Min(appearances.Count, MaxColumns);
+        var rows = (appearances.Count + MaxColumns - 1) / MaxColumns;
+        var sheet = CreateSheet(appearances, new Vector2(columns * CellWidth, rows * CellHeight));
         var area = new Rect(-sheet.Size / 2 * sheet.Scale, sheet.Size * sheet.Scale);
         var image = Renderer.CaptureImage(sheet, area, columns * CellWidth, rows * CellHeight);
         File.WriteAllBytes(arguments.FindOptionText("-o") ?? "looks.png", image.ToPng());
         return 0;
+    }
+
+    private static Node CreateSheet(List<CharacterAppearance> appearances, Vector2 size)
+    {
+        var sheet = new Node("Looks") { Size = size, Scale = VisualEffects.ScreenToWorldScale };
+        var background = sheet.AddComponent<Picture>();
+        background.Solid = true;
+        background.Color = Color.Parse("#FCDCC6");
+        var topLeft = sheet.Size * new Vector2(-0.5f, 0.5f);
+        foreach (var (index, appearance) in appearances.Index())
+        {
+            var cellCenter = new Vector2((index % MaxColumns + 0.5f) * CellWidth, -(index / MaxColumns + 0.5f) * CellHeight);
+            var cell = new Node("Look", sheet) { Size = new(CellWidth, CellHeight), Position = topLeft + cellCenter };
+            appearance.ShowOnFigure(cell.AddComponent<Figure>());
+        }
+        return sheet;
     }
 
     private static IEnumerable<CharacterAppearance> GetAppearances(MakeoverData data, int level)

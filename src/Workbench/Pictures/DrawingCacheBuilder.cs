@@ -24,21 +24,27 @@ internal static class DrawingCacheBuilder
         Sprite.Preload([
             .. GetCacheFolders(Assets.ArtFolder).Where(folder => !folder.StartsWith("figures") && !folder.StartsWith("node_modules")),
         ]);
-        using (var newGame = new HeadlessGame(hasTutorials: true))
-        {
-            GameBoot.StartGame();
-            RunAndDraw(newGame, seconds: 20);
-        }
-        using (var game = new HeadlessGame().Start())
-        {
-            RunAndDraw(game, seconds: 1);
-            SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
-            RunAndDraw(game, seconds: 3);
-            PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
-            RunAndDraw(game, seconds: 1);
-        }
+        DrawFirstTutorials();
+        DrawBoardHomeAndAvatars();
         CacheArchive.Write(path, CacheFiles.RecordedFilesByName);
         CacheFiles.RecordedFilesByName = null;
+    }
+
+    private static void DrawFirstTutorials()
+    {
+        using var game = new HeadlessGame(hasTutorials: true);
+        GameBoot.StartGame();
+        RunAndDraw(game, seconds: 20);
+    }
+
+    private static void DrawBoardHomeAndAvatars()
+    {
+        using var game = new HeadlessGame().Start();
+        RunAndDraw(game, seconds: 1);
+        SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
+        RunAndDraw(game, seconds: 3);
+        PopupManager.Open<AvatarPopup>(popup => popup.Initialize());
+        RunAndDraw(game, seconds: 1);
     }
 
     private static IEnumerable<string> GetCacheFolders(string root) =>

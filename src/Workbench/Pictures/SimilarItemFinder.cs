@@ -105,15 +105,8 @@ internal sealed class SimilarItemFinder
     private void DrawAllItems(IEnumerable<BoardItemData> allItems)
     {
         var items = allItems.Where(item => item.Image is not null).DistinctBy(item => item.Image).ToList();
-        const float ItemSizeInCells = 0.885f;
-        var sheet = new Node("Sheet");
         var rows = (items.Count + ColumnCount - 1) / ColumnCount;
-        foreach (var (index, item) in items.Index())
-        {
-            var center = new Vector2(index % ColumnCount + 0.5f, -(index / ColumnCount) - 0.5f);
-            var node = new Node("Item", sheet) { Size = new Vector2(ItemSizeInCells), Position = center };
-            node.AddComponent<Picture>().Sprite = item.Image;
-        }
+        var sheet = CreateSheet(items);
         var picture = Renderer.CaptureImage(
             sheet,
             new Rect(0, -rows, ColumnCount, rows),
@@ -124,6 +117,19 @@ internal sealed class SimilarItemFinder
         foreach (var (index, item) in items.Index())
             _items.Add(ReadItem(item, pixels, index % ColumnCount * CellSizePixels, index / ColumnCount * CellSizePixels));
         sheet.Destroy();
+    }
+
+    private static Node CreateSheet(List<BoardItemData> items)
+    {
+        const float ItemSizeInCells = 0.885f;
+        var sheet = new Node("Sheet");
+        foreach (var (index, item) in items.Index())
+        {
+            var center = new Vector2(index % ColumnCount + 0.5f, -(index / ColumnCount) - 0.5f);
+            var node = new Node("Item", sheet) { Size = new Vector2(ItemSizeInCells), Position = center };
+            node.AddComponent<Picture>().Sprite = item.Image;
+        }
+        return sheet;
     }
 
     private static Item ReadItem(BoardItemData item, SKBitmap sheet, int left, int top)

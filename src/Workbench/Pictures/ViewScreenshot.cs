@@ -24,6 +24,17 @@ internal static class ViewScreenshot
         var errors = ViewFactory.FindErrors(view);
         errors.ForEach(Console.Error.WriteLine);
 
+        var screen = CreateScreen();
+        ShowView(view, parent: arguments.HasOption("--world") ? null : screen, runsCode: arguments.HasOption("--awake"));
+        engine.RunFor(arguments.GetOptionNumber("--after", 0.4f));
+        Console.WriteLine(
+            HeadlessEngine.SaveScreenshot(arguments.FindOptionText("-o") ?? $"shots/{view}.png", arguments.GetOptionNumber("--scale", 0.6f))
+        );
+        return errors.Count == 0 ? 0 : 1;
+    }
+
+    private static Node CreateScreen()
+    {
         var screen = new Node("Screen");
         screen.AddComponent<ScreenSpace>();
         screen.AddComponent<Picture>(backdrop =>
@@ -31,17 +42,15 @@ internal static class ViewScreenshot
             backdrop.Solid = true;
             backdrop.Color = Color.Parse("#8A5A78");
         });
-        var parent = arguments.HasOption("--world") ? null : screen;
-        var node = arguments.HasOption("--awake") ? ViewFactory.Create(view, parent) : ViewFactory.CreatePreview(view, parent);
+        return screen;
+    }
+
+    private static void ShowView(string view, Node? parent, bool runsCode)
+    {
+        var node = runsCode ? ViewFactory.Create(view, parent) : ViewFactory.CreatePreview(view, parent);
         node.Active = true;
         var isHiddenUntilAnimated = node.Scale == Vector2.Zero;
         if (isHiddenUntilAnimated)
             node.SetScale(1);
-
-        engine.RunFor(arguments.GetOptionNumber("--after", 0.4f));
-        Console.WriteLine(
-            HeadlessEngine.SaveScreenshot(arguments.FindOptionText("-o") ?? $"shots/{view}.png", arguments.GetOptionNumber("--scale", 0.6f))
-        );
-        return errors.Count == 0 ? 0 : 1;
     }
 }

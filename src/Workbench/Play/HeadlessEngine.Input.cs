@@ -8,6 +8,15 @@ public partial class HeadlessEngine
     {
         var position = GetScreenPosition(target);
         var button = Pointer.HitTest(position)?.GetComponentInParents<IClickHandler>() as Button;
+        var wasClicked = TapAndCheckForClick(position, button);
+        var wasIgnored = button != null && !wasClicked;
+        if (wasIgnored)
+            Log.Info($"'{target}' did not react to the tap yet");
+        return !wasIgnored;
+    }
+
+    private bool TapAndCheckForClick(Vector2 position, Button? button)
+    {
         var wasClicked = false;
         void OnButtonClicked(Button clicked) => wasClicked |= clicked == button;
         Button.AnyButtonClicked += OnButtonClicked;
@@ -19,10 +28,7 @@ public partial class HeadlessEngine
         {
             Button.AnyButtonClicked -= OnButtonClicked;
         }
-        var wasIgnored = button != null && !wasClicked;
-        if (wasIgnored)
-            Log.Info($"'{target}' did not react to the tap yet");
-        return !wasIgnored;
+        return wasClicked;
     }
 
     public void Tap(Vector2 screenPosition)

@@ -78,10 +78,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         var isNewStep = CurrentStepNumber != 0 && SeenStepNumbers.LastOrDefault() != CurrentStepNumber;
         if (isNewStep)
         {
-            var openedStep = CurrentStepNumber;
-            SeenStepNumbers.Add(openedStep);
-            game.RunFor(SecondsToOpenStep);
-            StepOpened?.Invoke(openedStep);
+            WaitForNewStep(CurrentStepNumber);
             _lastMoveTime = Time.RealSeconds;
         }
         else if (game.AcceptsInput && !Tutorial.IsInputBlocked && TryMove(canMoveWithoutHint))
@@ -94,6 +91,13 @@ public sealed class TutorialFollower(HeadlessGame game)
             throw new HeadlessGameException(
                 $"The simulated player is stuck in the tutorial. Steps so far: {string.Join(' ', SeenStepNumbers)}\n{game.DescribeGameState()}"
             );
+    }
+
+    private void WaitForNewStep(int stepNumber)
+    {
+        SeenStepNumbers.Add(stepNumber);
+        game.RunFor(SecondsToOpenStep);
+        StepOpened?.Invoke(stepNumber);
     }
 
     /// <summary>The time starts at 0 again after a restart of the game.</summary>

@@ -37,18 +37,12 @@ internal static class GamePublisher
         var buildFolder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         try
         {
-            DrawingCacheBuilder.BuildCache(Path.Combine(buildFolder, "drawn.bin"));
-            IconFileWriter.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.ico"));
-            IconFileWriter.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.icns"));
+            WriteDrawingsAndIcons(buildFolder);
             foreach (var system in systems)
             {
                 if (!TryBuild(system, buildFolder))
                     return 1;
-                var files = system.StartsWith("osx") ? GetFilesForMacApp(buildFolder) : GetFilesForFolder(buildFolder, system);
-                var extension = system.StartsWith("win") ? ".zip" : ".tar.gz";
-                var archive = Path.Combine(target, $"{ProgramName}-{App.Version}-{system}{extension}");
-                CreateArchive(files, archive);
-                Console.WriteLine($"{archive}  {new FileInfo(archive).Length >> 20} MB");
+                ArchiveBuild(system, buildFolder, target);
             }
             return 0;
         }
@@ -58,11 +52,32 @@ internal static class GamePublisher
         }
     }
 
+    private static void WriteDrawingsAndIcons(string buildFolder)
+    {
+        DrawingCacheBuilder.BuildCache(Path.Combine(buildFolder, "drawn.bin"));
+        IconFileWriter.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.ico"));
+        IconFileWriter.WriteIcon(GameBoot.WindowIconName, Path.Combine(buildFolder, "icon.icns"));
+    }
+
+    private static void ArchiveBuild(string system, string buildFolder, string target)
+    {
+        var files = system.StartsWith("osx") ? GetFilesForMacApp(buildFolder) : GetFilesForFolder(buildFolder, system);
+        var extension = system.StartsWith("win") ? ".zip" : ".tar.gz";
+        var archive = Path.Combine(target, $"{ProgramName}-{App.Version}-{system}{extension}");
+        CreateArchive(files, archive);
+        Console.WriteLine($"{archive}  {new FileInfo(archive).Length >> 20} MB");
+    }
+
     private static bool TryBuild(string system, string buildFolder)
     {
         var output = Path.Combine(buildFolder, "game");
         if (Directory.Exists(output))
             Directory.Delete(output, recursive: true);
+        return TryPublishProject(system, buildFolder, output) && CheckLicences(output);
+    }
+
+    private static bool TryPublishProject(string system, string buildFolder, string output)
+    {
         using var publishing = Process.Start(
             "dotnet",
             [
@@ -77,9 +92,12 @@ internal static class GamePublisher
             ]
         );
         publishing.WaitForExit();
-        if (publishing.ExitCode != 0)
-            return false;
-        var unlicensedPackages = FindPackagesWithoutLicence(output);
+        return publishing.ExitCode == 0;
+    }
+
+    private static bool CheckLicences(string gameFolder)
+    {
+        var unlicensedPackages = FindPackagesWithoutLicence(gameFolder);
         foreach (var package in unlicensedPackages)
             Console.Error.WriteLine(
                 $"The license of the package {package} is missing. If the package contains no license file, add its license to src/Desktop/Licences.txt"
@@ -147,18 +165,26 @@ internal static class GamePublisher
         return path;
     }
 
-    // Sets the file permissions explicitly, because Windows has none.
     private static void CreateArchive(IEnumerable<(string Name, string Path)> files, string archive)
     {
-        using var file = File.Create(archive);
+        using var stream = File.Create(archive);
         if (archive.EndsWith(".zip"))
-        {
-            using var zip = new ZipArchive(file, ZipArchiveMode.Create);
-            foreach (var (name, path) in files)
-                zip.CreateEntryFromFile(path, name);
-            return;
-        }
-        using var tar = new TarWriter(new GZipStream(file, CompressionLevel.Optimal));
+            WriteZip(files, stream);
+        else
+            WriteTar(files, stream);
+    }
+
+    private static void WriteZip(IEnumerable<(string Name, string Path)> files, Stream stream)
+    {
+        using var zip = new ZipArchive(stream, ZipArchiveMode.Create);
+        foreach (var (name, path) in files)
+            zip.CreateEntryFromFile(path, name);
+    }
+
+    // Sets the file permissions explicitly, because Windows has none.
+    private static void WriteTar(IEnumerable<(string Name, string Path)> files, Stream stream)
+    {
+        using var tar = new TarWriter(new GZipStream(stream, CompressionLevel.Optimal));
         foreach (var (name, path) in files)
         {
             using var data = File.OpenRead(path);

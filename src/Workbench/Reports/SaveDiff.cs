@@ -91,14 +91,19 @@ public sealed partial class SaveDiff
             var isCompressed = key.StartsWith(JsonUtils.CompressedSaveKeyPrefix);
             var name = isCompressed ? key[JsonUtils.CompressedSaveKeyPrefix.Length..] : key;
             var record = isCompressed ? JsonUtils.Decompress($"{value}") : $"{value}";
-            if (!record.StartsWith('{'))
-            {
-                values[name] = record;
-                continue;
-            }
-            foreach (var member in JObject.Parse(record).Descendants().OfType<JValue>())
-                values[$"{name}.{member.Path}"] = $"{member}";
+            AddValuesOfRecord(values, name, record);
         }
         return values;
+    }
+
+    private static void AddValuesOfRecord(Dictionary<string, string> values, string name, string record)
+    {
+        if (!record.StartsWith('{'))
+        {
+            values[name] = record;
+            return;
+        }
+        foreach (var member in JObject.Parse(record).Descendants().OfType<JValue>())
+            values[$"{name}.{member.Path}"] = $"{member}";
     }
 }

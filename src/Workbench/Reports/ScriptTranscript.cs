@@ -58,11 +58,7 @@ public static partial class ScriptTranscript
         {
             script.Play(line);
             text.Append(line).Append('\n');
-            // With simulated services, lists only the reports that the attribution service received.
-            var newReports = journal
-                .GetReportsSinceLastCall()
-                .Where(report => game.OnlineServices == null || report.WasSentToAttributionService);
-            List<string> results = [.. DescribeReports([.. newReports])];
+            List<string> results = [.. DescribeNewReports(game, journal)];
             // A ledger belongs to one player, so a new player needs a new one.
             var isNewPlayer = CurrentGame.Player?.User != ledgerOwner;
             if (isNewPlayer)
@@ -78,6 +74,15 @@ public static partial class ScriptTranscript
                 text.Append(Indent).Append(result).Append('\n');
         }
         return text.ToString();
+    }
+
+    private static IEnumerable<string> DescribeNewReports(HeadlessGame game, ReportJournal journal)
+    {
+        // With simulated services, lists only the reports that the attribution service received.
+        var newReports = journal
+            .GetReportsSinceLastCall()
+            .Where(report => game.OnlineServices == null || report.WasSentToAttributionService);
+        return DescribeReports([.. newReports]);
     }
 
     /// <summary>Returns the requests to online services, with the names of all members that were sent.</summary>

@@ -111,8 +111,14 @@ public sealed class FakeOnlineServices
         foreach (var (feature, record) in _publishedFeaturesByKey)
             features[feature] = record;
         var asksOnlyForUpdateTimes = request.Url.Contains("/check/");
-        if (asksOnlyForUpdateTimes)
-            return LocalConfigService.GetResponse(request);
+        return asksOnlyForUpdateTimes ? LocalConfigService.GetResponse(request) : GetResponseWithoutUndeliveredFeatures(request, features);
+    }
+
+    private HttpResponse GetResponseWithoutUndeliveredFeatures(
+        HttpRequest request,
+        Dictionary<string, (JToken Record, long ChangedAt)> features
+    )
+    {
         var withheldFeatures = features.Where(feature => UndeliveredFeatures.Contains(feature.Key)).ToList();
         withheldFeatures.ForEach(feature => features.Remove(feature.Key));
         var response = LocalConfigService.GetResponse(request);

@@ -53,6 +53,13 @@ public sealed partial class CurrencyLedger
     public string CreateReport()
     {
         var text = new StringBuilder();
+        AppendAmountsByLevel(text);
+        AppendTotals(text);
+        return text.ToString();
+    }
+
+    private void AppendAmountsByLevel(StringBuilder text)
+    {
         foreach (int level in _amountsByReason.Keys.Select(key => key.Level).Distinct().Order())
         foreach (string currency in Currencies)
         {
@@ -61,6 +68,10 @@ public sealed partial class CurrencyLedger
             if (gains != "" || costs != "")
                 text.Append($"{level, 5}  {currency, -6}  {gains, -80}  {costs}".TrimEnd()).Append('\n');
         }
+    }
+
+    private void AppendTotals(StringBuilder text)
+    {
         foreach (string currency in Currencies)
         {
             int start = _startBalances[currency];
@@ -69,7 +80,6 @@ public sealed partial class CurrencyLedger
             string regained = currency == "energy" ? $" + {_regainedEnergy} with time" : "";
             text.Append($"{currency}: {start} + {gains}{regained} - {costs} = {GetBalance(_game, currency)}\n");
         }
-        return text.ToString();
     }
 
     private static int GetBalance(HeadlessGame game, string currency) =>

@@ -53,31 +53,47 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         var crashesInsteadOfClosing = dayNumber % 2 == 0;
         foreach (var hour in hoursByDay[dayIndex % hoursByDay.Length])
         {
-            if (_player != null && crashesInsteadOfClosing)
-                _saveAudit.CrashAndCheckSave();
-            else
-                game.Close();
-            Device.VirtualUtcNow = midnight.AddHours(hour);
-            game.Start();
-            DayLog.RegisterForEvents();
-            _player ??= new(game)
-            {
-                StopsWhenOutOfEnergy = true,
-                SpendsGems = true,
-                BuysPackages = buysPackages,
-            };
+            RestartGame(midnight.AddHours(hour), crashesInsteadOfClosing);
+            _player ??= CreatePlayer();
             _player.StartPlaySession();
             SimulatePlaySession(_player);
         }
         LogEndOfDay(DayLog.Entries[^1]);
     }
 
+    private void RestartGame(DateTime time, bool crashesInsteadOfClosing)
+    {
+        if (_player != null && crashesInsteadOfClosing)
+            _saveAudit.CrashAndCheckSave();
+        else
+            game.Close();
+        Device.VirtualUtcNow = time;
+        game.Start();
+        DayLog.RegisterForEvents();
+    }
+
+    private SimulatedPlayer CreatePlayer() =>
+        new(game)
+        {
+            StopsWhenOutOfEnergy = true,
+            SpendsGems = true,
+            BuysPackages = buysPackages,
+        };
+
     private void SimulatePlaySession(SimulatedPlayer player)
     {
-        var startTime = game.PlayedSeconds;
-        var entry = DayLog.Entries[^1];
-        double GetPlayedMinutes() => (game.PlayedSeconds - startTime) / 60;
         game.FrameCompleted += OnFrame;
+        PlayAllFeatures(player, DayLog.Entries[^1]);
+        LogContentWithoutPopup();
+        EventRunLog.EndPlaySession();
+        Tracks.UpdateProgress(DayLog.Entries[^1].DayNumber);
+        game.FrameCompleted -= OnFrame;
+    }
+
+    private void PlayAllFeatures(SimulatedPlayer player, DayLogEntry entry)
+    {
+        var startTime = game.PlayedSeconds;
+        double GetPlayedMinutes() => (game.PlayedSeconds - startTime) / 60;
         // A new player is still in the first tutorials, and does not visit the home screen.
         if (game.User.Level > 2)
             player.VisitHomeIcons(name => DayLog.LogSeenContent(name), entry.HomeScreenPopups, EventRunLog.CheckHomeIcons);
@@ -85,10 +101,6 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
         player.PlayUntil(() => player.HasStoppedForToday || GetPlayedMinutes() > MaxPlaySessionMinutes);
         player.ClaimChallengeRewards();
         entry.PlaySessionMinutes.Add(GetPlayedMinutes());
-        LogContentWithoutPopup();
-        EventRunLog.EndPlaySession();
-        Tracks.UpdateProgress(entry.DayNumber);
-        game.FrameCompleted -= OnFrame;
     }
 
     private void OnFrame()

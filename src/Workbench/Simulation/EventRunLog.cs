@@ -60,11 +60,15 @@ public sealed class EventRunLog
             if (handler.EventState != EventState.Finished)
                 continue;
             eventRun.EndedDay ??= _currentDay;
-            var hasUnspentCurrency = handler is IEventCurrencyHandler currencyHandler && currencyHandler.HasEventCurrency();
-            var canStillGetReward = handler.IsCurrentRewardClaimable() || hasUnspentCurrency;
-            if (handler.SavedEvent.IsFinishedCompletely || !canStillGetReward)
+            if (handler.SavedEvent.IsFinishedCompletely || !CanStillGetReward(handler))
                 eventRun.RewardedDay ??= _currentDay;
         }
+    }
+
+    private static bool CanStillGetReward(RecurringEventHandlerBase handler)
+    {
+        var hasUnspentCurrency = handler is IEventCurrencyHandler currencyHandler && currencyHandler.HasEventCurrency();
+        return handler.IsCurrentRewardClaimable() || hasUnspentCurrency;
     }
 
     public string CreateReport()

@@ -99,23 +99,24 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
         );
         foreach (var entry in PlayerLevelEntries.Where(entry => entry.CompletedTasks.Count > 0))
         {
-            int taskCount = entry.CompletedTasks.Count;
-            int itemCount = entry.CompletedTasks.Sum(task => task.SplitIntoSingleItemGoals().Count);
-            var coins = entry.CompletedTasks.Sum(task => task.CoinReward);
-            text.Append(
-                    $"{entry.PlayerLevel, 5} {entry.PlayedMinutes, 7:F1} {entry.TapCount, 5} {entry.DragCount, 5} {entry.SpentEnergy, 6} "
-                )
-                .Append(
-                    $"{taskCount, 5} {itemCount, 5} {entry.PlayedMinutes / taskCount, 8:F2} {entry.SpentEnergy / (float)taskCount, 11:F1} "
-                )
-                .Append($"{coins, 5} {entry.WaitedSeconds / 60, 6:F1} {entry.SoldItemCount, 4} {entry.MinSceneNodeCount, 5}  ")
-                .AppendJoin(' ', entry.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
-                .Append('\n');
+            AppendTableRow(text, entry);
             if (listTasks)
                 text.Append("      ").AppendJoin(' ', entry.CompletedTasks.Select(DescribeGoals)).Append('\n');
         }
         if (BoardWeekEntry.PlayedMinutes > 0)
             text.Append($"and {BoardWeekEntry.PlayedMinutes:F0} minutes at parties\n");
         return text.ToString();
+    }
+
+    private static void AppendTableRow(StringBuilder text, PlayerLevelLogEntry entry)
+    {
+        int taskCount = entry.CompletedTasks.Count;
+        int itemCount = entry.CompletedTasks.Sum(task => task.SplitIntoSingleItemGoals().Count);
+        var coins = entry.CompletedTasks.Sum(task => task.CoinReward);
+        text.Append($"{entry.PlayerLevel, 5} {entry.PlayedMinutes, 7:F1} {entry.TapCount, 5} {entry.DragCount, 5} {entry.SpentEnergy, 6} ")
+            .Append($"{taskCount, 5} {itemCount, 5} {entry.PlayedMinutes / taskCount, 8:F2} {entry.SpentEnergy / (float)taskCount, 11:F1} ")
+            .Append($"{coins, 5} {entry.WaitedSeconds / 60, 6:F1} {entry.SoldItemCount, 4} {entry.MinSceneNodeCount, 5}  ")
+            .AppendJoin(' ', entry.PlaySessionMinutes.Select(minutes => $"{minutes:F0}"))
+            .Append('\n');
     }
 }

@@ -27,13 +27,23 @@ public static class PlayerSummary
         AddRecurringEvents(lines, player);
         AddBoardWeek(lines);
         AddDailyChallengeWeek(lines);
+        AddAlbum(lines);
+        AddTrades(lines, player);
+        return lines;
+    }
+
+    private static void AddAlbum(Dictionary<string, string> lines)
+    {
         var album = CardAlbumManager.Current?.CurrentAlbum?.AlbumEntity;
         if (album != null)
             lines[$"album {album.ID}"] = $"{album.GetTotalOwnedCardCount()} cards, {album.StarCount} stars, until {album.EndUnix}";
+    }
+
+    private static void AddTrades(Dictionary<string, string> lines, PlayerSave player)
+    {
         foreach (var trade in player.Inventory.ArchiveTaskItems)
             lines[$"trade {trade.LinkId}"] =
                 $"until {trade.EndTimeSeconds} for {DescribeRewards(CurrentGame.ItemChains.GetArchiveReward(trade.LinkId))}";
-        return lines;
     }
 
     private static void AddSeason(Dictionary<string, string> lines)

@@ -26,11 +26,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     /// <exception cref="HeadlessGameException">The game logged an error, blocked the input too long, or saved an item twice.</exception>
     public void Play(double minutes)
     {
-        game.ThrowOnLongInputBlocks(MaxInputBlockSeconds);
-        game.FrameCompleted += _saveAudit.CheckItemPlaces;
-        game.FrameCompleted += _unresponsiveButtonDetector.OnFrame;
-        game.FrameCompleted += CheckForInvisiblePopup;
-        game.FrameCompleted += CheckForEndlessAnimation;
+        StartChecksInEachFrame();
         var playedSeconds = 0.0;
         var secondsSinceRestart = 0.0;
         while (playedSeconds < minutes * 60)
@@ -47,6 +43,15 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
                 secondsSinceRestart = 0;
             }
         }
+    }
+
+    private void StartChecksInEachFrame()
+    {
+        game.ThrowOnLongInputBlocks(MaxInputBlockSeconds);
+        game.FrameCompleted += _saveAudit.CheckItemPlaces;
+        game.FrameCompleted += _unresponsiveButtonDetector.OnFrame;
+        game.FrameCompleted += CheckForInvisiblePopup;
+        game.FrameCompleted += CheckForEndlessAnimation;
     }
 
     private void RestartGame()
@@ -95,8 +100,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
 
     private void PerformRandomAction()
     {
-        var visitedPlace = $"{game.ScreenName} {game.PopupName}";
-        _visitCountsByScreen[visitedPlace] = _visitCountsByScreen.GetValueOrDefault(visitedPlace) + 1;
+        CountVisitOfCurrentScreen();
         var anyPosition = GetRandomPosition();
         var ignoresButtons = _random.Next(3) == 0;
         var buttons = ignoresButtons ? [] : HeadlessEngine.GetReachableButtons().ToList();
@@ -120,6 +124,12 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
                 return;
         }
         game.Tap(anyPosition);
+    }
+
+    private void CountVisitOfCurrentScreen()
+    {
+        var screen = $"{game.ScreenName} {game.PopupName}";
+        _visitCountsByScreen[screen] = _visitCountsByScreen.GetValueOrDefault(screen) + 1;
     }
 
     private Vector2 GetRandomPosition() => new(_random.Next((int)Screen.Width), _random.Next((int)Screen.Height));

@@ -16,6 +16,15 @@ internal sealed class SaveAudit(HeadlessGame game)
         if (!game.AcceptsInput || game.Master.PlayerSave is not { IsInitialized: true } player)
             return;
         _placesByItem.Clear();
+        RegisterItemsInSave(player);
+        if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)
+            return;
+        foreach (var item in board.Items)
+            ThrowIfMissingInSave(item);
+    }
+
+    private void RegisterItemsInSave(PlayerSave player)
+    {
         RegisterItemsInPlace("the board", player.Positions);
         RegisterItemsInPlace("the bag", player.Inventory);
         player.User.ActiveRewards.ForEach(reward => RegisterItemsInPlace("the won items", reward));
@@ -25,20 +34,17 @@ internal sealed class SaveAudit(HeadlessGame game)
             RegisterItemsInPlace($"the bag of event {eventRun.Index}", eventRun.Inventory);
             eventRun.ActiveRewards.ForEach(reward => RegisterItemsInPlace($"the won items of event {eventRun.Index}", reward));
         }
+    }
 
-        if (SceneController.Instance?.BoardController is not { IsInitialized: true } board)
-            return;
+    private void ThrowIfMissingInSave(ItemController item)
+    {
         // Items that fly to a task or charge a machine are still on the board during their animation, but no longer in the save data.
-        foreach (var item in board.Items)
-        {
-            var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is ChargeGivingBoardItem;
-            if (hasLeftSave || _placesByItem.ContainsKey(item.Entity))
-                continue;
+        var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is ChargeGivingBoardItem;
+        if (!hasLeftSave && !_placesByItem.ContainsKey(item.Entity))
             throw new HeadlessGameException(
                 $"{item.Entity} is on the board at {item.Entity.BoardIndex}, but not in the save\n"
                     + $"{string.Join('\n', game.LogMessages.TakeLast(15))}\n{game.DescribeGameState()}"
             );
-        }
     }
 
     /// <exception cref="HeadlessGameException">The save data changes when it is written and read again.</exception>
@@ -49,14 +55,18 @@ internal sealed class SaveAudit(HeadlessGame game)
         readEntity.IsInitialized = game.Master.PlayerSave.IsInitialized;
         var newJson = JsonUtils.SerializeWithRetries(readEntity);
         if (newJson != json)
-        {
-            var firstDifference = json.Zip(newJson).TakeWhile(pair => pair.First == pair.Second).Count();
-            var textAround = json[Math.Max(0, firstDifference - 200)..Math.Min(json.Length, firstDifference + 60)];
-            throw new HeadlessGameException($"The save changes when it is written and read again, near the end of this text: {textAround}");
-        }
+            throw new HeadlessGameException(
+                $"The save changes when it is written and read again, near the end of this text: {GetTextAroundFirstDifference(json, newJson)}"
+            );
         // If the newest save needs a repair, the game loads an older copy instead.
         if (!new SaveRepair(game.Master.MainBoardData).RepairSave(readEntity))
             throw new HeadlessGameException($"The game wrote a save that the next start must repair: {game.LogMessages[^1]}");
+    }
+
+    private static string GetTextAroundFirstDifference(string json, string newJson)
+    {
+        var firstDifference = json.Zip(newJson).TakeWhile(pair => pair.First == pair.Second).Count();
+        return json[Math.Max(0, firstDifference - 200)..Math.Min(json.Length, firstDifference + 60)];
     }
 
     /// <summary>Waits until all requested changes are written, then crashes the game.</summary>

@@ -30,24 +30,23 @@ internal static class SaveCorruptionTest
             .ToList();
         Console.WriteLine($"{changes.Length} changes, {groups.Count} starts");
 
-        var expected = StartGameWithChangedSave(folder, now, [], alsoChangeBackup);
+        var expected = StartWithChanges([]);
         Console.WriteLine(expected);
         var errorCount = 0;
-        foreach (var group in groups)
+        var changesInHarmfulGroups = groups.Where(group => StartWithChanges(group) != expected).SelectMany(group => group);
+        foreach (var change in changesInHarmfulGroups)
         {
-            if (StartGameWithChangedSave(folder, now, group, alsoChangeBackup) == expected)
+            var result = StartWithChanges([change]);
+            if (result == expected)
                 continue;
-            foreach (var change in group)
-            {
-                var result = StartGameWithChangedSave(folder, now, [change], alsoChangeBackup);
-                if (result == expected)
-                    continue;
-                errorCount++;
-                Console.WriteLine($"{errorCount}. {change.Path} = {change.NewValue}: {result}");
-            }
+            errorCount++;
+            Console.WriteLine($"{errorCount}. {change.Path} = {change.NewValue}: {result}");
         }
         Console.WriteLine($"{errorCount} errors");
         return errorCount == 0 ? 0 : 1;
+
+        string StartWithChanges(SaveCorrupter.ValueChange[] changesToTest) =>
+            StartGameWithChangedSave(folder, now, changesToTest, alsoChangeBackup);
     }
 
     /// <summary>

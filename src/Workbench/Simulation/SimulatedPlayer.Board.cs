@@ -86,10 +86,7 @@ public sealed partial class SimulatedPlayer
         var chests = MovableItems.Where(item => item.Data is ChestBoardItem).ToList();
         var lockedChest = chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING);
         if (lockedChest != null && Board.ChargingChestCount == 0)
-        {
-            var mustTryAgain = !TrySelectItem(lockedChest);
-            return mustTryAgain || TapIfVisible("StartUnlockingButton");
-        }
+            return TryStartUnlocking(lockedChest);
         var pickBox = MovableItems.FirstOrDefault(item => item.Data is PickBoxBoardItem);
         if (pickBox != null)
         {
@@ -154,25 +151,42 @@ public sealed partial class SimulatedPlayer
         bool CanTapAgain() => CanPlayBoard && item.IsOnBoard && item.Entity == entity && FreeCellCount > 0 && CanSpawn(item);
     }
 
+    private bool TryStartUnlocking(ItemController chest)
+    {
+        var mustTryAgain = !TrySelectItem(chest);
+        return mustTryAgain || TapIfVisible("StartUnlockingButton");
+    }
+
     /// <summary>Moves a valuable item that no task needs into the inventory, or else sells the least useful one.</summary>
     private bool TryFreeCell()
     {
-        var unneededItems = GetUnneededItems().FindAll(item => item.Data is PlainBoardItem or ChargeGivingBoardItem);
-        var itemToKeep = unneededItems.Where(item => !IsNeededFor(item, OpenTasks)).MaxBy(item => item.Entity.Level);
-        var hasInventorySpace = User.Level > 1 && !Board.GetInventoryEntity().IsFull();
-        if (hasInventorySpace && itemToKeep is { Entity.Level: >= 5 })
-        {
-            Wait(SecondsToDecide);
-            Drag(GetScreenPosition(itemToKeep), game.GetScreenPosition("InventoryButton"));
+        var spareItems = GetUnneededItems().FindAll(item => item.Data is PlainBoardItem or ChargeGivingBoardItem);
+        if (TryStoreMostValuableItem(spareItems))
             return true;
-        }
-        var itemToSell = FindItemToSell(unneededItems);
+        var itemToSell = FindItemToSell(spareItems);
         if (itemToSell == null)
             return false;
-        var isSold = TrySelectItem(itemToSell) && TapIfVisible("SellButtonController");
+        SellItem(itemToSell);
+        return true;
+    }
+
+    private bool TryStoreMostValuableItem(List<ItemController> spareItems)
+    {
+        const int MinLevelToStore = 5;
+        var itemToStore = spareItems.Where(item => !IsNeededFor(item, OpenTasks)).MaxBy(item => item.Entity.Level);
+        var hasInventorySpace = User.Level > 1 && !Board.GetInventoryEntity().IsFull();
+        if (!hasInventorySpace || itemToStore is not { Entity.Level: >= MinLevelToStore })
+            return false;
+        Wait(SecondsToDecide);
+        Drag(GetScreenPosition(itemToStore), game.GetScreenPosition("InventoryButton"));
+        return true;
+    }
+
+    private void SellItem(ItemController item)
+    {
+        var isSold = TrySelectItem(item) && TapIfVisible("SellButtonController");
         if (isSold)
             PlayerLevelLog.CurrentEntry.SoldItemCount++;
-        return true;
     }
 
     private ItemController? FindItemToSell(List<ItemController> items)
@@ -204,22 +218,33 @@ public sealed partial class SimulatedPlayer
 
     private bool TryTakeFromInventory()
     {
-        var missingGoals = OpenTasks
-            .SelectMany(GetRequiredItems)
-            .Where(goal => !MovableItems.Any(item => item.ToItemInfo() == goal))
-            .ToList();
-        var inventoryItems = Board.GetInventoryEntity().InventoryItems;
-        int index = inventoryItems.FindIndex(item => missingGoals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
+        int index = FindIndexOfNeededInventoryItem();
         if (index < 0)
             return false;
         if (FreeCellCount == 0)
             return TryFreeCell();
+        TakeFromInventory(index);
+        return true;
+    }
+
+    private int FindIndexOfNeededInventoryItem()
+    {
+        var missingGoals = OpenTasks
+            .SelectMany(GetRequiredItems)
+            .Where(goal => !MovableItems.Any(item => item.ToItemInfo() == goal))
+            .ToList();
+        return Board
+            .GetInventoryEntity()
+            .InventoryItems.FindIndex(item => missingGoals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
+    }
+
+    private void TakeFromInventory(int index)
+    {
         Tap(game.GetScreenPosition("InventoryButton"), SecondsToDecide);
         var popup = PopupManager.FindTopLayerPopup<InventoryPopup>();
         var cells = popup?.CellsParent.Node.Children.Select(node => node.GetComponent<InventoryCell>());
         var cellToTap = cells?.FirstOrDefault(cell => cell?.CellIndex == index);
         if (cellToTap != null)
             Tap(GetScreenPosition(cellToTap.Node));
-        return true;
     }
 }

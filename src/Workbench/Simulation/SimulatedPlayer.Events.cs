@@ -42,17 +42,20 @@ public sealed partial class SimulatedPlayer
         if (eventRun == null || eventRun.IsAllLevelsCompleted)
             return false;
         var weekConfig = boardWeekHandler.FindWeekConfig(eventRun.Index);
-        if (weekConfig == null)
-            return false;
-        // The game adds the refilled energy only when the board opens, so it is calculated here.
-        var refilledEnergy =
-            (DateUtils.GetCurrentUnixMilliseconds() - eventRun.NextEnergyUpdatesAt) / weekConfig.GetEnergyRefillIntervalMs();
-        if (eventRun.SpecialEnergy + refilledEnergy < MinBoardWeekEnergy)
+        if (weekConfig == null || GetEnergyWhenBoardOpens(eventRun, weekConfig) < MinBoardWeekEnergy)
             return false;
         if (!TapIfVisible("BoardWeekHomeIcon/Button"))
             return false;
         Wait(SecondsToRead);
         return TapIfVisible("BoardWeekPopup/PlayButton");
+    }
+
+    private static long GetEnergyWhenBoardOpens(BoardWeekEntity eventRun, BoardWeekConfig weekConfig)
+    {
+        // The game adds the refilled energy only when the board opens, so it is calculated here.
+        var refilledEnergy =
+            (DateUtils.GetCurrentUnixMilliseconds() - eventRun.NextEnergyUpdatesAt) / weekConfig.GetEnergyRefillIntervalMs();
+        return eventRun.SpecialEnergy + refilledEnergy;
     }
 
     /// <summary>Claims the rewards of today's challenge before the play session ends.</summary>

@@ -38,17 +38,11 @@ public sealed partial class SimulatedPlayer
     private bool TrySpawnItem()
     {
         var ownedItems = MovableItems.Select(item => item.ToItemInfo()).ToList();
-        long CountMissingLevelOneItems(ItemInfo goal)
-        {
-            var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
-            return MergeCostCalculator.GetLevelOneItemsNeeded(goal.Level)
-                - usableItems.Sum(item => MergeCostCalculator.GetLevelOneItemsNeeded(item.Level));
-        }
 
         var tasksByEffort =
             from task in OpenTasks
             let missingItems = GetMissingItems(task, ownedItems)
-            let effort = missingItems.Sum(goal => Math.Max(1, CountMissingLevelOneItems(goal)))
+            let effort = missingItems.Sum(goal => Math.Max(1, CountMissingLevelOneItems(goal, ownedItems)))
             orderby _currentTasks.Contains(task) descending, effort
             select (Task: task, MissingItems: missingItems);
         foreach (var (task, missingItems) in tasksByEffort)
@@ -58,9 +52,16 @@ public sealed partial class SimulatedPlayer
             if (spawner == null)
                 continue;
             _currentTasks = [task];
-            return TryTapSpawner(spawner, (int)Math.Clamp(CountMissingLevelOneItems(goal), 2, MaxTapsInARow));
+            return TryTapSpawner(spawner, (int)Math.Clamp(CountMissingLevelOneItems(goal, ownedItems), 2, MaxTapsInARow));
         }
         return false;
+    }
+
+    private static long CountMissingLevelOneItems(ItemInfo goal, List<ItemInfo> ownedItems)
+    {
+        var usableItems = ownedItems.Where(item => item.SetID == goal.SetID && item.Level <= goal.Level);
+        return MergeCostCalculator.GetLevelOneItemsNeeded(goal.Level)
+            - usableItems.Sum(item => MergeCostCalculator.GetLevelOneItemsNeeded(item.Level));
     }
 
     private bool TryTapSpawner(ItemController spawner, int maxTaps)

@@ -70,10 +70,7 @@ public sealed partial class SimulatedPlayer
         var swipe = new Vector2(Math.Clamp(distanceToMiddle, -MaxSwipeDistance, MaxSwipeDistance), 0);
         var swipeStart = middle - swipe / 2;
         var swipeEnd = middle + swipe / 2;
-        LogTouch(
-            $"swipe to {button.Parent?.Name}/{button.Name} at {position.X:0} from {Pointer.HitTest(swipeStart)?.Name}, "
-                + $"strip {(Board.TaskStripController.CanPlayerScrollTaskStrip() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveTutorialStepId}"
-        );
+        LogTouch(DescribeSwipe(button, position, swipeStart));
         game.PressPointer(swipeStart);
         game.MovePointerTo(swipeEnd);
         Wait(0.2f);
@@ -83,4 +80,8 @@ public sealed partial class SimulatedPlayer
         if (!hasStripMoved)
             Tap(swipeStart);
     }
+
+    private string DescribeSwipe(Node button, Vector2 buttonPosition, Vector2 swipeStart) =>
+        $"swipe to {button.Parent?.Name}/{button.Name} at {buttonPosition.X:0} from {Pointer.HitTest(swipeStart)?.Name}, "
+        + $"strip {(Board.TaskStripController.CanPlayerScrollTaskStrip() ? "free" : "held")}, lesson {TutorialController.Instance.ActiveTutorialStepId}";
 }

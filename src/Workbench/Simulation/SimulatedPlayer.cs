@@ -101,13 +101,14 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             _lastProgressTime = game.PlayedSeconds;
         }
         else if (game.PlayedSeconds - _lastProgressTime > MaxSecondsWithoutProgress)
-            throw new HeadlessGameException(
-                $"The simulated player makes no progress.\nlast touched: {string.Join(", ", _recentTouches)}\n"
-                    + $"on top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; tutorial step {TutorialController.Instance.ActiveTutorialStepId}\n"
-                    + $"{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeGameState()}"
-                    + $"tasks ask for: {string.Join("; ", OpenTasks.Select(PlayerLevelLog.DescribeGoals))}"
-            );
+            throw new HeadlessGameException($"The simulated player makes no progress.\n{DescribeSituation()}");
     }
+
+    private string DescribeSituation() =>
+        $"last touched: {string.Join(", ", _recentTouches)}\n"
+        + $"on top of the board: {Pointer.HitTest(game.GetCellScreenPosition(3, 3))?.Path}; tutorial step {TutorialController.Instance.ActiveTutorialStepId}\n"
+        + $"{string.Join('\n', game.LogMessages.TakeLast(MaxLoggedTouches))}\n{game.DescribeGameState()}"
+        + $"tasks ask for: {string.Join("; ", OpenTasks.Select(PlayerLevelLog.DescribeGoals))}";
 
     private void LogTouch(Vector2 position)
     {
@@ -190,9 +191,13 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         }
         if (game.PopupName == "none" || !game.AcceptsInput)
             return;
-        if (CanAffordMakeover && TapIfVisible("PayButton"))
-            return;
-        var hasAnswered = TapIfVisible(
+        var hasAnswered = (CanAffordMakeover && TapIfVisible("PayButton")) || TryTapAnswerButton();
+        if (!hasAnswered && game.PopupName != "none")
+            ClosePopupWithoutButton();
+    }
+
+    private bool TryTapAnswerButton() =>
+        TapIfVisible(
             "NewCharacterPopup/UnlockButton",
             "CardPackOpeningPopup/CollectButton",
             "CardPackOpeningPopup/BackgroundButton",
@@ -202,8 +207,9 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             "Popup/MainButton",
             "ContinueButton"
         );
-        if (hasAnswered || game.PopupName == "none")
-            return;
+
+    private void ClosePopupWithoutButton()
+    {
         Tap(new(Screen.Width / 2, 100));
         if (game.AcceptsInput && game.PopupName != "none")
             game.PressKey(Key.Escape);
@@ -244,6 +250,11 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
             HasStoppedForToday = true;
             return;
         }
+        MinimizeWindowUntilEnergyIsFull();
+    }
+
+    private void MinimizeWindowUntilEnergyIsFull()
+    {
         PlayerLevelLog.EndPlaySession();
         game.MinimizeWindowFor(Board.BoardData.GetMaxEnergy() * game.Master.EnergyRefillIntervalMs / 1000.0);
         Wait(SecondsToRead);

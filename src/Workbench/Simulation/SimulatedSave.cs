@@ -27,13 +27,7 @@ public sealed record SimulatedSave(
     )]
     internal static int Keep(CommandArguments arguments)
     {
-        var save = ConvertToCurrentVersion(CreateFromFolder(arguments.PositionalArguments[0]));
-        using (var game = save.StartGame())
-            save = save with
-            {
-                Standing = Workbench.PlayerSummary.Create(game),
-                Numbers = ChangedBalanceValueFinder.ReadValuesAffectingActivePlayers(),
-            };
+        var save = AddSummaryAndBalance(ConvertToCurrentVersion(CreateFromFolder(arguments.PositionalArguments[0])));
         var missingKind = RequiredEventKinds.FirstOrDefault(kind => !save.Standing.Keys.Any(line => line.StartsWith(kind)));
         if (missingKind != null)
         {
@@ -44,6 +38,16 @@ public sealed record SimulatedSave(
         File.WriteAllText(file, JsonConvert.SerializeObject(save, Formatting.Indented) + "\n");
         Console.WriteLine($"{file}  {new FileInfo(file).Length >> 10} kB");
         return 0;
+    }
+
+    private static SimulatedSave AddSummaryAndBalance(SimulatedSave save)
+    {
+        using var game = save.StartGame();
+        return save with
+        {
+            Standing = Workbench.PlayerSummary.Create(game),
+            Numbers = ChangedBalanceValueFinder.ReadValuesAffectingActivePlayers(),
+        };
     }
 
     /// <summary>Plays on for a second, because the game then writes the save in its current format.</summary>

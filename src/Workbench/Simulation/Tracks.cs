@@ -11,6 +11,15 @@ public sealed class Tracks
     public void UpdateProgress(int day)
     {
         var features = CurrentGame.Features!;
+        UpdateSeasonProgress(day);
+        UpdateBoardWeekProgress(day, features.BoardWeekHandler);
+        UpdateRecurringEventProgress(day, features);
+        UpdateChallengeWeekProgress(day, features);
+        UpdateAlbumProgress(day);
+    }
+
+    private void UpdateSeasonProgress(int day)
+    {
         var season = CurrentGame.Season;
         if (season != null)
             UpdateEventProgress(
@@ -19,9 +28,10 @@ public sealed class Tracks
                 season.SavedSeasonProgress.Point,
                 season.TrackConfig.GetTotalTrackPoints()
             );
+    }
 
-        UpdateBoardWeekProgress(day, features.BoardWeekHandler);
-
+    private void UpdateRecurringEventProgress(int day, FeatureManager features)
+    {
         foreach (var entity in CurrentGame.Player!.FeatureEntity!.RecurringEventEntities.Where(entity => entity.IsStarted))
         {
             var handler = features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID);
@@ -30,7 +40,10 @@ public sealed class Tracks
             var eventName = handler.GetType().Name[..^"Handler".Length];
             UpdateEventProgress(day, $"{eventName} of {FormatDate(entity.StartUnix)}", GetReachedPoints(handler), GetTotalPoints(handler));
         }
+    }
 
+    private void UpdateChallengeWeekProgress(int day, FeatureManager features)
+    {
         var challengeWeek = features.GetHandler<DailyChallengeManager>()?.CurrentWeekHandler;
         if (challengeWeek is { SavedWeek: { } weekEntity })
             UpdateEventProgress(
@@ -39,10 +52,13 @@ public sealed class Tracks
                 weekEntity.Progress,
                 challengeWeek.PointsForFinalReward
             );
+    }
 
+    private void UpdateAlbumProgress(int day)
+    {
         if (CardAlbumManager.Current?.CurrentAlbum == null)
             return;
-        foreach (var album in CurrentGame.Player.FeatureEntity.CardCollectionEntity!.AlbumEntities.Where(album => album.IsStarted))
+        foreach (var album in CurrentGame.Player!.FeatureEntity!.CardCollectionEntity!.AlbumEntities.Where(album => album.IsStarted))
         {
             var cardCount = album.CategoryEntities.Count * CardCollectionCategoryEntity.CardsPerCategory;
             UpdateEventProgress(day, $"album {album.ID}", album.GetTotalOwnedCardCount(), cardCount);

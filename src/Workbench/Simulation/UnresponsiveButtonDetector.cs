@@ -25,15 +25,17 @@ internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
         var spot = GetScreenPosition(node);
         var button = node.GetComponent<Button>();
         if (button != null && CanTap(node))
-        {
-            var state =
-                !button.Interactable ? ", switched off"
-                : Pointer.IsBlocked ? ", while the input was held"
-                : "";
-            var place = $"{game.ScreenName}, {game.PopupName}, {node.Parent?.Name}/{node.Name}{state}";
-            _pendingTaps.Add((button, Time.RealSeconds, spot, place));
-        }
+            _pendingTaps.Add((button, Time.RealSeconds, spot, DescribeButton(button)));
         game.Tap(spot);
+    }
+
+    private string DescribeButton(Button button)
+    {
+        var state =
+            !button.Interactable ? ", switched off"
+            : Pointer.IsBlocked ? ", while the input was held"
+            : "";
+        return $"{game.ScreenName}, {game.PopupName}, {button.Node.Parent?.Name}/{button.Node.Name}{state}";
     }
 
     public void OnFrame()

@@ -37,11 +37,13 @@ internal static class SoundFiles
         const short Pcm = 1,
             Channels = 1,
             BytesPerSample = 2;
+        const int FormatBytes = 16,
+            BytesBetweenSizeAndSamples = 36;
         using var file = new BinaryWriter(File.Create(path));
         file.Write("RIFF"u8);
-        file.Write(36 + samples.Length * BytesPerSample);
+        file.Write(BytesBetweenSizeAndSamples + samples.Length * BytesPerSample);
         file.Write("WAVEfmt "u8);
-        file.Write(16);
+        file.Write(FormatBytes);
         file.Write(Pcm);
         file.Write(Channels);
         file.Write(Audio.SampleRate);

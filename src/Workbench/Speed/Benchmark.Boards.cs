@@ -26,12 +26,7 @@ internal sealed partial class Benchmark
         ShowInWindow(game, window);
         PlayScript(game, "start; equip 16 3; cheat SkipIntroductions; step 5; key Escape; step 5");
         if (hasEvents)
-            for (var id = FeatureIDs.PinataParty; id <= FeatureIDs.MiniBoardProgression; id++)
-            {
-                RecurringEventCheats.SetEventTime(id, EventPhase.Start);
-                CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!.StartEventOrTutorial();
-                game.RunFor(1);
-            }
+            StartAllEvents(game);
         // The first run includes the time for compilation, so it is ignored.
         MeasureBoard(game, MeasuredItemCounts[0]);
         var (idleFrame, merge, newCustomer) = (0.0, 0.0, 0.0);
@@ -50,11 +45,32 @@ internal sealed partial class Benchmark
         return (idleFrame, merge, newCustomer);
     }
 
+    private static void StartAllEvents(HeadlessGame game)
+    {
+        for (var id = FeatureIDs.PinataParty; id <= FeatureIDs.MiniBoardProgression; id++)
+        {
+            RecurringEventCheats.SetEventTime(id, EventPhase.Start);
+            CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!.StartEventOrTutorial();
+            game.RunFor(1);
+        }
+    }
+
     /// <summary>Returns the CPU time in milliseconds of an idle frame, a merge and a new task.</summary>
     private static (double IdleFrame, double Merge, double NewCustomer) MeasureBoard(HeadlessGame game, int itemCount)
     {
-        const int BottomRow = 7;
         PlayScript(game, "cheat ClearBoard; step 1");
+        FillBoard(game, itemCount);
+        var idleFrame = MeasureIdleCpu(game);
+        var merge = MeasureCpuPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
+        // A full board has no space for the items of a task.
+        var isBoardFull = itemCount == MeasuredItemCounts[^1];
+        return (idleFrame, merge, NewCustomer: isBoardFull ? 0 : MeasureNewCustomer(game));
+    }
+
+    /// <summary>Puts the spawners into the bottom row, and other items into the rows above. The first two of these can merge.</summary>
+    private static void FillBoard(HeadlessGame game, int itemCount)
+    {
+        const int BottomRow = 7;
         var columns = Spawners.Length;
         for (var i = 0; i < columns; i++)
             game.PutItem(Spawners[i], i, BottomRow);
@@ -63,16 +79,14 @@ internal sealed partial class Benchmark
             var isInMeasuredMerge = i < 2;
             game.PutItem(isInMeasuredMerge ? "11_1" : $"11_{i % 5 + 2}", i % columns, i / columns);
         }
-        var idleFrame = MeasureIdleCpu(game);
-        var merge = MeasureCpuPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
-        // A full board has no space for the items of a task.
-        if (itemCount == MeasuredItemCounts[^1])
-            return (idleFrame, merge, NewCustomer: 0);
+    }
+
+    private static double MeasureNewCustomer(HeadlessGame game)
+    {
         if (HeadlessEngine.FindVisibleNode("DoneButton") is null)
             game.PutItemsForTasks();
         game.RunFor(1.5f);
-        var newCustomer = MeasureCpuPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1);
-        return (idleFrame, merge, newCustomer);
+        return MeasureCpuPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1);
     }
 
     /// <summary>Measures a save from a week of play, in which many events run at the same time.</summary>
@@ -90,12 +104,17 @@ internal sealed partial class Benchmark
         screens.GoHome();
         CloseAllPopups();
         Console.WriteLine($"  at home {MeasureIdleCpu(game):0.0} ms");
-        game.Tap("BoardWeekHomeIcon/Button");
-        game.RunFor(2);
-        game.Tap("BoardWeekPopup/PlayButton");
-        game.RunUntil(() => Board is { IsEventBoard: true, IsInitialized: true });
+        OpenBoardWeek();
         CloseAllPopups();
         Console.WriteLine($"  on the event's board {MeasureIdleCpu(game):0.0} ms");
+
+        void OpenBoardWeek()
+        {
+            game.Tap("BoardWeekHomeIcon/Button");
+            game.RunFor(2);
+            game.Tap("BoardWeekPopup/PlayButton");
+            game.RunUntil(() => Board is { IsEventBoard: true, IsInitialized: true });
+        }
 
         void CloseAllPopups()
         {
@@ -114,7 +133,7 @@ internal sealed partial class Benchmark
     private static void MeasureSaving(HeadlessGame game)
     {
         const int SaveCount = 20;
-        var millisecondsPerSave = MeasureCpuPerFrame(
+        var millisecondsOfAllSaves = MeasureCpuPerFrame(
             () =>
             {
                 for (var i = 0; i < SaveCount; i++)
@@ -124,9 +143,11 @@ internal sealed partial class Benchmark
                     QueuedSaveWriter.Instance!.SaveAllNow();
                 }
             },
-            frames: SaveCount
+            frames: 1
         );
         var size = new FileInfo(Path.Combine(game.DataFolder, Store.FileName)).Length >> 10;
-        Console.WriteLine($"  a save: {size} kB, {millisecondsPerSave:0.0} ms of a processor; there are at most 20 in a minute");
+        Console.WriteLine(
+            $"  a save: {size} kB, {millisecondsOfAllSaves / SaveCount:0.0} ms of a processor; there are at most 20 in a minute"
+        );
     }
 }

@@ -103,11 +103,8 @@ internal sealed partial class Benchmark(GameWindow window)
         MeasureIdleScreens();
         ReportFrameTimes("idle board", RunFrame);
         ReportFrameTimes("  without drawing", () => App.RunFrame(1 / 2000f));
-        var flushes = Store.FlushCount;
-        ReportFrameTimes("while saving 2 MB 20 times a second", CreateFrameWithLargeSave(), seconds: 6);
-        Console.WriteLine($"  flushes: {Store.FlushCount - flushes}");
-
-        AddMovingPictures();
+        MeasureFramesWhileSaving();
+        ShowBusyScreen();
         var busy = ReportFrameTimes("100 moving pictures, 20 effects, a popup", RunFrame);
         using var recorder = new SKPictureRecorder();
         window.DrawFrame((_, size) => Renderer.Draw(recorder.BeginRecording(SKRect.Create(size)), SKRect.Create(size)));
@@ -163,32 +160,51 @@ internal sealed partial class Benchmark(GameWindow window)
         return times[median];
     }
 
-    private Action CreateFrameWithLargeSave()
+    private void MeasureFramesWhileSaving()
     {
-        var record = MasterController.Instance!.PlayerSave;
+        var flushes = Store.FlushCount;
+        EnlargeSave();
+        ReportFrameTimes("while saving 2 MB 20 times a second", CreateFrameThatSavesOften(), seconds: 6);
+        Console.WriteLine($"  flushes: {Store.FlushCount - flushes}");
+    }
+
+    private static void EnlargeSave()
+    {
+        const int MinJsonLength = 2_000_000;
+        var save = MasterController.Instance!.PlayerSave;
         var history = ItemOriginHistoryEntity.CreateEmpty();
         Board.Items.First().Entity.RewardHistoryEntity = history;
-        while (JsonConvert.SerializeObject(record).Length < 2_000_000)
+        while (JsonConvert.SerializeObject(save).Length < MinJsonLength)
             for (var i = 0; i < 2000; i++)
                 history.Add(ItemOriginRecord.CreateForOneItem(new ItemInfo(11, 1), "spawner"));
+    }
 
+    private Action CreateFrameThatSavesOften()
+    {
+        const double SecondsBetweenSaves = 0.05;
         var nextSaveTime = 0.0;
         return () =>
         {
             if (Time.RealSeconds >= nextSaveTime)
             {
-                nextSaveTime = Time.RealSeconds + 0.05;
+                nextSaveTime = Time.RealSeconds + SecondsBetweenSaves;
                 Board.SavePlayerData();
             }
             RunFrame();
         };
     }
 
-    private static void AddMovingPictures()
+    private static void ShowBusyScreen()
     {
         var layer = new Node("Crowd").AddComponent<ScreenSpace>().Node;
         layer.AddComponent<Sorting>().SetLayerAndOrder("BoardInfo", 0);
-        static Vector2 GetRandomPosition() => new(Rng.PickInRangeForVisualEffect(-500, 500), Rng.PickInRangeForVisualEffect(-900, 400));
+        AddMovingPictures(layer);
+        AddLoopingEffects(layer);
+        EnergyPopup.Open();
+    }
+
+    private static void AddMovingPictures(Node layer)
+    {
         for (var i = 0; i < 100; i++)
         {
             var piece = new Node("Piece", layer) { Size = new Vector2(110), Position = GetRandomPosition() };
@@ -196,6 +212,10 @@ internal sealed partial class Benchmark(GameWindow window)
             piece.MoveLocal(GetRandomPosition(), 1).SetLoops(-1, yoyo: true);
             piece.Rotate(360, 2).SetLoops(-1);
         }
+    }
+
+    private static void AddLoopingEffects(Node layer)
+    {
         for (var i = 0; i < 20; i++)
         {
             var effect = ViewFactory.Create("CollectSparks", layer);
@@ -203,8 +223,9 @@ internal sealed partial class Benchmark(GameWindow window)
             foreach (var particles in effect.GetComponentsInChildren<Particles>())
                 particles.Loop = true;
         }
-        EnergyPopup.Open();
     }
+
+    private static Vector2 GetRandomPosition() => new(Rng.PickInRangeForVisualEffect(-500, 500), Rng.PickInRangeForVisualEffect(-900, 400));
 
     private static void MeasureEventBus()
     {

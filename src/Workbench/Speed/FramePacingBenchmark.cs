@@ -32,19 +32,29 @@ internal static class FramePacingBenchmark
             }
         )
         {
-            var bow = new Node("Bow", new Node("Layer").AddComponent<ScreenSpace>().Node) { Size = new Vector2(600, 450) };
-            bow.AddComponent<Picture>().Sprite = Sprite.Get(GameBoot.WindowIconName);
-            bow.Rotate(360, 2).SetLoops(-1);
-            var timer = bow.AddComponent<FrameTimer>();
+            var timer = CreateRotatingBow().AddComponent<FrameTimer>();
             window.RunUntilClosed();
-            var times = timer.MillisecondsPerFrame.Skip(WarmUpFrameCount).Order().ToList();
-            var median = times[MeasuredFrameCount / 2];
-            var lowest = times[MeasuredFrameCount / 20];
-            var highest = times[^(MeasuredFrameCount / 20)];
-            Console.WriteLine($"{refreshRate} Hz: median {median:0.00} ms, 9 of 10 from {lowest:0.00} to {highest:0.00} ms");
+            PrintFrameTimes(refreshRate, timer.MillisecondsPerFrame);
         }
         App.CloseWithoutSaving();
         data.Delete(recursive: true);
+    }
+
+    private static Node CreateRotatingBow()
+    {
+        var bow = new Node("Bow", new Node("Layer").AddComponent<ScreenSpace>().Node) { Size = new Vector2(600, 450) };
+        bow.AddComponent<Picture>().Sprite = Sprite.Get(GameBoot.WindowIconName);
+        bow.Rotate(360, 2).SetLoops(-1);
+        return bow;
+    }
+
+    private static void PrintFrameTimes(float refreshRate, List<double> millisecondsPerFrame)
+    {
+        var times = millisecondsPerFrame.Skip(WarmUpFrameCount).Order().ToList();
+        var median = times[MeasuredFrameCount / 2];
+        var lowest = times[MeasuredFrameCount / 20];
+        var highest = times[^(MeasuredFrameCount / 20)];
+        Console.WriteLine($"{refreshRate} Hz: median {median:0.00} ms, 9 of 10 from {lowest:0.00} to {highest:0.00} ms");
     }
 
     private sealed class FrameTimer : Component

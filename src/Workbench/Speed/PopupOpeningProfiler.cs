@@ -38,13 +38,23 @@ internal sealed class PopupOpeningProfiler
         var hasOpened = !popup.IsOpening && Time.RealSeconds > _popupOpenedTime + MinMeasuredSeconds;
         if (hasOpened)
             return;
+        UpdateLoadingPhase();
+        AddMeasurement(cpuMilliseconds, milliseconds);
+        _frameNumberInPhase++;
+    }
+
+    private void UpdateLoadingPhase()
+    {
         // The number of frames until the pixels are loaded differs between runs, so the frame number starts at 0 again after the loading.
-        if (_isLoadingPixels != PixelPreloader.HasPendingRequests)
-        {
-            _isLoadingPixels = PixelPreloader.HasPendingRequests;
-            _loadingPhaseNumber++;
-            _frameNumberInPhase = 0;
-        }
+        if (_isLoadingPixels == PixelPreloader.HasPendingRequests)
+            return;
+        _isLoadingPixels = PixelPreloader.HasPendingRequests;
+        _loadingPhaseNumber++;
+        _frameNumberInPhase = 0;
+    }
+
+    private void AddMeasurement(double cpuMilliseconds, double milliseconds)
+    {
         var name = _openedPopupNames[^1];
         var openingCount = _openedPopupNames.Count(openedPopup => openedPopup == name);
         _measurementLines.Add(
@@ -52,7 +62,6 @@ internal sealed class PopupOpeningProfiler
                 $"{name}\t{openingCount}.{_loadingPhaseNumber}.{_frameNumberInPhase}\t{cpuMilliseconds:0.0}\t{milliseconds:0.0}"
             )
         );
-        _frameNumberInPhase++;
     }
 
     private void StartMeasuring(BasePopup? popup)

@@ -193,6 +193,15 @@ internal static partial class ParallelTestRun
 
     private static string RunTestProcess(string[] commandLineWords, string progressFolder, DirectoryInfo tempFolder)
     {
+        using var process = Process.Start(CreateTestProcessInfo(commandLineWords, progressFolder, tempFolder))!;
+        var output = process.StandardOutput.ReadToEndAsync();
+        var errors = process.StandardError.ReadToEndAsync();
+        WaitForExitOrKill(process, progressFolder);
+        return output.Result + errors.Result;
+    }
+
+    private static ProcessStartInfo CreateTestProcessInfo(string[] commandLineWords, string progressFolder, DirectoryInfo tempFolder)
+    {
         var start = new ProcessStartInfo("dotnet") { RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment[ProgressFolderEnvironmentVariable] = progressFolder;
         // Windows and Unix use different variables for the folder of temporary files.
@@ -206,11 +215,7 @@ internal static partial class ParallelTestRun
         start.ArgumentList.Add("test");
         foreach (var word in commandLineWords)
             start.ArgumentList.Add(word);
-        using var process = Process.Start(start)!;
-        var output = process.StandardOutput.ReadToEndAsync();
-        var errors = process.StandardError.ReadToEndAsync();
-        WaitForExitOrKill(process, progressFolder);
-        return output.Result + errors.Result;
+        return start;
     }
 
     /// <summary>
