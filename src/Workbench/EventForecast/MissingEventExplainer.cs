@@ -175,7 +175,10 @@ internal static class MissingEventExplainer
     {
         var offers = LocalConfigProfile.FindFeatureOverride(SpecialOffersFeature.Config.Key)!["SpecialOffers"]!.OfType<JObject>();
         var otherOffers = offers.Where(other => $"{other["OfferID"]}" != $"{offer["OfferID"]}");
-        var commonMembers = otherOffers.Select(GetFilledMembers).Aggregate((common, members) => common.Intersect(members));
+        var commonMembers = otherOffers
+            .Select(GetFilledMembers)
+            .DefaultIfEmpty([])
+            .Aggregate((common, members) => common.Intersect(members));
         return [.. commonMembers.Except(GetFilledMembers(offer)).Select(GetOutermostMissingMember).Distinct()];
 
         string GetOutermostMissingMember(string path)
