@@ -25,15 +25,15 @@ public sealed partial class LeaderboardEntity
     {
         var otherRows = leaderboard.Where(row => !IsCurrentPlayerRow(row.id) && row.display_name != display_name);
         var rows = otherRows.OrderByDescending(row => row.level).ToList();
-        var ownIndex = rows.Count == 0 ? 0 : rows.FindIndex(row => row.level < level);
-        var isListed = ownIndex >= 0;
-        if (isListed)
+        var rowsAhead = rows.Count(row => row.level >= level);
+        var isBelowAllRows = rows.Count > 0 && rowsAhead == rows.Count;
+        if (!isBelowAllRows)
         {
-            rows.Insert(ownIndex, CreateCurrentPlayerRow(level));
-            return ([.. rows.Take(BackendApiConfig.MaxLeaderboardRows)], ownIndex + 1);
+            rows.Insert(rowsAhead, CreateCurrentPlayerRow(level));
+            return ([.. rows.Take(BackendApiConfig.MaxLeaderboardRows)], rowsAhead + 1);
         }
         var isExactPlaceUnknown = rows[^1].level == level;
-        var placeBelowRows = isExactPlaceUnknown ? BackendApiConfig.MaxLeaderboardRows + 1 : rows.Count + 1;
+        var placeBelowRows = isExactPlaceUnknown ? BackendApiConfig.MaxLeaderboardRows + 1 : rowsAhead + 1;
         return ([.. rows.Take(BackendApiConfig.MaxLeaderboardRows)], placeBelowRows);
     }
 }

@@ -98,15 +98,15 @@ public sealed partial class LeaderboardEntity
     // Replaces the player's own row, because the server's row may be older than the data on this device.
     private List<LeaderboardPlayer> InsertCurrentPlayerAtRank(List<LeaderboardPlayer> rows, int rank, int level)
     {
-        var rowCount = rows.Count;
-        if (rowCount == 0 || rank <= 0)
+        var maxRowCount = rows.Count;
+        if (maxRowCount == 0 || rank <= 0)
             return rows;
         rows.RemoveAll(row => IsCurrentPlayerRow(row.id));
-        var lastVisiblePlace = Math.Min(rows.Count + 1, rowCount);
+        var lastVisiblePlace = Math.Min(rows.Count + 1, maxRowCount);
         if (rank > lastVisiblePlace)
             return rows;
         rows.Insert(rank - 1, CreateCurrentPlayerRow(level));
-        return rows.Count > rowCount ? rows[..rowCount] : rows;
+        return [.. rows.Take(maxRowCount)];
     }
 
     private LeaderboardPlayer CreateCurrentPlayerRow(int level) =>

@@ -56,13 +56,11 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         _config = config;
         _calendarReadTimeMs = NowMs;
         _weekEndMs = 0;
-        foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
-            level.LevelUpReward?.SetAmountsToMax();
+        SetLevelRewardsToMax(config);
         var startedRun = Player.BoardEventEntities?.Find(eventRun => eventRun is { IsInitialized: true } && eventRun.IsInProgress());
         if (config.Events.Count > 0)
             ScheduleWeekFromCalendar(startedRun);
-        var enabledWeeks = config.Events.Where(week => !week.Disabled || week.Index == startedRun?.Index);
-        _weekConfigs = [.. enabledWeeks.OrderBy(week => week.EventStartUnix)];
+        _weekConfigs = GetAvailableWeeksInOrder(config, startedRun);
         foreach (var week in _weekConfigs.Where(week => week.Index >= 1))
             ContinueOrStartEventRun(week);
 
@@ -71,6 +69,19 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         // The event's levels may grant items of a feature that is not running. Such items must be replaced.
         RegisterForItemRewardReplacement();
         LogManager.Log("InitializeEventsWithBoard finished");
+    }
+
+    private static void SetLevelRewardsToMax(BoardWeeksConfig config)
+    {
+        foreach (var level in config.Events.SelectMany(week => week.Levels?.LevelItems ?? []))
+            level.LevelUpReward?.SetAmountsToMax();
+    }
+
+    /// <summary>Returns all enabled weeks, and the week that the player has started even if it is disabled.</summary>
+    private static List<BoardWeekConfig> GetAvailableWeeksInOrder(BoardWeeksConfig config, BoardWeekEntity? startedRun)
+    {
+        var availableWeeks = config.Events.Where(week => !week.Disabled || week.Index == startedRun?.Index);
+        return [.. availableWeeks.OrderBy(week => week.EventStartUnix)];
     }
 
     private void ScheduleWeekFromCalendar(BoardWeekEntity? startedRun)
@@ -187,16 +198,20 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
         if (weekConfig.TeaserStartUnix >= NowMs)
             return false;
 
-        // A week is closed for one day at most. A longer time means that the system clock was set back.
-        const long maxClosedSeconds = DateUtils.OneDayInMilliSeconds / 1000;
-        var secondsUntilReopening = Store.GetInt(EventClosedUntilKeyPrefix + weekConfig.Index) - NowMs / 1000;
-        var isClosed = secondsUntilReopening is > 0 and <= maxClosedSeconds;
-        if (isClosed || NowMs >= weekConfig.GetEventEndUnixMs())
+        if (IsEventClosed(weekConfig.Index) || NowMs >= weekConfig.GetEventEndUnixMs())
             return false;
         var eventRun = Player.FindBoardWeekEntity(weekConfig.Index);
         if (eventRun == null || eventRun.IsEventFinished)
             return false;
         return eventRun.IsInitialized || Player.User.Level >= weekConfig.TeaserShowLevel;
+    }
+
+    private static bool IsEventClosed(int eventIndex)
+    {
+        // A week is closed for one day at most. A longer time means that the system clock was set back.
+        const long maxClosedSeconds = DateUtils.OneDayInMilliSeconds / 1000;
+        var secondsUntilReopening = Store.GetInt(EventClosedUntilKeyPrefix + eventIndex) - NowMs / 1000;
+        return secondsUntilReopening is > 0 and <= maxClosedSeconds;
     }
 
     /// <summary>Returns the saved schedule of an event that the player has started. It stays valid even if the calendar changes.</summary>

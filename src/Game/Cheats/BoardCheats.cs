@@ -50,11 +50,7 @@ public static partial class BoardCheats
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
-        var entity = ItemEntityFactory.Create(itemInfo, "extra", cell);
-        entity.IsJelly = stateNames.Contains("jelly");
-        entity.IsBoxed = stateNames.Contains("boxed");
-        if (stateNames.Contains("bubbled"))
-            entity.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + 60_000, "random");
+        var entity = CreateItemEntity(itemInfo, cell, stateNames);
         if (board.GetPosition(cell)?.Item != null)
             board.DestroyItemAt(cell);
         var placed = board.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
@@ -62,6 +58,16 @@ public static partial class BoardCheats
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
         ApplyItemStates(placed, stateNames);
         return placed;
+    }
+
+    private static ItemEntity CreateItemEntity(ItemInfo itemInfo, Coordinate cell, IReadOnlyCollection<string> stateNames)
+    {
+        var entity = ItemEntityFactory.Create(itemInfo, "extra", cell);
+        entity.IsJelly = stateNames.Contains("jelly");
+        entity.IsBoxed = stateNames.Contains("boxed");
+        if (stateNames.Contains("bubbled"))
+            entity.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + 60_000, "random");
+        return entity;
     }
 
     [Cheat("Puts the items for the first task that cannot be completed yet on free cells")]

@@ -57,13 +57,21 @@ public static partial class PlayerCheats
     [Cheat("Adds XP, which can raise the level; a negative amount does not lower it")]
     public static void XPChange(int amount)
     {
-        if (amount <= 0)
-        {
-            User.TotalXP += amount;
-            User.LevelXP = Math.Max(0, User.LevelXP + amount);
-            User.SavePlayerData();
-            return;
-        }
+        if (amount > 0)
+            AddXP(amount);
+        else
+            RemoveXP(-amount);
+    }
+
+    private static void RemoveXP(int amount)
+    {
+        User.TotalXP -= amount;
+        User.LevelXP = Math.Max(0, User.LevelXP - amount);
+        User.SavePlayerData();
+    }
+
+    private static void AddXP(int amount)
+    {
         if (CurrentGame.ShownBoard is not { IsEventBoard: false })
             throw new CheatRefusedException("XP Change can not be used in events. Progress by completing tasks");
         // The XP bars animate only one gain at a time. They would show a wrong value if the next gain came during the animation.

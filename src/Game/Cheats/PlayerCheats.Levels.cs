@@ -10,17 +10,12 @@ public static partial class PlayerCheats
         if (level <= User.Level)
             throw new CheatRefusedException("new level should be higher than previous levels");
 
-        var (completedTasks, surplusXP) = CompleteTasksUntilLevel(level);
+        var (completedTasks, totalXP, surplusXP) = CalculateTasksAndXPUntilLevel(level);
+        User.TotalXP = totalXP;
         User.LevelXP = surplusXP;
         var tasks = Player.BoardTask;
         if (tasks.DynamicTaskEnabled)
-        {
-            while (User.Level < level)
-            {
-                User.Level++;
-                CurrentGame.ItemChains.ArchiveGenerationsAtPlayerLevel(User.Level);
-            }
-        }
+            RaiseLevelStepByStep(level);
         else
         {
             User.Level = level;
@@ -33,6 +28,15 @@ public static partial class PlayerCheats
         FinishLevelJump(tasks);
     }
 
+    private static void RaiseLevelStepByStep(int newLevel)
+    {
+        while (User.Level < newLevel)
+        {
+            User.Level++;
+            CurrentGame.ItemChains.ArchiveGenerationsAtPlayerLevel(User.Level);
+        }
+    }
+
     /// <summary>
     /// Calculates the level and XP of a player who has completed all tasks before <paramref name="taskNumber"/> in the designers' list.
     /// </summary>
@@ -42,17 +46,22 @@ public static partial class PlayerCheats
         var tasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
         var completedTasks = Enumerable.Range(1, taskNumber - 1).Select(tasks.GetTaskDefinition).OfType<CustomerTask>().ToList();
         var totalXP = completedTasks.Sum(task => task.XP);
+        var (level, levelXP) = GetLevelReachedWithXP(levels, totalXP);
+        return (level, completedTasks.Count + 1, totalXP, levelXP);
+    }
+
+    private static (int Level, int SurplusXP) GetLevelReachedWithXP(LevelData levels, int totalXP)
+    {
         var level = 1;
-        var levelXP = totalXP;
+        var surplusXP = totalXP;
         while (true)
         {
             var neededXP = levels.LevelItems[levels.GetTableRowNumberOfPlayerLevel(level) - 1].TotalXP;
-            if (neededXP <= 0 || levelXP < neededXP)
-                break;
-            levelXP -= neededXP;
+            if (neededXP <= 0 || surplusXP < neededXP)
+                return (level, surplusXP);
+            surplusXP -= neededXP;
             level++;
         }
-        return (level, completedTasks.Count + 1, totalXP, levelXP);
     }
 
     [Cheat("Jumps to a designed task, with the matching level and XP", NeedsRestart = true)]
@@ -93,10 +102,14 @@ public static partial class PlayerCheats
         var lastTaskIndex = tasks.FindLastIndex(task => task.LevelCondition == level);
         if (board.LevelTable.LevelItems.Count < level || lastTaskIndex < 0)
             throw new CheatRefusedException($"The event has no level {level}");
-        var neededXP = board.LevelTable.LevelItems[level - 1].TotalXP;
-        eventRun.Progress = neededXP - tasks[lastTaskIndex].XP;
-        var tasksBeforeLast = tasks.Take(lastTaskIndex);
-        foreach (var task in tasksBeforeLast)
+        var xpBeforeLastTask = board.LevelTable.LevelItems[level - 1].TotalXP - tasks[lastTaskIndex].XP;
+        CompleteEventTasksBeforeLast(eventRun, level, xpBeforeLastTask, tasks.Take(lastTaskIndex));
+    }
+
+    private static void CompleteEventTasksBeforeLast(BoardWeekEntity eventRun, int level, int levelXP, IEnumerable<CustomerTask> tasks)
+    {
+        eventRun.Progress = levelXP;
+        foreach (var task in tasks)
             eventRun.BoardTask.CompleteActiveTask(task.TaskNo, BoardTaskType.Default);
         eventRun.Step = level;
         LogManager.Log($"Step {level} LevelXP {eventRun.Progress}");
@@ -147,37 +160,40 @@ public static partial class PlayerCheats
         );
         var usablePositions = positionsOfArchivedItems.Concat(openPositions.Where(BoardPositionExtensions.IsUnlockedAndEmpty)).ToList();
         foreach (var ((set, level), position) in CurrentGame.ItemChains.GetGuaranteedSpawnerLevelsBySetId().Zip(usablePositions))
-        {
-            var spawner = ItemEntityFactory.Create(new(set, level), "extra", position.Index);
-            if (FindItemData(spawner) is RechargingSpawnerBoardItem spawnerData)
-            {
-                spawner.SpawnerState = SpawnerState.BIG_CAPACITY;
-                spawner.CurrentCapacity = spawnerData.GetStartCapacity(SpawnerState.BIG_CAPACITY);
-            }
-            position.Item = spawner;
-        }
-
-        static bool IsArchived(ItemEntity? item) => item != null && ItemChainManager.IsItemSetArchived(item.SetID);
-
-        static BoardItemData? FindItemData(ItemEntity? item) =>
-            item == null ? null : CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.SetID, item.Level);
+            position.Item = CreateFullSpawner(new(set, level), position.Index);
     }
 
-    private static (List<int> CompletedTasks, int SurplusXP) CompleteTasksUntilLevel(int playerLevel)
+    private static ItemEntity CreateFullSpawner(ItemInfo itemInfo, Coordinate coordinate)
+    {
+        var spawner = ItemEntityFactory.Create(itemInfo, "extra", coordinate);
+        if (FindItemData(spawner) is RechargingSpawnerBoardItem spawnerData)
+        {
+            spawner.SpawnerState = SpawnerState.BIG_CAPACITY;
+            spawner.CurrentCapacity = spawnerData.GetStartCapacity(SpawnerState.BIG_CAPACITY);
+        }
+        return spawner;
+    }
+
+    private static bool IsArchived(ItemEntity? item) => item != null && ItemChainManager.IsItemSetArchived(item.SetID);
+
+    private static BoardItemData? FindItemData(ItemEntity? item) =>
+        item == null ? null : CurrentGame.MainBoardData.GetItemDataWithExactSetId(item.SetID, item.Level);
+
+    private static (List<int> CompletedTasks, int TotalXP, int SurplusXP) CalculateTasksAndXPUntilLevel(int playerLevel)
     {
         var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData.LevelItems;
         var tasks = CurrentGame.Balance.BoardTasksConfig.BoardTaskData;
         var neededXP = Enumerable.Range(0, playerLevel - 1).Sum(row => levels[Math.Min(row, levels.Count - 1)].TotalXP);
         var completedTasks = new List<int>();
-        User.TotalXP = 0;
-        for (var taskNo = 1; User.TotalXP < neededXP && taskNo <= playerLevel * MaxTasksToCompletePerLevel; taskNo++)
+        var totalXP = 0;
+        for (var taskNo = 1; totalXP < neededXP && taskNo <= playerLevel * MaxTasksToCompletePerLevel; taskNo++)
         {
             var task = tasks.GetTaskDefinition(taskNo);
             if (task == null)
                 continue;
-            User.TotalXP += task.XP;
+            totalXP += task.XP;
             completedTasks.Add(taskNo);
         }
-        return (completedTasks, Math.Max(0, User.TotalXP - neededXP));
+        return (completedTasks, totalXP, Math.Max(0, totalXP - neededXP));
     }
 }

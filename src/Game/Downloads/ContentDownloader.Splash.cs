@@ -62,11 +62,16 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             // The player must be able to start the game even if the download fails with an error.
             LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
+        FinishSplashDownload();
+        if (isConnected)
+            await DownloadSplashBackgroundContent();
+    }
+
+    private void FinishSplashDownload()
+    {
         _splashDownloadStatus = ContentDownloadStatus.Valid;
         foreach (var request in _requestsByFeatureId.Values.Where(IsRequiredForStart).Order().ToList())
             CompleteContentRequest(request);
-        if (isConnected)
-            await DownloadSplashBackgroundContent();
     }
 
     /// <summary>

@@ -17,7 +17,15 @@ public sealed partial class ContentDownloader
         if (!ContentPacks.HasDownloadHost || _hasRemovedOldContent)
             return;
         _hasRemovedOldContent = true;
-        var config = RemoteFeatures.DeletableContent.Value;
+        foreach (var label in GetUnusedContentLabels(RemoteFeatures.DeletableContent.Value))
+        {
+            ContentPacks.RemovePack(label);
+            LogManager.Log("Addressable: Cache remove ended " + label);
+        }
+    }
+
+    private static List<string> GetUnusedContentLabels(DeletableContentConfig config)
+    {
         List<string> unusedLabels = [];
         if (config.Enabled)
             unusedLabels.AddRange(config.InactiveLabels);
@@ -27,10 +35,6 @@ public sealed partial class ContentDownloader
             for (var character = FirstRemovableCharacterLevel; character <= lastRemovableCharacter; character++)
                 unusedLabels.Add(GetCharacterContentLabel(character));
         }
-        foreach (var label in unusedLabels)
-        {
-            ContentPacks.RemovePack(label);
-            LogManager.Log("Addressable: Cache remove ended " + label);
-        }
+        return unusedLabels;
     }
 }

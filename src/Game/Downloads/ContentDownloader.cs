@@ -114,19 +114,22 @@ public sealed partial class ContentDownloader
             var isConnected = await CheckContentHostConnection();
             LogManager.Log($"Addressable: {(isConnected ? "" : "NoConnection ")}Background download triggered from {trigger}");
             foreach (var request in requests.Order())
-            {
-                var label = request.ContentLabel;
-                var reason = IsRequiredForStart(request) ? "splash" : "background";
-                var isDownloaded = isConnected && await DownloadContentWithLabels([label], reason);
-                // If an update cannot be downloaded, the earlier version on the device is used.
-                if (isDownloaded || ContentPacks.IsPackReadyToUse(label))
-                    CompleteContentRequest(request);
-            }
+                await DownloadAndCompleteRequest(request, isConnected);
         }
         finally
         {
             _isDownloadingRequests = false;
         }
+    }
+
+    private async Task DownloadAndCompleteRequest(ContentDownloadRequest request, bool isConnected)
+    {
+        var label = request.ContentLabel;
+        var reason = IsRequiredForStart(request) ? "splash" : "background";
+        var isDownloaded = isConnected && await DownloadContentWithLabels([label], reason);
+        // If an update cannot be downloaded, the earlier version on the device is used.
+        if (isDownloaded || ContentPacks.IsPackReadyToUse(label))
+            CompleteContentRequest(request);
     }
 
     private void CompleteContentRequest(ContentDownloadRequest request)
@@ -160,13 +163,22 @@ public sealed partial class ContentDownloader
         finally
         {
             var duration = (int)(DateUtils.GetCurrentUnixMilliseconds() - startedAt);
-            EventBus<AnalyticsEvents.ContentDownloadStartedOrEnded>.Raise(
-                new([.. labels], size, trigger, duration, IsStart: false, isSuccess)
-            );
-            LogManager.Log(
-                $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.BytesToMegabytes(size):0.00} MB, "
-                    + $"{(isSuccess ? "succeeded" : "failed")} in {duration}ms"
-            );
+            ReportAndLogEndOfDownload(labels, size, trigger, duration, isSuccess);
         }
+    }
+
+    private static void ReportAndLogEndOfDownload(
+        IReadOnlyCollection<string> labels,
+        long size,
+        string trigger,
+        int duration,
+        bool isSuccess
+    )
+    {
+        EventBus<AnalyticsEvents.ContentDownloadStartedOrEnded>.Raise(new([.. labels], size, trigger, duration, IsStart: false, isSuccess));
+        LogManager.Log(
+            $"Addressable: Download of {string.Join(' ', labels)}, {GeneralUtils.BytesToMegabytes(size):0.00} MB, "
+                + $"{(isSuccess ? "succeeded" : "failed")} in {duration}ms"
+        );
     }
 }

@@ -16,21 +16,24 @@ public sealed partial class LocalServer
             return CreateErrorResponse();
         var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };
         var file = GetSharedSaveFileName(request);
-        if (account == null || file == null)
-            return CreateResponse(response);
+        if (account != null && file != null)
+            UpdateSharedSave(file, account, request!, response);
+        return CreateResponse(response);
+    }
 
+    private void UpdateSharedSave(string file, LocalServerAccount account, SaveUploadRequest request, SaveUploadResponse response)
+    {
         // If the shared save was deleted on another device, it is not created again.
         var isStillShared = file == account.save && files.Read(file) != null;
-        if (!isStillShared)
+        if (isStillShared)
         {
-            // A server inside the game only replaces the real backend while no URL is configured. It never reports the link as lost,
-            // because the real backend may still know it.
-            var isRealBackend = !isInsideGame;
-            response.is_link_lost = isRealBackend;
+            if (request.board != "")
+                StoreSaveWithMoreProgress(file, account, request, response);
+            return;
         }
-        else if (request!.board != "")
-            StoreSaveWithMoreProgress(file, account, request, response);
-        return CreateResponse(response);
+        // A server inside the game only replaces the real backend while no URL is configured. It never reports the link as lost, because
+        // the real backend may still know it.
+        response.is_link_lost = !isInsideGame;
     }
 
     /// <summary>
@@ -45,10 +48,7 @@ public sealed partial class LocalServer
         var account = FindAuthenticatedAccount(httpRequest, request.corvane_id);
         if (account == null)
             return CreateErrorResponse();
-        // This must run before account.save is overwritten: for accounts that older versions have stored, DeletableSaveFiles is computed
-        // from it.
-        account.own_saves = account.DeletableSaveFiles;
-        account.save = file;
+        account.LinkSharedSave(file);
         SaveAccount(request.corvane_id, account);
 
         var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };

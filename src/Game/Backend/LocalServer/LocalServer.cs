@@ -137,22 +137,22 @@ public sealed partial class LocalServer(
         var key = request.Headers.GetValueOrDefault(BackendClient.AccountKeyHeader, "");
         var account = FindAccount(player.corvane_id);
         if (account == null)
-        {
-            if (!canCreateAccount)
-                return CreateErrorResponse(404);
-            account = LocalServerAccount.Create(player.password, player.level, CurrentTimeMs);
+            return canCreateAccount ? SaveReportedPlayerLevel(player, CreateAccount(player, key)) : CreateErrorResponse(404);
+
+        var isAuthenticated = account.IsValidToken(GetTokenFromRequest(request)) || account.IsValidAccountKey(key);
+        var canReplaceKey = isInsideGame && canCreateAccount && key != "";
+        if (!isAuthenticated && !canReplaceKey)
+            return CreateErrorResponse();
+        if (key != "")
             account.SetAccountKey(key);
-        }
-        else
-        {
-            var isAuthenticated = account.IsValidToken(GetTokenFromRequest(request)) || account.IsValidAccountKey(key);
-            var canReplaceKey = isInsideGame && canCreateAccount && key != "";
-            if (!isAuthenticated && !canReplaceKey)
-                return CreateErrorResponse();
-            if (key != "")
-                account.SetAccountKey(key);
-        }
         return SaveReportedPlayerLevel(player, account);
+    }
+
+    private LocalServerAccount CreateAccount(SigninRequest player, string key)
+    {
+        var account = LocalServerAccount.Create(player.password, player.level, CurrentTimeMs);
+        account.SetAccountKey(key);
+        return account;
     }
 
     private HttpResponse SubmitScore(HttpRequest request, SigninRequest? player)
@@ -179,13 +179,9 @@ public sealed partial class LocalServer(
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
         if (account == null)
             return CreateErrorResponse();
-        var name = request!.display_name;
-        if (name != null)
+        if (request!.display_name is { } name)
         {
-            var isTaken =
-                bots.IsBotName(name)
-                || FindOtherNamedAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
-            if (isTaken)
+            if (IsNameTaken(name, account))
                 return CreateErrorResponse(409);
             if (NicknameValidator.FindErrorTextKey(name) != null)
                 return CreateErrorResponse(406);
@@ -195,4 +191,8 @@ public sealed partial class LocalServer(
         SaveAccount(request.corvane_id, account);
         return CreateAccountResponse(request.corvane_id, account);
     }
+
+    private bool IsNameTaken(string name, LocalServerAccount account) =>
+        bots.IsBotName(name)
+        || FindOtherNamedAccounts(account).Any(other => name.Equals(other.display_name, StringComparison.OrdinalIgnoreCase));
 }

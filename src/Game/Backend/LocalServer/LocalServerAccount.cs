@@ -62,6 +62,14 @@ public sealed class LocalServerAccount
         };
     }
 
+    /// <summary>Makes a file the shared save of this player. The files of earlier shared saves stay deletable.</summary>
+    public void LinkSharedSave(string file)
+    {
+        // An account that older versions have stored has no list of own saves yet. The list then starts with the previous shared save.
+        own_saves ??= [save];
+        save = file;
+    }
+
     public bool IsValidToken(string token) => AreEqualInFixedTime(token, Token);
 
     public bool IsValidAccountKey(string key) =>

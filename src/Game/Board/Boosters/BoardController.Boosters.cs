@@ -28,9 +28,7 @@ public partial class BoardController
         var canBeUsed = target.IsOnBoard && (booster is not SplitItemBoosterData || CanSplit(target));
         if (!canBeUsed)
         {
-            BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
-            AllowInteractionWithItems();
-            EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
+            CancelBoosterUse();
             return;
         }
 
@@ -47,6 +45,14 @@ public partial class BoardController
         AllowInteractionWithItems();
         target.DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
         BoosterAnimationController.QueueBoosterAnimation(button, target);
+    }
+
+    /// <summary>Ends the use of a booster without an animation. The event for the end of the animation unblocks the input.</summary>
+    private void CancelBoosterUse()
+    {
+        BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
+        AllowInteractionWithItems();
+        EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
     }
 
     /// <summary>Adds one booster for a free use. It is spent again when the tool hits the target.</summary>

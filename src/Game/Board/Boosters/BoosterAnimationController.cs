@@ -30,12 +30,7 @@ public sealed class BoosterAnimationController : Component
             await tool.PlayAnimationUntilHit();
             tool.PendingUseCount--;
             if (CanStillUseBoosterOn(boosterButton, target, targetEntity))
-            {
-                EventBus<BoardEvents.BoosterUsed>.Raise(new(boosterButton, target.Data));
-                if (tool.HitEffect != null)
-                    VisualEffects.Play(tool.HitEffect, targetPosition, Node);
-                boosterButton.BoosterData.ApplyToItem(BoardController, target);
-            }
+                HitTarget(boosterButton, target, targetPosition);
             await tool.FinishAnimationAndReturn();
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
@@ -45,6 +40,15 @@ public sealed class BoosterAnimationController : Component
         tool.Node.SetActive(false);
         _ = AnimationLoop.GetByName(tool.ReturnsToButton ? "Arrive" : "PopIn").StartAnimation(boosterButton.BoosterItemImage.Node);
         EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
+    }
+
+    private void HitTarget(BoosterButton boosterButton, ItemController target, Vector2 targetPosition)
+    {
+        EventBus<BoardEvents.BoosterUsed>.Raise(new(boosterButton, target.Data));
+        var hitEffect = boosterButton.BoosterTool.HitEffect;
+        if (hitEffect != null)
+            VisualEffects.Play(hitEffect, targetPosition, Node);
+        boosterButton.BoosterData.ApplyToItem(BoardController, target);
     }
 
     /// <summary>Returns false if, during the booster's flight, the item was moved, left the board or no longer needs the booster.</summary>

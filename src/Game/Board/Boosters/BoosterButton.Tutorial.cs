@@ -47,14 +47,17 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
             return false;
         if (BalanceConfig.GetBalanceGroupNumber() == BalanceGroupA && !board.IsTutorialStepDone(RequiredTutorialStepInGroupA))
             return false;
-        return BoosterData switch
+        return HasTutorialTarget(exampleItem?.Entity);
+    }
+
+    private bool HasTutorialTarget(ItemEntity? exampleItem) =>
+        BoosterData switch
         {
-            RaiseLevelBoosterData => _playerSave.User.TotalXP >= WandTutorialMinXP && CanDemonstrateWandOn(exampleItem?.Entity),
+            RaiseLevelBoosterData => _playerSave.User.TotalXP >= WandTutorialMinXP && CanDemonstrateWandOn(exampleItem),
             SkipChargingBoosterData charger => charger.HasTutorialTarget(_playerSave, _boardData),
-            PopBubbleBoosterData => exampleItem?.Entity.IsBubbled == true,
+            PopBubbleBoosterData => exampleItem?.IsBubbled == true,
             _ => true,
         };
-    }
 
     private bool CanDemonstrateWandOn(ItemEntity? item) =>
         item != null && !item.IsInJellyBubbleOrBox() && !_boardData.DiscoveryBoxIdList.Contains(item.SetID);

@@ -58,8 +58,7 @@ public partial class BoosterButton : GameComponent
     {
         if (BoosterEntity is not { IsUnlocked: true } || LockIcon.Active)
         {
-            AnimationLoop.ShakeLockedNode(LockIcon);
-            BoardController.WarningTextFactory.ShowBoardWarning(ItemController.WarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
+            ShowLockedWarning();
             return;
         }
         var isDoubleClick = Time.RealSeconds - _lastClickTime < DoubleClickSeconds;
@@ -71,16 +70,22 @@ public partial class BoosterButton : GameComponent
         if (IsChoosingTarget)
         {
             BoosterTargetPopup.ClosePopup(isBoosterUsed: false);
+            return;
         }
-        else if (BoosterEntity.BoosterCount <= BoosterTool.PendingUseCount)
+        var areAllBoostersInUse = BoosterEntity.BoosterCount <= BoosterTool.PendingUseCount;
+        if (areAllBoostersInUse)
         {
             PopupManager.Open<BoosterBuyPopup>(popup => popup.Initialize(BoosterData));
+            return;
         }
-        else
-        {
-            SoundEffects.PlayButtonPress();
-            StartChoosingTarget();
-        }
+        SoundEffects.PlayButtonPress();
+        StartChoosingTarget();
+    }
+
+    private void ShowLockedWarning()
+    {
+        AnimationLoop.ShakeLockedNode(LockIcon);
+        BoardController.WarningTextFactory.ShowBoardWarning(ItemController.WarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
     }
 
     public void StartChoosingTarget()

@@ -39,9 +39,7 @@ public sealed class FlyingBoosterTool : Component
         Node.Position = Vector2.Zero;
         Node.SetScale(ScaleOnButton);
         Node.SetActive(true);
-        Figure.StopClipsOnAllTracks();
-        var pausedHitClip = Figure.PlayClip("hit");
-        pausedHitClip.Speed = 0;
+        ShowFirstFrameOfHit();
         SoundEffects.Play(Sound);
         var offset = Node.Flipped ? OffsetFromTarget.WithX(-OffsetFromTarget.X) : OffsetFromTarget;
         var destination = target + offset / Screen.UnitsPerWorldUnit;
@@ -50,6 +48,13 @@ public sealed class FlyingBoosterTool : Component
             .Append(Node.Jump(destination, ArcHeight, jumps: 1, FlightToTargetSeconds).SetEase(Ease.InOutSine))
             .Join(Node.ScaleTo(1, FlightToTargetSeconds).SetEase(Ease.OutBack))
             .WaitForEnd(DestroyToken);
+    }
+
+    private void ShowFirstFrameOfHit()
+    {
+        Figure.StopClipsOnAllTracks();
+        var pausedHitClip = Figure.PlayClip("hit");
+        pausedHitClip.Speed = 0;
     }
 
     /// <summary>

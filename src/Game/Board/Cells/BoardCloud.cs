@@ -37,19 +37,24 @@ public partial class BoardCloud
         Node.Name = $"BoardCloud {unlockLevel}";
         var sumOfPositions = cells.Aggregate(Vector2.Zero, (sum, cell) => sum + board.GetWorldPosition(cell));
         Node.WorldPosition = sumOfPositions / cells.Count;
-        foreach (var (firstCell, size) in CloudAreaSplitter.SplitIntoClouds(cells))
-        {
-            var lastCell = firstCell + size - Coordinate.one;
-            var center = (board.GetWorldPosition(firstCell) + board.GetWorldPosition(lastCell)) / 2;
-            var piece = ViewFactory.Create<CloudPiece>("BoardCloudPiece", CloudPiecesParent);
-            piece.Show(center, size, OnCloudClick);
-        }
+        CreateCloudPieces();
         var isOneColumnWide = cells.TrueForAll(cell => cell.x == cells[0].x);
         if (isOneColumnWide)
             UnlockLevelCrown.SetScale(UnlockLevelCrown.Scale.X * NarrowCloudCrownScale);
         UnlockLevelText.Text = unlockLevel.ToString();
         TapTextIdleAnimationLoop.StartAnimation(TapText.Node);
         UpdateUnlockView();
+    }
+
+    private void CreateCloudPieces()
+    {
+        foreach (var (firstCell, size) in CloudAreaSplitter.SplitIntoClouds(_coveredCoordinates))
+        {
+            var lastCell = firstCell + size - Coordinate.one;
+            var center = (_board.GetWorldPosition(firstCell) + _board.GetWorldPosition(lastCell)) / 2;
+            var piece = ViewFactory.Create<CloudPiece>("BoardCloudPiece", CloudPiecesParent);
+            piece.Show(center, size, OnCloudClick);
+        }
     }
 
     public bool CanOpen() => _isClickable && IsUnlockLevelReached;

@@ -110,8 +110,11 @@ public partial class BoardController
             return false;
         var kind = item.Entity.ToItemInfo().ToUnarchivedItemInfo();
         if (item.Entity.IsInJellyWithoutBox())
+        {
             ItemCollection.TryMarkSeenElsewhere(kind);
-        if (item.Entity.IsInJellyBubbleOrBox())
+            return false;
+        }
+        if (item.Entity.IsInBubbleOrBox())
             return false;
         var isNew = ItemCollection.TryMarkFound(kind);
         return isNew && ShouldShowDiscoveryText(item);

@@ -20,18 +20,21 @@ public partial class BoardController
         if (reason == null)
             return null;
         var bubble = ItemEntityFactory.CreateBubbledItem(itemEntity.ToItemInfo(), reason, cell);
+        ReportCreatedBubble(bubble, reason, bubbleConfig?.ReqGemToSkip ?? -1);
+        return bubble;
+    }
+
+    private void ReportCreatedBubble(ItemEntity bubble, string reason, int gemPrice) =>
         EventBus<AnalyticsEvents.BubbleSpawned>.Raise(
             new(
                 BoardItemData: FindItemData(bubble.SetID, bubble.Level)!,
                 Reason: reason,
                 InitialLifetimeSeconds: Balance.ShownBoardBubblesConfig.BubbleTimeSeconds,
                 RemainingLifetimeSeconds: 0,
-                InitialGemPrice: bubbleConfig?.ReqGemToSkip ?? -1,
+                InitialGemPrice: gemPrice,
                 CurrentGemPrice: 0
             )
         );
-        return bubble;
-    }
 
     private string? FindReasonToCreateBubble(
         ItemEntity mergedItem,
@@ -74,7 +77,7 @@ public partial class BoardController
         DestroyItemAt(position.Coordinate);
         PlayBubbleBurst(position.Cell);
         if (isPoppedByPlayer)
-            CountPoppedBubbleTowardsAd();
+            CountPoppedBubbleAndShowDueAd();
         TryReplaceBubbleWithExtraItem(position.Coordinate, interactionStatus);
         EventBusRaiser.RaiseBoardItemsChanged(updatesTasks: true);
     }
@@ -98,20 +101,25 @@ public partial class BoardController
     /// Counts a bubble that the player has popped. From a certain number on, each popped bubble is followed by an ad, up to a limit for the
     /// session.
     /// </summary>
-    private void CountPoppedBubbleTowardsAd()
+    private void CountPoppedBubbleAndShowDueAd()
     {
-        var counts = CurrentGame.Session;
-        var config = Balance.ShownBoardBubblesConfig;
-        counts.BubblePinUseCount++;
-        if (counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
-            return;
-        if (counts.BubblePinInterstitialCount >= config.SessionBubblePinAdLimit)
+        CurrentGame.Session.BubblePinUseCount++;
+        if (!IsAdDueAfterPoppedBubble())
             return;
         Tween.CallAfter(
             AdDelayAfterBubblePopSeconds,
             () => AdController.Instance?.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.BubblePin),
             Node
         );
+    }
+
+    private bool IsAdDueAfterPoppedBubble()
+    {
+        var counts = CurrentGame.Session;
+        var config = Balance.ShownBoardBubblesConfig;
+        if (counts.BubblePinUseCount < config.MinBubblePinCountForAd || User.Level < config.BubblePinMinLevel)
+            return false;
+        return counts.BubblePinInterstitialCount < config.SessionBubblePinAdLimit;
     }
 
     /// <summary>
@@ -124,23 +132,20 @@ public partial class BoardController
         );
 
     /// <summary>Returns true if a second copy of the merged item is all that the player still lacks to merge an item for a task.</summary>
-    private bool WouldBubbleCompleteTask(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minTaskLevel)
-    {
-        foreach (var task in SavedTasks.ActiveTasks)
-        {
-            var isOneCopyMissing = task.GetRequiredItems()
-                .Any(goal =>
-                    DoesTaskNeedHigherItemLevel(goal, mergedItem, minTaskLevel)
-                    && WouldOneCopyReachGoalLevel(goal.Level, mergedItem.Level, ownedItems)
-                );
-            if (!isOneCopyMissing)
-                continue;
-            var isAlreadyCompletable = EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(PlayerSave);
-            if (!isAlreadyCompletable)
-                return true;
-        }
-        return false;
-    }
+    private bool WouldBubbleCompleteTask(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minTaskLevel) =>
+        SavedTasks.ActiveTasks.Exists(task =>
+            IsOneCopyMissingForTask(task, mergedItem, ownedItems, minTaskLevel) && !IsTaskCompletable(task)
+        );
+
+    private static bool IsOneCopyMissingForTask(CustomerTask task, ItemEntity mergedItem, List<ItemEntity> ownedItems, int minTaskLevel) =>
+        task.GetRequiredItems()
+            .Any(goal =>
+                DoesTaskNeedHigherItemLevel(goal, mergedItem, minTaskLevel)
+                && WouldOneCopyReachGoalLevel(goal.Level, mergedItem.Level, ownedItems)
+            );
+
+    private bool IsTaskCompletable(CustomerTask task) =>
+        EventEntity != null ? task.CanBeCompleted(EventEntity) : task.CanBeCompleted(PlayerSave);
 
     private List<ItemEntity> GetMergeableItemsOfSet(int setID) =>
         [

@@ -14,15 +14,21 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
         {
             UnlockCloudCells(unlockLevel);
             onCellsUnlocked?.Invoke();
-            if (IsEventBoard || PlayerSave.OpenedCloudLevels.Contains(unlockLevel))
-                return;
-            PlayerSave.OpenedCloudLevels.Add(unlockLevel);
-            SavePlayerData();
+            if (!IsEventBoard)
+                SaveOpenedCloud(unlockLevel);
         }
         catch (Exception exception)
         {
             LogManager.LogFailedAction("SetCloudItemsAsyncError", exception);
         }
+    }
+
+    private void SaveOpenedCloud(int unlockLevel)
+    {
+        if (PlayerSave.OpenedCloudLevels.Contains(unlockLevel))
+            return;
+        PlayerSave.OpenedCloudLevels.Add(unlockLevel);
+        SavePlayerData();
     }
 
     private void UnlockCloudCells(int unlockLevel)
@@ -33,17 +39,26 @@ public partial class BoardController : IEventReceiver<BoardEvents.OpenCloud>
             if (!cell.IsLocked || cell.UnlockLevel != unlockLevel)
                 continue;
             var initial = Balance.InitialBoardConfig.InitialPositionData[GetPositionIndex(position.Coordinate)];
-            cell.IsLocked = false;
-            cell.UnlockLevel = 1;
-            cell.IsItemLocked = initial.IsItemLocked;
-            cell.IsItemBoxed = initial.IsItemBoxed;
-            cell.LockedItemSetID = initial.SetID;
-            cell.LockedItemLevel = initial.LevelID;
-            if (initial.SetID <= 0 || initial.LevelID <= 0)
-                continue;
-            var data = BoardData.GetItemInCurrentGeneration(initial.SetID, initial.LevelID);
-            if (data != null)
-                AddItem(ItemEntityFactory.Create(data.ToItemInfo(), "cloud", position.Coordinate, cell.IsItemLocked), ItemOrigin.FromCloud);
+            UnlockCell(cell, initial);
+            if (initial.SetID > 0 && initial.LevelID > 0)
+                AddInitialItem(initial, cell, position.Coordinate);
         }
+    }
+
+    private static void UnlockCell(BoardCellEntity cell, InitialCellData initial)
+    {
+        cell.IsLocked = false;
+        cell.UnlockLevel = 1;
+        cell.IsItemLocked = initial.IsItemLocked;
+        cell.IsItemBoxed = initial.IsItemBoxed;
+        cell.LockedItemSetID = initial.SetID;
+        cell.LockedItemLevel = initial.LevelID;
+    }
+
+    private void AddInitialItem(InitialCellData initial, BoardCellEntity cell, Coordinate coordinate)
+    {
+        var data = BoardData.GetItemInCurrentGeneration(initial.SetID, initial.LevelID);
+        if (data != null)
+            AddItem(ItemEntityFactory.Create(data.ToItemInfo(), "cloud", coordinate, cell.IsItemLocked), ItemOrigin.FromCloud);
     }
 }

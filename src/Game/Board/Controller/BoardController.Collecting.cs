@@ -8,8 +8,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         EventBus<BoardEvents.CurrencyItemCollected>.Raise(new(currencyData));
         var position = item.Node.WorldPosition;
         var amount = currencyData.GetRewardAmount();
-        var sources = new CurrencySourceBreakdown(currencyData.ToItemInfo(), item.Entity.RewardHistoryEntity);
-        sources.CalculateSourceAmounts();
+        var sources = CreateSourceBreakdown(item);
         ReportItemAction(DraggableItem.BoardActionType.Claim, item.Entity.BoardIndex, currencyData.collectableType, currencyData);
         DestroyItem(item);
 
@@ -19,6 +18,13 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
         EventBus<AnalyticsEvents.CurrencyItemCollected>.Raise(new(currencyData.ToItemInfo()));
         VisualEffects.Play("CollectSparks", position).ShowAboveTutorial();
         FlyCurrencyToCounter(GetLevelOneCurrencyItem(currencyData.SetID), position, currencyData.AnimatedAmount, amount);
+    }
+
+    private static CurrencySourceBreakdown CreateSourceBreakdown(ItemController currencyItem)
+    {
+        var sources = new CurrencySourceBreakdown(currencyItem.Data.ToItemInfo(), currencyItem.Entity.RewardHistoryEntity);
+        sources.CalculateSourceAmounts();
+        return sources;
     }
 
     private void AddCurrencyAndPrepareLevelUp(CounterCurrency currency, int currencyAmount, CurrencySourceBreakdown sources)

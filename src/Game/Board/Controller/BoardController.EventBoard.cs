@@ -33,27 +33,42 @@ public partial class BoardController
         LevelTable = config.Levels;
         var eventRun = PlayerSave.FindBoardWeekEntity(EventIndex)!;
         EventEntity = eventRun;
-        eventRun.EarlierTurn = null;
+
+        PrepareEventRun(eventRun);
+        await InitializeBoard();
+        await OpenBoxesForCurrentLevel(withAnimation: false);
+        GrantAndShowEnergy(eventRun);
+        FinishBoardInitialization();
+        CountAndReportBoardEntry(eventRun, config.EventTag);
+        SavePlayerData();
+    }
+
+    private void PrepareEventRun(BoardWeekEntity eventRun)
+    {
         var isNew = !eventRun.IsInitialized;
+        eventRun.EarlierTurn = null;
         LogTimeSinceLastPlayed(isNew);
         if (!isNew)
             CreateMissingRewardHistories();
         FillItemPool();
         eventRun.ClaimPendingLevelChest(BoardData);
         eventRun.Initialize(DesignedTasks, BoardData, LevelTable);
+        AddBoardItemsToCollection(isNew);
+    }
 
+    private void AddBoardItemsToCollection(bool isNewEventRun)
+    {
         var collection = ItemCollectionHandler.Current;
-        if (isNew)
+        if (isNewEventRun)
             collection?.RemoveEventBoardItemsFromSavedLists(BoardData);
         collection?.AddItemsToCollection(BoardData.GetAllItems());
-        await InitializeBoard();
-        await OpenBoxesForCurrentLevel(withAnimation: false);
+    }
+
+    private void GrantAndShowEnergy(BoardWeekEntity eventRun)
+    {
         Master.GrantOfflineEnergy(User, isBoardInit: true);
         if (!eventRun.UseDefaultEnergy)
             Master.CurrencyCounters.ShowSavedEventEnergy();
-        FinishBoardInitialization();
-        CountAndReportBoardEntry(eventRun, config.EventTag);
-        SavePlayerData();
     }
 
     private void CountAndReportBoardEntry(BoardWeekEntity eventRun, string eventTag)

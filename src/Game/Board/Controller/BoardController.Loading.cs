@@ -33,17 +33,22 @@ public partial class BoardController
         await LoadOrCreateBoardSave();
         MigrateDailyRewardProgress();
         await InitializeBoard();
-
-        Master.CurrencyCounters.Initialize(PlayerSave);
-        Master.GrantOfflineEnergy(User, isBoardInit: true);
-        Master.ResumeUnlimitedEnergy();
+        InitializeCountersAndEnergy();
         FinishBoardInitialization();
         ReportBoardLoadingStep(StartupStepState.Finish);
+
         User.SortWonItems();
         Master.ContentDownloader.DownloadNextCharacterContent();
         Master.ContentDownloader.RemoveUnusedContent();
         if (ConfigClient.IsTester())
             LogMissingItemTranslations();
+    }
+
+    private void InitializeCountersAndEnergy()
+    {
+        Master.CurrencyCounters.Initialize(PlayerSave);
+        Master.GrantOfflineEnergy(User, isBoardInit: true);
+        Master.ResumeUnlimitedEnergy();
     }
 
     private void UseNewFirstSpecialTaskImages()
@@ -78,7 +83,6 @@ public partial class BoardController
     private async Task LoadOrCreateBoardSave()
     {
         PlayerSave? savedBoard = CurrentGame.Player;
-        var isNew = savedBoard == null;
         await Async.WaitUntil(() => ConfigClient.AreFeaturesActivated || ConfigClient.IsBalanceGroupChangeApplied, DestroyToken);
         await Async.WaitUntil(() => Balance.InitialBoardConfig != null, DestroyToken);
 
@@ -86,24 +90,34 @@ public partial class BoardController
         BoardData.MakeoverData.SetTaskTable(Balance.MakeoverTasksConfig.MainMetaTaskData);
         LevelTable = BoardData.GetLevelData();
 
-        PlayerSave = savedBoard ?? new PlayerSave(BoardData);
-        if (isNew)
-            PlayerSave.SaveTaskXPFingerprintIfChanged(Balance.BoardTasksConfig);
-        LogTimeSinceLastPlayed(isNew);
-        if (!isNew)
-        {
-            CreateMissingSaveParts();
-            PlayerSave.FixNegativeBoosterCounts();
-            RepairPendingLevelUp();
-            Features.ItemChainManager.ArchiveOverdueGenerations();
-        }
+        if (savedBoard == null)
+            CreateBoardSave();
+        else
+            LoadAndRepairBoardSave(savedBoard);
         FillItemPool();
 
         Master.SetSaveOfNewPlayer(PlayerSave);
         Features.InitializeHandlers(PlayerSave);
         PlayerSave.Initialize(DesignedTasks, BoardData, LevelTable);
-        if (!isNew)
+        if (savedBoard != null)
             CompleteTasksOfFinishedCharacter();
+    }
+
+    private void CreateBoardSave()
+    {
+        PlayerSave = new PlayerSave(BoardData);
+        PlayerSave.SaveTaskXPFingerprintIfChanged(Balance.BoardTasksConfig);
+        LogTimeSinceLastPlayed(isNewBoard: true);
+    }
+
+    private void LoadAndRepairBoardSave(PlayerSave savedBoard)
+    {
+        PlayerSave = savedBoard;
+        LogTimeSinceLastPlayed(isNewBoard: false);
+        CreateMissingSaveParts();
+        PlayerSave.FixNegativeBoosterCounts();
+        RepairPendingLevelUp();
+        Features.ItemChainManager.ArchiveOverdueGenerations();
     }
 
     private void FillItemPool() =>
@@ -111,7 +125,6 @@ public partial class BoardController
             new("BoardItem", BoardTagsAndPoolKeys.ItemPoolKey, SavedPositions.Count(saved => saved?.Item != null) + ExtraPooledItemCount),
         ]);
 
-    /// <summary>Creates the cells and items, one column in each frame.</summary>
     private async Task InitializeBoard()
     {
         BlockAutoSpawners();
@@ -123,12 +136,7 @@ public partial class BoardController
             Master.LetterBoxRewards.AddLetterBoxToFirstBoard(this);
         AddSpawnerSetIds(BoardData.GetAllItemSets());
         MoveOutOfBoundsItemsToRewardsArea();
-        for (var x = 0; x < BoardData.ColumnCount; x++)
-        {
-            for (var y = 0; y < BoardData.RowCount; y++)
-                CreateBoardPosition(new Coordinate(x, y));
-            await Async.WaitForNextFrame(DestroyToken);
-        }
+        await CreateCellsAndItems();
 
         PlayerSave.IsInitialized = true;
         if (EventEntity != null)
@@ -140,6 +148,17 @@ public partial class BoardController
         if (!IsEventBoard)
             Features.NotifyOfInitializedBoard();
         Master.CurrencyCounters.RefreshAllCounters();
+    }
+
+    /// <summary>Creates one column in each frame.</summary>
+    private async Task CreateCellsAndItems()
+    {
+        for (var x = 0; x < BoardData.ColumnCount; x++)
+        {
+            for (var y = 0; y < BoardData.RowCount; y++)
+                CreateBoardPosition(new Coordinate(x, y));
+            await Async.WaitForNextFrame(DestroyToken);
+        }
     }
 
     private void CreateBoardPosition(Coordinate coordinate)
@@ -218,19 +237,24 @@ public partial class BoardController
         IsInitialized = true;
         EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(IsReady: true));
         var level = EventEntity != null ? LevelTable.GetCurrentLevelRow(EventEntity) : LevelTable.GetCurrentLevelRow(User);
-        var removedSpawners = PlayerSave.Inventory.RemoveInvalidShelvedSpawners();
-        foreach (var spawner in removedSpawners)
-            User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
 
-        // The rewards area and the inventory are repaired before the event is raised, so that no receiver finds items that no longer exist.
-        ReplaceUnknownRewardsAreaItems();
-        RepairInventory();
+        // The stored items are repaired before the event is raised, so that no receiver finds items that no longer exist.
+        RepairStoredItems();
         EventBus<BoardEvents.BoardInitialized>.Raise(new(PlayerSave, EventEntity, BoardData, BoardData.MakeoverData, level, IsEventBoard));
         if (!IsEventBoard)
             ReportBoardItemsAtSessionStart();
         EventBus<BoardEvents.InventoryInitialized>.Raise(
             new(PlayerSave, EventEntity, !BoardData.ShowInventory, MergeParticleController.BoardParticleFactory)
         );
+    }
+
+    private void RepairStoredItems()
+    {
+        var removedSpawners = PlayerSave.Inventory.RemoveInvalidShelvedSpawners();
+        foreach (var spawner in removedSpawners)
+            User.AddWonItem(spawner.SetID, spawner.Level, "spawner_inventory_fix");
+        ReplaceUnknownRewardsAreaItems();
+        RepairInventory();
     }
 
     private void ReportBoardLoadingStep(StartupStepState state) => Master.StartupStepReporter.SetStepState(StartupStep.BoardInit, state);

@@ -23,38 +23,51 @@ public partial class BoardController
             MergeParticleController.PlayJellyBreakEffect(target.Node.WorldPosition);
 
         // Destroyed items lose their data, so everything that is needed after their destruction is read now.
-        var sourceEntity = source.Entity;
         var targetEntity = target.Entity;
         var position = target.GetBoardPosition();
-        var coordinate = position.Coordinate;
-        var chargeAmount = target.Data is ChargeableBoardItem ? MergeRules.GetChargeAmount(source) : 0;
-        var taskIndex = target.Data is MachineBoardItem ? targetEntity.CurrentTaskIndex : 0;
+        var mergedEntity = CreateMergedEntity(source, target, mergedData);
 
         // Both items are removed first, so that their cells count as free for a bubble or an extra item.
-        DestroyItemAt(sourceEntity.BoardIndex, keepsSelection: true);
-        DestroyItemAt(coordinate, keepsSelection: true);
-
-        var mergedEntity = ItemEntityFactory.CreateMergedItem(sourceEntity, targetEntity, mergedData.ToItemInfo().ToSavedItemInfo());
-        mergedEntity.CurrentTaskIndex = taskIndex;
-        if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
-            mergedEntity.CurrentCapacity = chargeAmount;
+        DestroyItemAt(source.Entity.BoardIndex, keepsSelection: true);
+        DestroyItemAt(position.Coordinate, keepsSelection: true);
 
         // The bubble or extra item is created before the merged item is on the board. Otherwise, the check whether a task needs a second
         // copy would count the merged item twice.
-        var neighborEntity = TryCreateItemInBubble(mergedEntity, coordinate) ?? TryCreateExtraItemForMerge(mergedData, coordinate);
+        var neighborEntity = TryCreateItemInBubble(mergedEntity, position.Coordinate)
+            ?? TryCreateExtraItemForMerge(mergedData, position.Coordinate);
 
         var mergedItem = AddItem(mergedEntity, ItemOrigin.Merged)!;
         SelectLandedItem(position);
         PlayMergeEffects(mergedItem, targetEntity);
-        if (!IsEventBoard)
-            Features.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnItemMerged), feature => feature.OnItemMerged());
-        foreach (var box in GetOpenableNeighborBoxes(coordinate))
-            box.Unbox(withAnimation: true);
+        NotifyFeaturesOfMerge();
+        OpenNeighborBoxes(position.Coordinate);
         if (neighborEntity != null)
             AddItem(neighborEntity, ItemOrigin.BesideMerge, position.Cell.Node);
         SavePlayerData();
         RaiseItemPlacementStarted(mergedItem, ItemController.PlacementType.MERGE);
         HighlightDeliverableItems();
+    }
+
+    private static ItemEntity CreateMergedEntity(ItemController source, ItemController target, BoardItemData mergedData)
+    {
+        var merged = ItemEntityFactory.CreateMergedItem(source.Entity, target.Entity, mergedData.ToItemInfo().ToSavedItemInfo());
+        if (target.Data is MachineBoardItem)
+            merged.CurrentTaskIndex = target.Entity.CurrentTaskIndex;
+        if (mergedData is PerishableSpawnerBoardItem { IsTokenBased: true })
+            merged.CurrentCapacity = target.Data is ChargeableBoardItem ? MergeRules.GetChargeAmount(source) : 0;
+        return merged;
+    }
+
+    private void NotifyFeaturesOfMerge()
+    {
+        if (!IsEventBoard)
+            Features.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnItemMerged), feature => feature.OnItemMerged());
+    }
+
+    private void OpenNeighborBoxes(Coordinate mergeCell)
+    {
+        foreach (var box in GetOpenableNeighborBoxes(mergeCell))
+            box.Unbox(withAnimation: true);
     }
 
     private void PlayMergeEffects(ItemController mergedItem, ItemEntity targetEntity)

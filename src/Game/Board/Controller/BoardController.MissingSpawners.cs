@@ -10,17 +10,12 @@ public partial class BoardController
     {
         if (IsEventBoard)
             return;
-        var ownedItems = GetDataOfOwnedItems();
+        var ownedItems = GetOwnedItemsAndTheirProducts();
         var oldRewardCount = User.ActiveRewards.Count;
         foreach (var (setID, guaranteedLevel) in Features.ItemChainManager.GetGuaranteedSpawnerLevelsBySetId())
         {
             var ownedLevels = GetOwnedItemLevels(ownedItems, setID);
-            // If the player has no item of the set, the chest that contained the spawner was never opened. In that case, the restored
-            // spawner has at least the level that it had in the chest.
-            var requiredLevel =
-                ownedLevels.Count > 0
-                    ? guaranteedLevel
-                    : Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInPassedChests(setID));
+            var requiredLevel = ownedLevels.Count > 0 ? guaranteedLevel : GetLevelOfNeverOwnedSpawner(setID, guaranteedLevel);
             var isSpawnerMissing = requiredLevel >= 1 && !ownedLevels.Exists(level => level >= requiredLevel);
             if (isSpawnerMissing)
                 GrantMissingSpawnerParts(setID, requiredLevel, ownedLevels);
@@ -31,11 +26,18 @@ public partial class BoardController
         TutorialController.MoveTutorialRewardToTop();
     }
 
+    /// <summary>
+    /// If the player has no item of the set, the chest that contained the spawner was never opened. In that case, the restored spawner has
+    /// at least the level that it had in the chest.
+    /// </summary>
+    private int GetLevelOfNeverOwnedSpawner(int setID, int guaranteedLevel) =>
+        Math.Max(guaranteedLevel, Features.ItemChainManager.GetMaxSpawnerLevelInPassedChests(setID));
+
     private static List<int> GetOwnedItemLevels(List<BoardItemData> ownedItems, int setID) =>
         [.. ownedItems.Where(data => data.SetID == setID).Select(data => data.Level)];
 
     /// <summary>Returns all items that the player owns or that are under a cloud, and all items that they can spawn.</summary>
-    private List<BoardItemData> GetDataOfOwnedItems()
+    private List<BoardItemData> GetOwnedItemsAndTheirProducts()
     {
         var inventory = GetInventoryEntity();
         List<BoardItemData?> ownedItems =
@@ -73,25 +75,26 @@ public partial class BoardController
 
     private void RestoreSpecialTaskSpawner(List<BoardItemData> ownedItems)
     {
-        if (!SavedTasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
+        if (FindSpawnerSetOfSpecialTask() is not { } spawnerSet)
             return;
-        var specialTask = BoardData.StoryData?.GetSpecialTaskData(SavedTasks.SpecialTaskEntity!.ActiveTaskID);
-        if (specialTask == null)
+        var spawner = spawnerSet.Items.Find(item => item is TapSpawnerBoardItem);
+        if (spawner == null)
             return;
-        var spawnerSet = BoardData.GetItemSetWithExactId(specialTask.SpawnerSet);
-        var spawner = spawnerSet?.Items.Find(item => item is TapSpawnerBoardItem);
-        if (spawnerSet == null || spawner == null)
-            return;
-
         var ownedLevels = GetOwnedItemLevels(ownedItems, spawnerSet.SetID);
         if (ownedLevels.Exists(level => level >= spawner.Level))
             return;
         if (ownedLevels.Count == 0)
-        {
             GrantMissingSpawnerItem(spawnerSet.SetID, spawner.Level);
-            return;
-        }
-        GrantMissingMergePartners(spawnerSet.SetID, spawner.Level, ownedLevels);
+        else
+            GrantMissingMergePartners(spawnerSet.SetID, spawner.Level, ownedLevels);
+    }
+
+    private BoardItemSetData? FindSpawnerSetOfSpecialTask()
+    {
+        if (!SavedTasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Special))
+            return null;
+        var specialTask = BoardData.StoryData?.GetSpecialTaskData(SavedTasks.SpecialTaskEntity!.ActiveTaskID);
+        return specialTask == null ? null : BoardData.GetItemSetWithExactId(specialTask.SpawnerSet);
     }
 
     private void GrantMissingMergePartners(int setID, int spawnerLevel, List<int> ownedLevels)

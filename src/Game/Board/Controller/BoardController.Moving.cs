@@ -51,16 +51,21 @@ public partial class BoardController
         if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
             return;
         item.FinishPlacementAnimation();
-        item.ItemRuntimeData.SpawnLock = true;
-        item.UpdateSorting(moveToFront: true);
+        SetReturning(item, isReturning: true);
         item.AnimateDropScale();
         RaiseItemPlacementStarted(item, UpdateType.REVERT_MOVE);
         GlideItemToCell(item, ItemReturnAnimation, () =>
         {
-            item.ItemRuntimeData.SpawnLock = false;
-            item.UpdateSorting(moveToFront: false);
+            SetReturning(item, isReturning: false);
             SelectLandedItem(item.GetBoardPosition());
             RaiseItemPlacementFinished(item, UpdateType.REVERT_MOVE);
         });
+    }
+
+    /// <summary>While an item returns to its cell, it is locked and in front of the other items.</summary>
+    private static void SetReturning(ItemController item, bool isReturning)
+    {
+        item.ItemRuntimeData.SpawnLock = isReturning;
+        item.UpdateSorting(moveToFront: isReturning);
     }
 }

@@ -97,19 +97,20 @@ public partial class BoardController
         ThrowItemToCell(
             item,
             position.Cell,
-            () =>
-            {
-                FinishItemPlacement(item, isDiscovery, isTutorialDue);
-                item.ItemParticleController.CreateMaxLevelShineIfNeeded();
-                // While the player can undo a sale, the spawners stay blocked, because they could otherwise fill the old cell of the sold
-                // item.
-                var wereSpawnersBlocked = placementType == UpdateType.PANEL_ANIMATION;
-                if (wereSpawnersBlocked && SellButtonController?.IsUndoButtonOffered() != true)
-                    UnblockAutoSpawners();
-                RaiseItemPlacementFinished(item, placementType);
-            },
-            () => inputBlock?.Dispose()
+            onLanded: () => FinishThrow(item, placementType, isDiscovery, isTutorialDue),
+            onFlightEnded: () => inputBlock?.Dispose()
         );
+    }
+
+    private void FinishThrow(ItemController item, UpdateType placementType, bool isDiscovery, bool isTutorialDue)
+    {
+        FinishItemPlacement(item, isDiscovery, isTutorialDue);
+        item.ItemParticleController.CreateMaxLevelShineIfNeeded();
+        // While the player can undo a sale, the spawners stay blocked, because they could otherwise fill the old cell of the sold item.
+        var wereSpawnersBlocked = placementType == UpdateType.PANEL_ANIMATION;
+        if (wereSpawnersBlocked && SellButtonController?.IsUndoButtonOffered() != true)
+            UnblockAutoSpawners();
+        RaiseItemPlacementFinished(item, placementType);
     }
 
     private void FinishItemPlacement(ItemController item, bool isDiscovery, bool isTutorialDue = false)

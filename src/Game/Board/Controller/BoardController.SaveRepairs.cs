@@ -163,24 +163,29 @@ public partial class BoardController
         var lastTask = tasks.MaxBy(task => task.TaskNo);
         if (lastTask == null)
             return;
-        var isLastTaskDone = meta.WaitingNewCharacter || meta.GetHighestCompletedTaskNo() >= lastTask.TaskNo;
-        if (!isLastTaskDone)
+        var isCharacterFinished = meta.WaitingNewCharacter || meta.GetHighestCompletedTaskNo() >= lastTask.TaskNo;
+        if (!isCharacterFinished)
             return;
         var missingTasks = tasks.Where(task => meta.FindCompletedTaskByNo(level, task.TaskNo) == null).ToList();
-        if (meta.WaitingNewCharacter && missingTasks.Count == 0)
+        var isSaveCorrect = meta.WaitingNewCharacter && missingTasks.Count == 0;
+        if (isSaveCorrect)
             return;
+
         if (!meta.WaitingNewCharacter)
-        {
-            LogManager.LogWarning(RepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
-            MakeoverRewards.GrantRemainingRewards(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();
-            meta.WaitingNewCharacter = true;
-        }
+            FinishCharacterAndGrantRewards(lastTask);
         foreach (var task in missingTasks)
         {
             LogManager.LogWarning($"{RepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
             meta.AddCompletedTaskWithFirstOption(task);
         }
         SavePlayerData();
+    }
+
+    private void FinishCharacterAndGrantRewards(MakeoverTask lastTask)
+    {
+        LogManager.LogWarning(RepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
+        MakeoverRewards.GrantRemainingRewards(lastTask).ShowWhenPlayerIsIdle(new()).FireAndForget();
+        PlayerSave.Meta.WaitingNewCharacter = true;
     }
 
     private void AddMissingEventPointsToTasks() =>

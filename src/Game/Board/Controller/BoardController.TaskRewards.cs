@@ -23,20 +23,26 @@ public partial class BoardController
             CurrentGame.CurrencyCounters?.ShowXPChange(task.XP, isLevelingUp: isLevelingUp);
 
         var origin = sourceNode.WorldRect.Center;
+        var flights = PlanRewardFlightsWithCoinsFirst(task);
+        var completion = StartRewardFlights(flights, origin);
+        MergeParticleController.PlayTaskCompletionEffect(origin);
+        return new(GetSecondsUntilLastCoinFlies(coins: flights[0].FlyingPieces), completion);
+    }
+
+    /// <summary>Returns a task that completes when all pieces have landed.</summary>
+    private Task StartRewardFlights(List<RewardFlight> flights, Vector2 origin)
+    {
         var completion = new TaskCompletionSource();
         var landings = new FlightLandingCounter(completion.SetResult);
-        var flights = PlanRewardFlightsWithCoinsFirst(task);
         foreach (var flight in flights)
         foreach (var piece in flight.FlyingPieces)
             flight.StartPieceFlight(FlyingCollectable.Create(Node, origin, landings.AddFlightAndGetLandedCallback()), piece);
         landings.FinishAddingFlights();
-        MergeParticleController.PlayTaskCompletionEffect(origin);
-
-        var coins = flights[0].FlyingPieces;
-        var secondsUntilLastCoinStarts =
-            coins.Count > 0 ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + coins[^1].DelaySeconds : 0;
-        return new(secondsUntilLastCoinStarts, completion.Task);
+        return completion.Task;
     }
+
+    private static float GetSecondsUntilLastCoinFlies(List<RewardPiece> coins) =>
+        coins.Count > 0 ? Master.GameConfig.TaskCoinAnimationParameters.Seconds + coins[^1].DelaySeconds : 0;
 
     private List<RewardFlight> PlanRewardFlightsWithCoinsFirst(CustomerTask task)
     {

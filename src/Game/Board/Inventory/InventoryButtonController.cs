@@ -63,10 +63,7 @@ public sealed class InventoryButtonController
         if (!isStored)
             return;
 
-        var remainingChargeMs = item.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
-        var keepsRemainingTime = IsItemCharging(item, e.ItemData) && remainingChargeMs > 0;
-        item.NextRechargeAt = 0;
-        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : RemainingMsWhenNotCharging;
+        PauseCharging(item, e.ItemData);
         AnimationLoop.GetByName("Squash").StartAnimation(InventoryImage.Node);
         EventBus<BoardEvents.AddItemToInventory>.Raise(e with { IsInventoryUpdated = true });
     }
@@ -98,13 +95,25 @@ public sealed class InventoryButtonController
         if (e.IsInventoryUpdated || IsInventoryUnavailable())
             return;
         var item = e.ItemEntity;
-        if (IsItemCharging(item, e.ItemData) && item.InventoryRemainingChargingTick > 0)
-        {
-            item.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + item.InventoryRemainingChargingTick;
-            item.InventoryRemainingChargingTick = RemainingMsWhenNotCharging;
-        }
+        ResumeCharging(item, e.ItemData);
         _inventoryEntity!.RemoveFromInventory(item, e.IsFromShelf);
         EventBus<BoardEvents.RemoveItemFromInventory>.Raise(new(item, e.ItemData, IsInventoryUpdated: true));
+    }
+
+    private static void PauseCharging(ItemEntity item, BoardItemData data)
+    {
+        var remainingChargeMs = item.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds();
+        var keepsRemainingTime = IsItemCharging(item, data) && remainingChargeMs > 0;
+        item.NextRechargeAt = 0;
+        item.InventoryRemainingChargingTick = keepsRemainingTime ? remainingChargeMs : RemainingMsWhenNotCharging;
+    }
+
+    private static void ResumeCharging(ItemEntity item, BoardItemData data)
+    {
+        if (!IsItemCharging(item, data) || item.InventoryRemainingChargingTick <= 0)
+            return;
+        item.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + item.InventoryRemainingChargingTick;
+        item.InventoryRemainingChargingTick = RemainingMsWhenNotCharging;
     }
 
     public void OnEvent(BoardEvents.InventoryHighlightChanged e)

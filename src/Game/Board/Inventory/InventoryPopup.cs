@@ -97,13 +97,14 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         VisualEffects.Play("HitBurst", cell.SlotImage.Node.WorldPosition);
         var isLastInRow = cell.CellIndex % ColumnCount == ColumnCount - 1;
         if (isLastInRow)
-        {
-            Tween
-                .AnimateValue(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)
-                .SetEase(Ease.OutCubic)
-                .SetDelay(RowRevealDelaySeconds);
-        }
+            ScrollToNewRow();
     }
+
+    private void ScrollToNewRow() =>
+        Tween
+            .AnimateValue(() => ScrollArea.VerticalPosition, at => ScrollArea.VerticalPosition = at, 0, RowRevealSeconds, Node)
+            .SetEase(Ease.OutCubic)
+            .SetDelay(RowRevealDelaySeconds);
 
     protected override void OnDestroy()
     {
@@ -130,10 +131,8 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
         var slotPrices = GetSlotGemPrices();
         var items = _inventory.InventoryItems;
 
-        // All slots that the player owns are shown, even if the current price list has fewer entries.
         var ownedSlotCount = Math.Max(_inventory.InventorySize, items.Count);
-        var wantedSlotCount = Math.Max(ownedSlotCount + 1, MinVisibleSlotCount);
-        var shownSlotCount = Math.Max(ownedSlotCount, Math.Min(slotPrices.Count, wantedSlotCount));
+        var shownSlotCount = GetShownSlotCount(ownedSlotCount, slotPrices.Count);
         for (var i = 0; i < shownSlotCount; i++)
         {
             var isForSale = i == ownedSlotCount;
@@ -145,6 +144,13 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop, IEven
                     unlockGemPrice: isForSale ? slotPrices[i] : null
                 );
         }
+    }
+
+    private static int GetShownSlotCount(int ownedSlotCount, int maxSlotCount)
+    {
+        var wantedSlotCount = Math.Max(ownedSlotCount + 1, MinVisibleSlotCount);
+        // All slots that the player owns are shown, even if the current price list has fewer entries.
+        return Math.Max(ownedSlotCount, Math.Min(maxSlotCount, wantedSlotCount));
     }
 
     private InventoryCell ShowInventoryCell(int cellIndex)

@@ -25,25 +25,29 @@ public class ItemPartViewFactory(PersistentObjectPoolService factoryService, Vie
     public T? CreatePartView<T>(ItemControllerBase itemController, Node parent)
         where T : ItemPartView
     {
-        var partView = objectPool.TakeViewCopy<T>(typeof(T).Name, parent);
+        var partView = objectPool.TakeViewCopy<T>(typeof(T).Name, parent) ?? CreatePoolAndTakePartView<T>(parent);
         if (partView == null)
-        {
-            if (!ViewFactory.Exists(typeof(T).Name))
-            {
-                LogManager.LogWarning($"No prefab configured for Item Module type {typeof(T).Name}");
-                LogManager.LogWarning($"Get Item Module of type {typeof(T).Name} is failed, prefab is null!");
-                return null;
-            }
-            // Parts that belong to a feature have no pool until the first one is created.
-            objectPool.AddPools([CreateViewPoolSettings<T>(0)]);
-            partView = objectPool.TakeViewCopy<T>(typeof(T).Name, parent)!;
-        }
+            return null;
         partView.Node.SetScale(1);
         partView.Node.SiblingIndex = parent.Children.Count(sibling =>
             sibling != partView.Node && GetSortingIndex(sibling) <= partView.SortingIndex
         );
         partView.Initialize(itemController);
         return partView;
+    }
+
+    /// <summary>Parts that belong to a feature have no pool until the first one is created.</summary>
+    private T? CreatePoolAndTakePartView<T>(Node parent)
+        where T : ItemPartView
+    {
+        if (!ViewFactory.Exists(typeof(T).Name))
+        {
+            LogManager.LogWarning($"No prefab configured for Item Module type {typeof(T).Name}");
+            LogManager.LogWarning($"Get Item Module of type {typeof(T).Name} is failed, prefab is null!");
+            return null;
+        }
+        objectPool.AddPools([CreateViewPoolSettings<T>(0)]);
+        return objectPool.TakeViewCopy<T>(typeof(T).Name, parent)!;
     }
 
     public void ReturnToPool(ItemPartView partView)

@@ -39,9 +39,7 @@ public partial class ItemController
             return;
         FinishItemAnimations();
         SoundEffects.Play(SoundController.Sounds.BoardItemRemoveJelly);
-        var isNew = Board.ItemCollection?.TryMarkFound(OriginalItemInfo) == true;
-        if (isNew && Board.ShouldShowDiscoveryText(this))
-            Board.ShowDiscoveryText(this, isTutorialActive: false);
+        MarkFoundAndShowDiscoveryText();
         DraggableItem.SetDragStatus(DraggableItem.DragStatus.DEFAULT);
         Entity.IsJelly = false;
         HideJelly();
@@ -53,6 +51,13 @@ public partial class ItemController
             Board.IncrementSessionFullBoardCount();
         ItemIcon.PlayLandingSquash(DefaultScale);
         EventBus<BoardEvents.JellyDestroyed>.Raise(new());
+    }
+
+    private void MarkFoundAndShowDiscoveryText()
+    {
+        var isNew = Board.ItemCollection?.TryMarkFound(OriginalItemInfo) == true;
+        if (isNew && Board.ShouldShowDiscoveryText(this))
+            Board.ShowDiscoveryText(this, isTutorialActive: false);
     }
 
     private void InitializeBubble()
@@ -76,7 +81,9 @@ public partial class ItemController
     {
         if (ItemRuntimeData.IsBubblePaused || ItemRuntimeData.IsBoosterTargetingActive)
             return;
-        if (!Board.IsTutorialStepDone(TutorialStepId.Bubble) || Board.IsTutorialStepActive(TutorialStepId.Dart, TutorialStepId.UseDart))
+        var isNeededByTutorial =
+            !Board.IsTutorialStepDone(TutorialStepId.Bubble) || Board.IsTutorialStepActive(TutorialStepId.Dart, TutorialStepId.UseDart);
+        if (isNeededByTutorial)
         {
             RestartBubbleCountdown();
             return;

@@ -25,12 +25,14 @@ public partial class ItemController
         Entity.CurrentCapacity = Math.Clamp(oldCapacity + capacityChange, 0, fullCapacity);
         var wasFull = oldCapacity >= fullCapacity;
         var isEmpty = Entity.CurrentCapacity == 0;
+        var hasJustBecomeEmpty = isEmpty && oldCapacity > 0;
+        var startsNewInterval = capacityChange < 0 && (wasFull || isEmpty);
 
         // An empty spawner recharges when its normal interval or its charging time is over, whichever comes first. So both are started
         // here.
-        if (isEmpty && oldCapacity > 0)
+        if (hasJustBecomeEmpty)
             StartCharging();
-        if (capacityChange < 0 && (wasFull || isEmpty))
+        if (startsNewInterval)
             StartRechargeInterval(spawnerData);
         LogCapacityChange(capacityChange, changeReason);
         UpdateSpawnerState(spawnerData, isAdReward);
@@ -57,14 +59,11 @@ public partial class ItemController
     {
         var isNewState = state != Entity.ChestState;
         if (state == ChestState.CHARGED)
-        {
             ShowAsOpenChest();
-            if (isNewState)
-                Entity.ChargingFinishAtTick = FinishTimeWhenNotCharging;
-        }
-        else if (state == ChestState.CHARGING && isNewState)
+        if (isNewState && state == ChestState.CHARGED)
+            Entity.ChargingFinishAtTick = FinishTimeWhenNotCharging;
+        if (isNewState && state == ChestState.CHARGING)
             StartCharging();
-
         Entity.ChestState = state;
         EventBus<BoardEvents.SpawnerStateChanged>.Raise(new(isBought));
     }

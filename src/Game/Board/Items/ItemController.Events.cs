@@ -31,19 +31,25 @@ public partial class ItemController : IEventReceiver<ScreenEvents.BoardScreenOpe
         var coordinate = Entity.BoardIndex;
         var isPossibleTarget = e.IsChoosingTarget && e.TargetPositions?.Exists(position => position.Index == coordinate) == true;
         var isShownAsUsable = !e.IsChoosingTarget || isPossibleTarget;
-        ItemIcon.SetShownAsUsable(isShownAsUsable);
-        foreach (var partView in PartViews)
-            partView.SetShownAsUsable(isShownAsUsable);
-
+        SetIconAndPartsShownAsUsable(isShownAsUsable);
         // While the player chooses a target, an open chest is shown without its animation.
         SetOpenChestAnimationPlaying(isAnimated: !e.IsChoosingTarget, isShownAsUsable);
 
-        if (isPossibleTarget)
-            DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.CLICKABLE);
-        else if (e.IsChoosingTarget)
-            DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
+        if (e.IsChoosingTarget)
+        {
+            DraggableItem.SetInteractionStatus(
+                isPossibleTarget ? DraggableItem.InteractionStatus.CLICKABLE : DraggableItem.InteractionStatus.NONCLICKABLE
+            );
+        }
         else if (!e.IsBoosterUsed)
             DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.ACTIVE);
+    }
+
+    private void SetIconAndPartsShownAsUsable(bool isShownAsUsable)
+    {
+        ItemIcon.SetShownAsUsable(isShownAsUsable);
+        foreach (var partView in PartViews)
+            partView.SetShownAsUsable(isShownAsUsable);
     }
 
     private void SetOpenChestAnimationPlaying(bool isAnimated, bool isUsable)

@@ -6,29 +6,14 @@ public partial class ItemController
     public void Initialize(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity)
     {
         _board = board;
-        _runtimeData = new ItemRuntimeData
-        {
-            ItemEntity = itemEntity,
-            BoardItemData = boardItemData,
-            Name = boardItemData.Name,
-            SellPrice = board.BoardData.GetSellPrice(itemEntity),
-            CellWorldPosition = board.GetWorldPosition(itemEntity.BoardIndex),
-            CoordinateBeforeSale = itemEntity.BoardIndex,
-        };
+        _runtimeData = CreateRuntimeData(board, boardItemData, itemEntity);
         ItemParticleController.Initialize(board.MergeParticleController.BoardParticleFactory);
         SetLanded(false);
         if (!board.IsInitialized)
             ItemParticleController.CreateMaxLevelShineIfNeeded();
 
         InitializeIcon();
-        if (itemEntity.IsBubbled)
-            InitializeBubble();
-        ResetDragStatus();
-
-        UpdateJelly();
-        UpdateCellFrameSorting();
-        if (itemEntity.IsBoxed)
-            ShowBox();
+        InitializeBubbleJellyAndBox();
         if (IsSpawner())
             Board.RegisterSpawner(this);
         InitializeForItemType(showsSpeechBubble: board.IsInitialized);
@@ -38,6 +23,28 @@ public partial class ItemController
         HasSavedItem = true;
         InitializeCapacity();
         UpdateSpawnerIndicators();
+    }
+
+    private static ItemRuntimeData CreateRuntimeData(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity) =>
+        new()
+        {
+            ItemEntity = itemEntity,
+            BoardItemData = boardItemData,
+            Name = boardItemData.Name,
+            SellPrice = board.BoardData.GetSellPrice(itemEntity),
+            CellWorldPosition = board.GetWorldPosition(itemEntity.BoardIndex),
+            CoordinateBeforeSale = itemEntity.BoardIndex,
+        };
+
+    private void InitializeBubbleJellyAndBox()
+    {
+        if (Entity.IsBubbled)
+            InitializeBubble();
+        ResetDragStatus();
+        UpdateJelly();
+        UpdateCellFrameSorting();
+        if (Entity.IsBoxed)
+            ShowBox();
     }
 
     /// <summary>Shows only the picture of an item whose initialization has failed. The saved item is kept.</summary>
@@ -70,10 +77,7 @@ public partial class ItemController
     public void Unbox(bool withAnimation)
     {
         Entity.IsBoxed = false;
-        if (Entity.IsJelly)
-            Board.ItemCollection?.TryMarkSeenElsewhere(OriginalItemInfo);
-        else
-            Board.ItemCollection?.TryMarkFound(OriginalItemInfo);
+        MarkUnboxedItemInCollection();
         InitializeForItemType(showsSpeechBubble: false);
         UpdateSpawnerIndicators();
         Board.SavePlayerData();
@@ -84,11 +88,23 @@ public partial class ItemController
         UpdateMaxLevelBadge();
         HideBox();
         if (withAnimation)
-        {
-            SoundEffects.Play(SoundController.Sounds.GrassOpen);
-            VisualEffects.Play(Board.BoardData.UnboxParticle, Node.WorldPosition);
-        }
+            PlayUnboxEffect();
         ShowWantedItem();
+    }
+
+    /// <summary>An item that is still in jelly counts as seen, but not as found.</summary>
+    private void MarkUnboxedItemInCollection()
+    {
+        if (Entity.IsJelly)
+            Board.ItemCollection?.TryMarkSeenElsewhere(OriginalItemInfo);
+        else
+            Board.ItemCollection?.TryMarkFound(OriginalItemInfo);
+    }
+
+    private void PlayUnboxEffect()
+    {
+        SoundEffects.Play(SoundController.Sounds.GrassOpen);
+        VisualEffects.Play(Board.BoardData.UnboxParticle, Node.WorldPosition);
     }
 
     private void InitializeForItemType(bool showsSpeechBubble)
@@ -112,18 +128,24 @@ public partial class ItemController
 
     private void InitializeMachine(MachineBoardItem machineData, bool showsSpeechBubble)
     {
-        var goals = machineData.Config;
-        var isNew = Entity.CurrentTaskIndex == 0;
-        if (isNew && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
-            Entity.CurrentTaskIndex = 1;
-        else if (isNew || Entity.CurrentTaskIndex > goals.ProgressiveItemGoals.Count)
-            Entity.CurrentTaskIndex = goals.GetGoalLoopStartIndex();
+        Entity.CurrentTaskIndex = GetValidTaskIndex(machineData.Config);
         ItemRuntimeData.WantedItemGoal = machineData.GetGoalOfTask(Entity.CurrentTaskIndex);
         ItemRuntimeData.HasProgressBar = true;
         var levelCount = Board.BoardData.GetItemSetWithExactId(Entity.SetID)?.Items.Count ?? 1;
         UpdateProgressBar(isShown: !Entity.IsBoxed, maxProgress: levelCount - 1, currentProgress: Entity.Level - 1);
         if (Board.IsEventBoard && showsSpeechBubble)
             ShowWantedItem();
+    }
+
+    /// <summary>Returns the saved index, or a start index if the machine is new or has fewer tasks than before.</summary>
+    private int GetValidTaskIndex(MachineConfig config)
+    {
+        var savedIndex = Entity.CurrentTaskIndex;
+        var isNew = savedIndex == 0;
+        if (isNew && !Board.IsTutorialStepDone(TutorialStepId.UseSewingMachine))
+            return 1;
+        var isValid = !isNew && savedIndex <= config.ProgressiveItemGoals.Count;
+        return isValid ? savedIndex : config.GetGoalLoopStartIndex();
     }
 
     private void InitializePerishableSpawner(PerishableSpawnerBoardItem spawnerData)

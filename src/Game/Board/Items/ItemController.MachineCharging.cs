@@ -33,17 +33,19 @@ public partial class ItemController
             .CreateSequence()
             .Join(Node.ScaleTo(0, MoveIntoMachineAnimation.Duration).SetEase(Ease.InQuad))
             .Join(MoveIntoMachineAnimation.CreateTween(Node, machineItem.GetCell().Node.WorldPosition))
-            .OnKill(() =>
-            {
-                machineData.MergeTargetLock = false;
-                if (!IsStillSameItem(ownData))
-                    return;
-                Board.MergeParticleController.PlayMergeBurst(this);
-                Board.DestroyItemAt(Entity.BoardIndex);
-                if (machineItem.IsStillSameItem(machineData))
-                    machineItem.PlayClickAnimation();
-            });
+            .OnKill(() => UnlockMachineAndDestroyCharge(machineItem, machineData, ownData));
         EventBus<BoardEvents.MergeCompleted>.Raise(new());
+    }
+
+    private void UnlockMachineAndDestroyCharge(ItemController machineItem, ItemRuntimeData machineData, ItemRuntimeData chargeData)
+    {
+        machineData.MergeTargetLock = false;
+        if (!IsStillSameItem(chargeData))
+            return;
+        Board.MergeParticleController.PlayMergeBurst(this);
+        Board.DestroyItemAt(Entity.BoardIndex);
+        if (machineItem.IsStillSameItem(machineData))
+            machineItem.PlayClickAnimation();
     }
 
     private void AddChargeToMachine(int chargeAmount)

@@ -85,18 +85,7 @@ public partial class ItemController
         if (ItemRuntimeData.IsMergeHintPlaying)
             return;
 
-        var hasCapacity = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        var (isReady, showsEnergy, isCharging) = Data switch
-        {
-            PerishableSpawnerBoardItem perishable => (isReady: true, showsEnergy: perishable.Config.UsesEnergy, isCharging: false),
-            ChestBoardItem => (
-                isReady: Entity.ChestState == ChestState.CHARGED,
-                showsEnergy: false,
-                isCharging: Entity.ChestState == ChestState.CHARGING
-            ),
-            AutoSpawnerBoardItem => (isReady: hasCapacity, showsEnergy: false, isCharging: !hasCapacity),
-            _ => (isReady: hasCapacity, showsEnergy: hasCapacity, isCharging: !hasCapacity),
-        };
+        var (isReady, showsEnergy, isCharging) = GetShownSpawnerState();
         if (showsEnergy)
             ShowSpawnerEnergy();
         else
@@ -106,6 +95,22 @@ public partial class ItemController
             ShowCountdown().SetShown(true);
         else
             CountdownView?.SetShown(false);
+    }
+
+    private (bool IsReady, bool ShowsEnergy, bool IsCharging) GetShownSpawnerState()
+    {
+        var hasCapacity = Entity.SpawnerState != SpawnerState.NO_CAPACITY;
+        return Data switch
+        {
+            PerishableSpawnerBoardItem perishable => (IsReady: true, ShowsEnergy: perishable.Config.UsesEnergy, IsCharging: false),
+            ChestBoardItem => (
+                IsReady: Entity.ChestState == ChestState.CHARGED,
+                ShowsEnergy: false,
+                IsCharging: Entity.ChestState == ChestState.CHARGING
+            ),
+            AutoSpawnerBoardItem => (IsReady: hasCapacity, ShowsEnergy: false, IsCharging: !hasCapacity),
+            _ => (IsReady: hasCapacity, ShowsEnergy: hasCapacity, IsCharging: !hasCapacity),
+        };
     }
 
     private void ShowAsOpenChest()

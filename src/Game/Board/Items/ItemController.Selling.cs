@@ -8,7 +8,8 @@ public partial class ItemController
     {
         if (Data is NonSpawnableBoardItem)
             return true;
-        if ((!Board.IsEventBoard && User.Level < 2) || Entity.IsInJellyBubbleOrBox() || Data is PlaceholderBoardItem)
+        var isSellingUnlocked = Board.IsEventBoard || User.Level >= 2;
+        if (!isSellingUnlocked || Entity.IsInJellyBubbleOrBox() || Data is PlaceholderBoardItem)
             return false;
         if (UnavailableFeatureItems.FindItemSet(Entity.SetID) != null)
             return false;
@@ -16,13 +17,18 @@ public partial class ItemController
             return true;
         if (ItemRuntimeData.SellPrice <= 0)
             return false;
-        if (Data is MachineBoardItem or ChargeableBoardItem || Data.BelongsToDailyChallenge())
-            return false;
-        if (Data is ChestBoardItem)
-            return Data.SetID == ItemSetIDs.OldChest;
-        if (Data.IsRechargingOrPerishableSpawner())
-            return CanSellSpawner();
+        return Data switch
+        {
+            MachineBoardItem or ChargeableBoardItem => false,
+            _ when Data.BelongsToDailyChallenge() => false,
+            ChestBoardItem => Data.SetID == ItemSetIDs.OldChest,
+            _ when Data.IsRechargingOrPerishableSpawner() => CanSellSpawner(),
+            _ => CanSellNonSpawner(),
+        };
+    }
 
+    private bool CanSellNonSpawner()
+    {
         var itemSet = Board.BoardData.GetItemSetWithExactId(Entity.SetID)!;
         if (ItemChainManager.GetFirstGenerationSetId(itemSet.SetID) == ItemSetIDs.Gifts)
             return CanSellGiftBoxParts(itemSet);

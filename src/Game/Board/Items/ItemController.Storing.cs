@@ -38,9 +38,9 @@ public partial class ItemController
         SetSorting(new LayerAndOrder(SortingLayerManager.TopLayer, 0));
         var flight = RunningAnimations.StartAnimationTowards(StoreInInventoryLoop, Node, inventoryButton.Node.WorldPosition);
         if (flight == null)
-            StoreInInventory(data, inputBlock);
+            UnlockAndStoreInInventory(data, inputBlock);
         else
-            flight.OnKill(() => StoreInInventory(data, inputBlock));
+            flight.OnKill(() => UnlockAndStoreInInventory(data, inputBlock));
     }
 
     /// <summary>
@@ -70,7 +70,7 @@ public partial class ItemController
         return !isWaitingForToken && !Board.IsTutorialStepDone(TutorialStepId.VendingMachineBar);
     }
 
-    private void StoreInInventory(ItemRuntimeData runtimeData, InputBlock inputBlock)
+    private void UnlockAndStoreInInventory(ItemRuntimeData runtimeData, InputBlock inputBlock)
     {
         using var _ = inputBlock;
         if (!IsStillSameItem(runtimeData))

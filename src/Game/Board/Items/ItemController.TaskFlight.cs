@@ -18,12 +18,7 @@ public partial class ItemController
         var from = Node.WorldPosition;
         var to = card.GetGoalView(goalIndex).ItemImage.Node.WorldPosition;
         PrepareTaskFlight();
-
-        var arc = TaskFlightLoop.FindStepByKey<DoProjectileMotion>("projectile")!;
-        arc.startPosition = from;
-        arc.endPosition = to;
-        arc.ArcHeight = TaskFlightArcHeightPerDistance * Math.Abs(to.X - from.X);
-        arc.ArcDirection = to.X > from.X ? 1 : -1;
+        SetTaskFlightArc(from, to);
         RunningAnimations.StartAnimation(TaskFlightScaleLoop, Node);
         CheckMarkView?.FadeOut();
         await RunningAnimations.StartAnimationTowards(TaskFlightLoop, Node, to)!.WaitForEnd(Board.DestroyToken);
@@ -46,5 +41,14 @@ public partial class ItemController
         SetSorting(new LayerAndOrder(SortingLayerManager.BoardCloud, 30));
         ItemRuntimeData.IsFlyingToTask = true;
         DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.NONCLICKABLE);
+    }
+
+    private void SetTaskFlightArc(Vector2 from, Vector2 to)
+    {
+        var arc = TaskFlightLoop.FindStepByKey<DoProjectileMotion>("projectile")!;
+        arc.startPosition = from;
+        arc.endPosition = to;
+        arc.ArcHeight = TaskFlightArcHeightPerDistance * Math.Abs(to.X - from.X);
+        arc.ArcDirection = to.X > from.X ? 1 : -1;
     }
 }

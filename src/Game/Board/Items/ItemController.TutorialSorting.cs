@@ -18,16 +18,17 @@ public partial class ItemController
             MoveAboveTutorialOverlay();
             return;
         }
-        var isBoxTutorialActive =
-            IsSceneInTutorialState()
-            && Board.IsTutorialStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox);
-        if (isBoxTutorialActive)
+        if (IsBoxTutorialActive())
             DraggableItem.SetInteractionStatus(DraggableItem.InteractionStatus.TUTORIAL_NONCLICKABLE);
         if (Entity.IsBubbled && Board.IsBubbleTutorialDue)
             MoveAboveTutorialOverlay();
         else
             SetBoardSorting(ItemRuntimeData.DragLock);
     }
+
+    private bool IsBoxTutorialActive() =>
+        IsSceneInTutorialState()
+        && Board.IsTutorialStepActive(TakeFirstBox, BathroomBox, GardenBox, CoffeeBox, SewingBox, SnackBox, LaterBox);
 
     public override void UpdateSorting(bool moveToFront)
     {

@@ -23,14 +23,16 @@ public static class MergeRules
         if (dragged.IsMergingPrevented() || target.IsMergingPrevented())
             return MergeOutcome.Refused;
 
-        MergeOutcome outcome;
-        if (dragged is ItemController { Data: ChargeGivingBoardItem } charge && GetChargingItemSetId(target.Data) == charge.Data.SetID)
-            outcome = GetMachineChargeOutcome(charge, target);
-        else
-            outcome = AreMergeable(dragged, target) ? MergeOutcome.Merge : MergeOutcome.Refused;
-
+        var outcome = GetOutcomeForItemKinds(dragged, target);
         var isMergedItemMissing = outcome == MergeOutcome.Merge && dragged.Board.GetMergedItemData(target) == null;
         return isMergedItemMissing ? MergeOutcome.Refused : outcome;
+    }
+
+    private static MergeOutcome GetOutcomeForItemKinds(ItemControllerBase dragged, ItemControllerBase target)
+    {
+        if (dragged is ItemController { Data: ChargeGivingBoardItem } charge && GetChargingItemSetId(target.Data) == charge.Data.SetID)
+            return GetMachineChargeOutcome(charge, target);
+        return AreMergeable(dragged, target) ? MergeOutcome.Merge : MergeOutcome.Refused;
     }
 
     private static MergeOutcome GetMachineChargeOutcome(ItemController chargingItem, ItemControllerBase target)

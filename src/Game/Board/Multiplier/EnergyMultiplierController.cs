@@ -57,25 +57,33 @@ public sealed class EnergyMultiplierController
     {
         if (_entity is not { } entity)
             return;
-        if (e.PopupType == EnergyMultiplierPopupType.LevelUnlock)
-        {
-            AddMissingMultipliers(entity.LevelUnlockedMultipliers, [e.UnlockedMultiplier]);
-            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
-        }
-        else if (e.PopupType == EnergyMultiplierPopupType.EnergyUnlock)
-        {
-            AddMissingMultipliers(entity.EnergyUnlockedMultipliers, [e.UnlockedMultiplier]);
-            AddMissingMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
-            AddMissingMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
-            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
-        }
-
+        UnlockAndMarkPopupAsShown(entity, e.PopupType, e.UnlockedMultiplier);
         var hasMultiplierChanged = e.SelectedMultiplier != entity.Multiplier;
         entity.Multiplier = e.SelectedMultiplier;
         if (hasMultiplierChanged)
             FloatingAmountText.ShowMultiplier(entity.Multiplier, Sprites);
         if (hasMultiplierChanged || e.PopupType != EnergyMultiplierPopupType.Main)
             EventBusRaiser.SavePlayerData();
+    }
+
+    private static void UnlockAndMarkPopupAsShown(
+        EnergyMultiplierEntity entity,
+        EnergyMultiplierPopupType popupType,
+        int unlockedMultiplier
+    )
+    {
+        if (popupType == EnergyMultiplierPopupType.LevelUnlock)
+        {
+            AddMissingMultipliers(entity.LevelUnlockedMultipliers, [unlockedMultiplier]);
+            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.LevelUnlockedMultipliers);
+        }
+        else if (popupType == EnergyMultiplierPopupType.EnergyUnlock)
+        {
+            AddMissingMultipliers(entity.EnergyUnlockedMultipliers, [unlockedMultiplier]);
+            AddMissingMultipliers(entity.EnergyUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliers(entity.LevelUnlockedMultipliers, entity.EnergyUnlockedMultipliers);
+            AddMissingMultipliers(entity.LevelUnlockPopupShownMultipliers, entity.EnergyUnlockedMultipliers);
+        }
     }
 
     public void OnEvent(EnergyMultiplierEvents.MultiplierLowered e) => FloatingAmountText.ShowMultiplier(e.Multiplier, Sprites);
@@ -100,13 +108,30 @@ public sealed class EnergyMultiplierController
             ? optionsForLevel.FindAll(option => option.UnlockEnergy <= user.Energy)
             : [];
 
+        UnlockMultipliers(entity, optionsForLevel, optionsForEnergy);
+        if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
+            ActivateFeature(entity.Multiplier);
+        OpenDueUnlockPopup(entity, optionsForLevel, optionsForEnergy);
+    }
+
+    private static void UnlockMultipliers(
+        EnergyMultiplierEntity entity,
+        List<SingleMultiplierConfig> optionsForLevel,
+        List<SingleMultiplierConfig> optionsForEnergy
+    )
+    {
         var hasNewForLevel = AddMissingMultipliers(entity.LevelUnlockedMultipliers, GetMultipliersFromConfigs(optionsForLevel));
         var hasNewForEnergy = AddMissingMultipliers(entity.EnergyUnlockedMultipliers, GetMultipliersFromConfigs(optionsForEnergy));
         if (hasNewForLevel || hasNewForEnergy)
             EventBusRaiser.SavePlayerData();
-        if (!Icon.Node.Active && entity.EnergyUnlockedMultipliers.Count > 0)
-            ActivateFeature(entity.Multiplier);
+    }
 
+    private void OpenDueUnlockPopup(
+        EnergyMultiplierEntity entity,
+        List<SingleMultiplierConfig> optionsForLevel,
+        List<SingleMultiplierConfig> optionsForEnergy
+    )
+    {
         var isLevelPopupDue = optionsForLevel.Exists(option => !entity.LevelUnlockPopupShownMultipliers.Contains(option.Multiplier));
         var isEnergyPopupDue = optionsForEnergy.Exists(option => !entity.EnergyUnlockPopupShownMultipliers.Contains(option.Multiplier));
         if (isEnergyPopupDue)

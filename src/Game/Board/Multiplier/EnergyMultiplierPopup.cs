@@ -63,24 +63,33 @@ public sealed class EnergyMultiplierPopup : BasePopup
         _selectedMultiplier = Entity.Multiplier;
         _availableMultipliers = handler.GetAffordableMultipliers();
         ReportedDetail = $"x{Entity.Multiplier}";
+        ShowButtonsAndTitle();
 
-        var isLevelUnlock = popupType == EnergyMultiplierPopupType.LevelUnlock;
-        var isEnergyUnlock = popupType == EnergyMultiplierPopupType.EnergyUnlock;
+        switch (popupType)
+        {
+            case EnergyMultiplierPopupType.LevelUnlock:
+                _unlockedMultiplier = Entity.LevelUnlockedMultipliers.Append(1).Max();
+                UpdateView();
+                break;
+            case EnergyMultiplierPopupType.EnergyUnlock:
+                _unlockedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
+                SetMultiplierSwitch(isOn: true);
+                break;
+            default:
+                UpdateView();
+                break;
+        }
+    }
+
+    private void ShowButtonsAndTitle()
+    {
         var canChange = _availableMultipliers.Exists(multiplier => multiplier != _selectedMultiplier);
-        ChangeMultiplierButton.Active = popupType == EnergyMultiplierPopupType.Main && canChange;
+        ChangeMultiplierButton.Active = _popupType == EnergyMultiplierPopupType.Main && canChange;
         OkButton.Active = !ChangeMultiplierButton.Active;
+        var isLevelUnlock = _popupType == EnergyMultiplierPopupType.LevelUnlock;
         LevelUnlockTitle.Active = isLevelUnlock;
-        SwitchButton.Active = isEnergyUnlock;
+        SwitchButton.Active = _popupType == EnergyMultiplierPopupType.EnergyUnlock;
         TitleText!.Text = GetLocalizedString(isLevelUnlock ? "key_unlocked" : "key_feature_name");
-        if (isLevelUnlock)
-            _unlockedMultiplier = Entity.LevelUnlockedMultipliers.Append(1).Max();
-        else if (isEnergyUnlock)
-            _unlockedMultiplier = Entity.EnergyUnlockedMultipliers.Append(1).Max();
-
-        if (isEnergyUnlock)
-            SetMultiplierSwitch(isOn: true);
-        else
-            UpdateView();
     }
 
     public void OnChangeMultiplierClicked()
@@ -154,11 +163,14 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     private string GetMultiplierInfoText(int multiplier, int unlockEnergy, int levelIncrease)
     {
-        if (multiplier != 1)
-        {
-            var effectText = GetLocalizedString("key_main_popup_info2", multiplier, levelIncrease);
-            return unlockEnergy > 0 ? effectText + "\n" + GetLocalizedString("key_main_popup_info3", unlockEnergy) : effectText;
-        }
+        if (multiplier == 1)
+            return GetInfoTextWithoutMultiplier();
+        var effectText = GetLocalizedString("key_main_popup_info2", multiplier, levelIncrease);
+        return unlockEnergy > 0 ? effectText + "\n" + GetLocalizedString("key_main_popup_info3", unlockEnergy) : effectText;
+    }
+
+    private string GetInfoTextWithoutMultiplier()
+    {
         var lacksEnergyToMultiply = _availableMultipliers.Count == 1;
         var explainedMultiplier = lacksEnergyToMultiply ? FindSmallestUnlockedMultiplier() : null;
         if (explainedMultiplier == null)

@@ -35,12 +35,7 @@ public abstract partial class BoardControllerBase
         item.ItemRuntimeData.PlacementTween = flight
             .Insert(0, item.CreateHopTween(ThrowHeightInCells, airborneSeconds))
             .Insert(airborneSeconds, item.CreateHopTween(BounceHeightInCells, flight.Duration - airborneSeconds))
-            .InsertCallback(airborneSeconds, () =>
-            {
-                item.ItemIcon.PlayLandingSquash(item.DefaultScale);
-                // The item receives input before its bounce ends, so that a fast player can use it immediately.
-                item.SetPointerEnabled(true);
-            })
+            .InsertCallback(airborneSeconds, () => StartBounce(item))
             .OnComplete(() =>
             {
                 item.SetScale(1);
@@ -52,6 +47,13 @@ public abstract partial class BoardControllerBase
                 item.Node.Pivot = new Vector2(0.5f);
                 onFlightEnded?.Invoke();
             });
+    }
+
+    /// <summary>The item receives input before its bounce ends, so that a fast player can use it immediately.</summary>
+    private static void StartBounce(ItemControllerBase item)
+    {
+        item.ItemIcon.PlayLandingSquash(item.DefaultScale);
+        item.SetPointerEnabled(true);
     }
 
     protected static void GlideItemToCell(ItemControllerBase item, DoMove animation, Action onLanded) =>

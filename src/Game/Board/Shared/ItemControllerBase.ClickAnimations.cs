@@ -47,15 +47,21 @@ public abstract partial class ItemControllerBase
         KillTween(ref data.ClickTween);
         ItemIcon.KillAnimations();
 
+        var clickTween = CreateClickTween();
+        data.ClickDownLock = true;
+        data.ClickTween = clickTween.OnKill(() => data.ClickDownLock = false);
+        JellyView?.Wobble();
+    }
+
+    private Sequence CreateClickTween()
+    {
         // The bubble is animated together with its item.
         var animatedNode = Entity.IsBubbled ? Node : IconNode;
         var restScale = Entity.IsBubbled ? 1 : DefaultScale;
         var clickTween = Tween.CreateSequence(Node);
         foreach (var (step, factor) in ClickAnimationScales)
             clickTween.Append(ClickLoop.FindStepByKey<DoScale>(step)!.StartWithScale(animatedNode, target: default, restScale * factor));
-        data.ClickDownLock = true;
-        data.ClickTween = clickTween.OnKill(() => data.ClickDownLock = false);
-        JellyView?.Wobble();
+        return clickTween;
     }
 
     /// <summary>Plays a pulse animation on a spawner that can give an item, to invite the player to tap it.</summary>
@@ -66,25 +72,26 @@ public abstract partial class ItemControllerBase
             return;
         if (data.ClickDownLock || data.SpawnLock || data.DragLock)
             return;
-        var canSpawn = Data switch
+        if (!IsSpawnerReady() || GetCell().CellEntity.IsLocked)
+            return;
+        data.IsSpawnerHintPlaying = true;
+        data.SpawnerHintTween = SpawnerHintLoop.StartAnimation(IconNode).OnKill(() => OnSpawnerHintEnded(data));
+    }
+
+    private bool IsSpawnerReady() =>
+        Data switch
         {
             TapSpawnerBoardItem => Entity.SpawnerState != SpawnerState.NO_CAPACITY,
             ChestBoardItem => Entity.ChestState == ChestState.CHARGED,
             _ => Data is PerishableSpawnerBoardItem,
         };
-        if (!canSpawn || GetCell().CellEntity.IsLocked)
-            return;
 
-        data.IsSpawnerHintPlaying = true;
-        data.SpawnerHintTween = SpawnerHintLoop
-            .StartAnimation(IconNode)
-            .OnKill(() =>
-            {
-                data.IsSpawnerHintPlaying = false;
-                data.SpawnerHintTween = null;
-                if (IsStillSameItem(data))
-                    ItemIcon.AnimateToScale(DefaultScale);
-            });
+    private void OnSpawnerHintEnded(ItemRuntimeDataBase data)
+    {
+        data.IsSpawnerHintPlaying = false;
+        data.SpawnerHintTween = null;
+        if (IsStillSameItem(data))
+            ItemIcon.AnimateToScale(DefaultScale);
     }
 
     protected virtual void RespondToClick()

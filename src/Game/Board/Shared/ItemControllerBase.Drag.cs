@@ -127,22 +127,16 @@ public abstract partial class ItemControllerBase
         if (candidate.IsMergingPrevented() || !candidate.Data.IsDraggable())
             return false;
         var isSameKind = Entity.HasSameLevelAndSet(candidate.Entity);
-        if (isSameKind)
-        {
-            if (IsSwapWithSameKindForbidden(candidate))
-                return TryMoveToNearestFreeCell();
-            var areUnmergeableChests =
-                Data is ChestBoardItem && !Data.IsMergeable(Entity, candidate.Entity) && !Board.ShouldShowMaxLevelBadge(this);
-            if (areUnmergeableChests)
-                ShowWarning(ItemController.WarningType.CANNOT_MERGE);
-        }
-        else
-        {
-            if (IsSwapWithOtherKindForbidden(candidate, cell))
-                return TryMoveToNearestFreeCell();
-            if (!CanSwapWith(candidate))
-                return false;
-        }
+        var isSwapForbidden = isSameKind ? IsSwapWithSameKindForbidden(candidate) : IsSwapWithOtherKindForbidden(candidate, cell);
+        if (isSwapForbidden)
+            return TryMoveToNearestFreeCell();
+        if (!isSameKind && !CanSwapWith(candidate))
+            return false;
+
+        var areUnmergeableChests =
+            isSameKind && Data is ChestBoardItem && !Data.IsMergeable(Entity, candidate.Entity) && !Board.ShouldShowMaxLevelBadge(this);
+        if (areUnmergeableChests)
+            ShowWarning(ItemController.WarningType.CANNOT_MERGE);
         Board.SwapItems(this, candidate);
         return true;
     }

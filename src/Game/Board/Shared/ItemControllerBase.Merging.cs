@@ -74,21 +74,16 @@ public abstract partial class ItemControllerBase
         LockForMerge(targetItem);
         targetItem.SetPointerEnabled(false);
         SetSorting(new LayerAndOrder(Sorting.LayerName, -1));
-        AnimateAndMerge(targetItem, mergedItemData).FireAndForget();
+        AnimateAndMergeThenUnlock(targetItem, mergedItemData).FireAndForget();
     }
 
-    private async Task AnimateAndMerge(ItemControllerBase targetItem, BoardItemData mergedItemData)
+    private async Task AnimateAndMergeThenUnlock(ItemControllerBase targetItem, BoardItemData mergedItemData)
     {
         var ownData = ItemRuntimeData;
         var targetData = targetItem.ItemRuntimeData;
         try
         {
-            _ = RunningAnimations
-                .CreateSequence()
-                .Join(MergeDisappearAnimation.StartSingleStep(Node))
-                .Join(MergeMoveAnimation.CreateTween(Node, targetItem.GetCell().Node.WorldPosition));
-            if (!targetItem.Entity.IsJelly)
-                _ = targetItem.RunningAnimations.CreateSequence().Join(MergeDisappearAnimation.StartSingleStep(targetItem.Node));
+            StartDisappearAnimations(targetItem);
             await Async.Delay(MergeDisappearAnimation.Duration * DisappearFractionBeforeMerge, DestroyToken);
             var areBothOnBoard = IsStillSameItem(ownData) && targetItem.IsStillSameItem(targetData);
             if (areBothOnBoard && !ownData.IsFlyingToTask && !targetData.IsFlyingToTask)
@@ -100,6 +95,16 @@ public abstract partial class ItemControllerBase
             targetItem.UnlockAfterMerge(targetData);
             UnlockAfterMerge(ownData);
         }
+    }
+
+    private void StartDisappearAnimations(ItemControllerBase targetItem)
+    {
+        _ = RunningAnimations
+            .CreateSequence()
+            .Join(MergeDisappearAnimation.StartSingleStep(Node))
+            .Join(MergeMoveAnimation.CreateTween(Node, targetItem.GetCell().Node.WorldPosition));
+        if (!targetItem.Entity.IsJelly)
+            _ = targetItem.RunningAnimations.CreateSequence().Join(MergeDisappearAnimation.StartSingleStep(targetItem.Node));
     }
 
     private void UnlockAfterMerge(ItemRuntimeDataBase data)

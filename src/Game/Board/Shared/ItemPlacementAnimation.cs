@@ -23,11 +23,7 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
 
         // All flights share these animation steps. Their values can be changed for each flight, because a flight reads them when it starts.
         var flight = board.SpawnFlightLoop;
-        var grow = flight.FindStepByKey<AnimationStep>("scale1")!;
-        grow.Duration = duration / 2;
-        var shrink = flight.FindStepByKey<AnimationStep>("scale2")!;
-        shrink.Duration = duration / 2;
-        shrink.Delay = duration / 2;
+        SetScaleDuration(flight, duration);
         var arc = flight.FindStepByKey<DoProjectileMotion>("projectile")!;
         arc.Duration = duration;
         arc.startPosition = from;
@@ -44,5 +40,15 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
                 loops.StartAnimationTowards(flight, item.Node, landing)?.OnComplete(item.ItemParticleController.CreatePlacementParticle)
             )
             .Join(loops.StartAnimationTowards(slide, item.Node, to));
+    }
+
+    /// <summary>The item grows in the first half of the flight, and shrinks in the second half.</summary>
+    private static void SetScaleDuration(AnimationLoop flight, float flightDuration)
+    {
+        var grow = flight.FindStepByKey<AnimationStep>("scale1")!;
+        grow.Duration = flightDuration / 2;
+        var shrink = flight.FindStepByKey<AnimationStep>("scale2")!;
+        shrink.Duration = flightDuration / 2;
+        shrink.Delay = flightDuration / 2;
     }
 }

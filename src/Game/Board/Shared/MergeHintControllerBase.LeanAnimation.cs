@@ -56,8 +56,23 @@ public abstract partial class MergeHintControllerBase
         // An item with marks moves together with its marks. An item in jelly moves inside the jelly.
         var isInJelly = item.Entity.IsJelly;
         var movesWithMarks = (item.IsSpawner() && !isInJelly) || item.Board.ShouldShowMaxLevelBadge(item);
+        var lean = CreateLeaningItem(item, movesWithMarks);
+        var offset = direction * (isInJelly ? JellyLeanDistance : DefaultLeanDistance);
+        var leanScale =
+            movesWithMarks ? SpawnerLeanScale
+            : isInJelly ? JellyLeanScale
+            : DefaultLeanScale;
+
+        _leaningItems.Add(lean);
+        lean.Data.IsMergeHintPlaying = true;
+        item.SetMergeHintSorting(isInFront ? SortingLayerManager.MergeHintFrontOrderOffset : SortingLayerManager.MergeHintBackOrderOffset);
+        lean.Data.MergeHintTween = AnimateLeaning(lean, offset, leanScale);
+    }
+
+    private static LeaningItem CreateLeaningItem(ItemControllerBase item, bool movesWithMarks)
+    {
         var animatedNode = movesWithMarks ? item.Node : item.IconNode;
-        var lean = new LeaningItem(
+        return new LeaningItem(
             item,
             item.ItemRuntimeData,
             animatedNode,
@@ -65,24 +80,20 @@ public abstract partial class MergeHintControllerBase
             DefaultScale: movesWithMarks ? 1 : item.DefaultScale,
             item.Sorting.SortingOrder
         );
-        var offset = direction * (isInJelly ? JellyLeanDistance : DefaultLeanDistance);
-        var leanScale =
-            movesWithMarks ? SpawnerLeanScale
-            : isInJelly ? JellyLeanScale
-            : DefaultLeanScale;
+    }
+
+    private Tween AnimateLeaning(LeaningItem lean, Vector2 offset, float leanScale)
+    {
         var forwardAndBackMoveCount = 2 * LeansPerHint;
-        _leaningItems.Add(lean);
-        lean.Data.IsMergeHintPlaying = true;
-        item.SetMergeHintSorting(isInFront ? SortingLayerManager.MergeHintFrontOrderOffset : SortingLayerManager.MergeHintBackOrderOffset);
-        lean.Data.MergeHintTween = Tween
+        return Tween
             .AnimateProgress(
                 LeanSeconds,
                 progress =>
                 {
-                    animatedNode.Position = lean.PositionBeforeLeaning + offset * progress;
-                    animatedNode.SetScale(lean.DefaultScale * float.Lerp(1, leanScale, progress));
+                    lean.AnimatedNode.Position = lean.PositionBeforeLeaning + offset * progress;
+                    lean.AnimatedNode.SetScale(lean.DefaultScale * float.Lerp(1, leanScale, progress));
                 },
-                item.Node
+                lean.Item.Node
             )
             .SetEase(Ease.InOutSine)
             .SetLoops(forwardAndBackMoveCount, yoyo: true)

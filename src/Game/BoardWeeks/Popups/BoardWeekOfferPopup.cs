@@ -42,6 +42,16 @@ public sealed class BoardWeekOfferPopup : OfferPopup
         LogManager.Log("BoardEventOfferPopup initialized");
         _purchaseReason = purchaseReason;
         _eventEndMs = weekConfig.GetEventEndUnixMs();
+        ShowRemainingPackCount(weekConfig, eventEntity);
+        BundleView.ReceivingBoard = CurrentGame.ShownBoardData;
+        ShowPackage(package);
+        TitleText!.Text = BundleView.ReceivingBoard.EventData!.GetText("key_board_event_offer_popup");
+        if (BundleView.ReceivingBoard.BoardConfigurableUIData?.OfferPopupMainImage is { } picture)
+            BundleView.Image?.Sprite = picture;
+    }
+
+    private void ShowRemainingPackCount(BoardWeekConfig weekConfig, BoardWeekEntity eventEntity)
+    {
         var isPackCountShown = weekConfig.OfferMaxPurchase <= MaxShownPackCount;
         if (isPackCountShown)
             _remainingPackCount = weekConfig.OfferMaxPurchase - eventEntity.GetPurchasedPackageCount();
@@ -51,10 +61,5 @@ public sealed class BoardWeekOfferPopup : OfferPopup
             "key_packs_left_smart",
             _remainingPackCount
         );
-        BundleView.ReceivingBoard = CurrentGame.ShownBoardData;
-        ShowPackage(package);
-        TitleText!.Text = BundleView.ReceivingBoard.EventData!.GetText("key_board_event_offer_popup");
-        if (BundleView.ReceivingBoard.BoardConfigurableUIData?.OfferPopupMainImage is { } picture)
-            BundleView.Image?.Sprite = picture;
     }
 }

@@ -69,14 +69,22 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             Close();
             return;
         }
+        ShowWeek(week, eventData);
+        ReportEventClick();
+        if (_popupState == PopupState.Running)
+            RequestPendingTutorialStep();
+    }
+
+    private void ShowWeek(BoardWeekConfig week, BoardWeekThemeData eventTheme)
+    {
         _weekConfig = week;
-        ShowEventTexts(CurrentGame.Player!.FindBoardWeekEntity(week.Index)!, eventData);
+        ShowEventTexts(CurrentGame.Player!.FindBoardWeekEntity(week.Index)!, eventTheme);
         week.Levels.GetHighestLevelRow().ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
         UpdatePopupState();
-        ReportEventClick();
+    }
 
-        if (_popupState != PopupState.Running)
-            return;
+    private void RequestPendingTutorialStep()
+    {
         if (Tutorials.IsStepPending(TutorialStepId.BoardEventInfo))
             Tutorials.RequestStep(TutorialStepId.BoardEventInfo, InfoButton);
         else if (Tutorials.IsStepPending(TutorialStepId.BoardEventPlay))

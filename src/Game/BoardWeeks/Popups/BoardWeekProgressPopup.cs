@@ -41,16 +41,20 @@ public class BoardWeekProgressPopup : BasePopup
         var boardData = CurrentGame.ShownBoardData;
         _boardWeekEntity = CurrentGame.Player!.FindBoardWeekEntity(configItem.Index)!;
         _eventTag = configItem.EventTag;
-        var eventData = boardData.EventData!;
-        var levels = configItem.Levels.LevelItems;
-        TitleText!.Text = eventData.GetText("key_event_name");
-        EventDescriptionText.Text = eventData.GetText("popup_progress_desc").Replace("[0]", $"{configItem.EventLevel}");
-        GrandPrizeText.Text = eventData.GetText("key_grand_prize");
+        ShowTextsAndGrandPrize(configItem, boardData.EventData!);
+
+        var currentRow = CreateLevelRows(configItem.Levels.LevelItems, boardData);
+        ScrollToLevel(currentRow).FireAndForget();
+    }
+
+    private void ShowTextsAndGrandPrize(BoardWeekConfig weekConfig, BoardWeekThemeData eventTheme)
+    {
+        var levels = weekConfig.Levels.LevelItems;
+        TitleText!.Text = eventTheme.GetText("key_event_name");
+        EventDescriptionText.Text = eventTheme.GetText("popup_progress_desc").Replace("[0]", $"{weekConfig.EventLevel}");
+        GrandPrizeText.Text = eventTheme.GetText("key_grand_prize");
         GrandPrizeLevelText.Text = $"{levels.Count}";
         levels[^1].ShowLevelRewards(RewardParent, CurrentGame.MainBoardData);
-
-        var currentRow = CreateLevelRows(levels, boardData);
-        ScrollToLevel(currentRow).FireAndForget();
     }
 
     /// <summary>
@@ -144,10 +148,14 @@ public class BoardWeekLevelRow : Component
             Rail.Color = CompletedRailColor;
         else
             levelRow.ShowLevelRewards(RewardParent, boardData);
-        if (!isCurrent)
-            return;
-        EventPointIcon.Sprite = eventData.EventPoint;
-        ProgressBar.Initialize(levelRow.TotalXP, eventEntity.Progress);
+        if (isCurrent)
+            ShowProgress(levelRow.TotalXP, eventEntity.Progress, eventData.EventPoint);
+    }
+
+    private void ShowProgress(int neededPoints, int points, Sprite? pointIcon)
+    {
+        EventPointIcon.Sprite = pointIcon;
+        ProgressBar.Initialize(neededPoints, points);
         ProgressBar.UpdateProgressText();
     }
 }

@@ -86,14 +86,8 @@ public static class CalendarChestRewardPicker
 
     private static WeightedValue PickAnotherKind(List<WeightedValue> kinds, List<WeightedValue> pickedKinds)
     {
-        // If the probabilities add up to less than 1, the last kind in the list gets the rest. After this kind was picked, no other kind
-        // may get the rest. So the roll is then limited to the sum of the probabilities up to the last unpicked kind.
         var lastUnpickedIndex = kinds.FindLastIndex(kind => !pickedKinds.Contains(kind));
-        var isLastKindPicked = lastUnpickedIndex < kinds.Count - 1;
-        var chanceUpToLastUnpicked = kinds.Take(lastUnpickedIndex + 1).Sum(kind => kind.Percentage);
-        var highestRoll = isLastKindPicked ? Math.Min(1, chanceUpToLastUnpicked) : 1;
-        var roll = highestRoll * Rng.NextFloat;
-
+        var roll = GetHighestRoll(kinds, lastUnpickedIndex) * Rng.NextFloat;
         float sum = 0;
         foreach (var kind in kinds.Take(lastUnpickedIndex))
         {
@@ -102,6 +96,16 @@ public static class CalendarChestRewardPicker
                 return kind;
         }
         return kinds[lastUnpickedIndex];
+    }
+
+    /// <summary>
+    /// If the probabilities add up to less than 1, the last kind in the list gets the rest. After this kind was picked, no other kind may
+    /// get the rest. So the roll is then limited to the sum of the probabilities up to the last unpicked kind.
+    /// </summary>
+    private static float GetHighestRoll(List<WeightedValue> kinds, int lastUnpickedIndex)
+    {
+        var isLastKindPicked = lastUnpickedIndex < kinds.Count - 1;
+        return isLastKindPicked ? Math.Min(1, kinds.Take(lastUnpickedIndex + 1).Sum(kind => kind.Percentage)) : 1;
     }
 
     private static IEnumerable<long> GetTableValues(List<WeightedValueTable> tables, ProbabilityTable table) =>

@@ -46,11 +46,16 @@ public sealed class CalendarDayCell : Component
         if (isClaimed)
             RewardView?.ShowReward(day.GetValidRewards().LastOrDefault());
 
+        StopGiftPulse();
+        if (status == CalendarDayStatus.Claimable)
+            _claimablePulseAnimation = AnimationLoop.GetByName("Pulse").StartAnimation(WrappedGift);
+    }
+
+    private void StopGiftPulse()
+    {
         _claimablePulseAnimation?.Kill();
         WrappedGift.Scale = Vector2.One;
         WrappedGift.Rotation = 0;
-        if (status == CalendarDayStatus.Claimable)
-            _claimablePulseAnimation = AnimationLoop.GetByName("Pulse").StartAnimation(WrappedGift);
     }
 
     public void OnClicked()

@@ -20,12 +20,19 @@ public static class CalendarRewardPopupOpener
         var canDoubleReward = report.IsAdClipAvailable && AdController.Instance?.IsRewardedAdReady() == true;
         var popup = PopupManager.FindActivePopup<RewardPresentationPopup>();
         if (canDoubleReward && popup != null)
-        {
-            var button = ViewFactory.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), popup.Node);
-            button.Initialize(grantedRewards, report);
-            popup.NodeInFrontOfRewards = button.Node;
-        }
+            AddDoubleRewardButton(popup, grantedRewards, report);
         return popupClosedTask;
+    }
+
+    private static void AddDoubleRewardButton(
+        RewardPresentationPopup popup,
+        GrantedRewards grantedRewards,
+        AnalyticsEvents.CalendarRewardClaimed report
+    )
+    {
+        var button = ViewFactory.Create<DoubleCalendarRewardButton>(nameof(DoubleCalendarRewardButton), popup.Node);
+        button.Initialize(grantedRewards, report);
+        popup.NodeInFrontOfRewards = button.Node;
     }
 
     /// <summary>

@@ -37,10 +37,7 @@ public sealed partial class DailyCalendarHandler
     /// <summary>Claims a chest of the track. Its items are not reported.</summary>
     public GrantedRewards ClaimChest(int chestIndex)
     {
-        var chest = ChestsOfCurrentRound[chestIndex];
-        // Older versions could save chests with incomplete reward tables. Such a chest is replaced by a chest from the current config.
-        if (!chest.HasCompleteRewardTables)
-            chest = ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
+        var chest = GetChestWithCompleteRewardTables(chestIndex);
         var grantedRewards = GrantChestContents(CalendarChestRewardPicker.PickRewards(chest.ChestData));
         // Saves the current chests, because the index of the claimed chest refers to this list.
         CalendarSave.ChestEntity.Chests = ChestsOfCurrentRound;
@@ -49,6 +46,15 @@ public sealed partial class DailyCalendarHandler
         ReportChestRewards(grantedRewards.Rewards, chestIndex);
         EventBusRaiser.SavePlayerData();
         return grantedRewards;
+    }
+
+    /// <summary>
+    /// Older versions could save chests with incomplete reward tables. Such a chest is replaced by a chest from the current config.
+    /// </summary>
+    private CheckInCalendarConfig.CalendarChestConfig GetChestWithCompleteRewardTables(int chestIndex)
+    {
+        var chest = ChestsOfCurrentRound[chestIndex];
+        return chest.HasCompleteRewardTables ? chest : ChestsOfNextRound[Math.Min(chestIndex, ChestsOfNextRound.Count - 1)];
     }
 
     private void ReportChestRewards(IEnumerable<RewardEntry> rewards, int chestIndex)

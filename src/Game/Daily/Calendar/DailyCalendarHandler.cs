@@ -83,10 +83,10 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
     {
         var savedStartTime = CalendarSave.CurrentStartTimeSecond;
         var savedProgress = CalendarSave.TotalProgress;
-        bool isOldSave = CalendarSave.ChestEntity.Chests == null;
+        bool hasNoSavedChests = CalendarSave.ChestEntity.Chests == null;
         // Until the first check-in of a round, its chests are replaced by those of the current config.
         bool hasNoCheckInThisRound = savedProgress <= CheckInsBeforeChestRound;
-        if (isOldSave || hasNoCheckInThisRound)
+        if (hasNoSavedChests || hasNoCheckInThisRound)
             StartChestRound(CheckInsBeforeChestRound);
         bool isNewSave = savedStartTime == 0 && savedProgress == 0;
         if (isNewSave)
@@ -95,8 +95,8 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
         // If the config now contains fewer chests than before, all chests of the round may already be claimed. In that case, the next round
         // starts.
         bool isNewRound = TryStartNextChestRound();
-        bool hasChanged = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
-        if (isOldSave || isNewRound || hasChanged)
+        bool hasNewStartOrProgress = CalendarSave.CurrentStartTimeSecond != savedStartTime || CalendarSave.TotalProgress != savedProgress;
+        if (hasNoSavedChests || isNewRound || hasNewStartOrProgress)
             EventBusRaiser.SavePlayerData();
     }
 

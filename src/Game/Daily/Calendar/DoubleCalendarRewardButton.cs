@@ -9,16 +9,19 @@ public sealed class DoubleCalendarRewardButton : Component
     {
         Node.SetScale(0);
         AnimationLoop.GetByName("PopIn").StartAnimation(Node).SetDelay(AppearDelaySeconds);
-        Node.GetComponent<Button>()!.Clicked += () => AdController.ShowRewardedAdOrWarning(Node, "calendar", () =>
-            {
-                DailyCalendarHandler.GrantDoubledReward(grantedRewards, report);
-                // The popup that contains this button may have closed during the ad.
-                if (!Node.IsAlive())
-                    return;
-                Node.GetOrAddComponent<Group>().BlocksPointer = false;
-                AnimationLoop.HideWithPop(Node);
-                ShowDoubledAmount(grantedRewards.Rewards[0]);
-            });
+        Node.GetComponent<Button>()!.Clicked += () =>
+            AdController.ShowRewardedAdOrWarning(Node, "calendar", () => OnAdWatched(grantedRewards, report));
+    }
+
+    private void OnAdWatched(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report)
+    {
+        DailyCalendarHandler.GrantDoubledReward(grantedRewards, report);
+        // The popup that contains this button may have closed during the ad.
+        if (!Node.IsAlive())
+            return;
+        Node.GetOrAddComponent<Group>().BlocksPointer = false;
+        AnimationLoop.HideWithPop(Node);
+        ShowDoubledAmount(grantedRewards.Rewards[0]);
     }
 
     private void ShowDoubledAmount(RewardEntry reward)

@@ -25,14 +25,7 @@ public sealed partial class ArtStudioPopup
         var lastShownStep = Handler.LastShownStep;
         var unshownRewards = Handler.GetUnshownRewards();
         using (ScreenInput.Block(this))
-        {
-            await Async.Delay(RenovationDelaySeconds, DestroyToken);
-            var firstUnshownStep = Handler.CurrentStepNumber - unshownStepCount;
-            for (var step = firstUnshownStep; step < Handler.CurrentStepNumber && step <= PicturedStepCount; step++)
-                await PlayRenovation(step);
-            if (ShownEventState != EventState.Finished)
-                await PlayHeroineCheer();
-        }
+            await PlayRenovationsAndCheer(unshownStepCount);
 
         // Input is not blocked here, because the player taps to continue.
         await ShowAndQueueRewards(unshownRewards, new() { RibbonColor = RibbonColor.Turquoise, TitleKey = "key_art_studio_prizes" });
@@ -43,6 +36,16 @@ public sealed partial class ArtStudioPopup
                 await PlayStepTrackProgress(lastShownStep);
         }
         Handler.SetPopupAnimationPlaying(false);
+    }
+
+    private async Task PlayRenovationsAndCheer(int unshownStepCount)
+    {
+        await Async.Delay(RenovationDelaySeconds, DestroyToken);
+        var firstUnshownStep = Handler.CurrentStepNumber - unshownStepCount;
+        for (var step = firstUnshownStep; step < Handler.CurrentStepNumber && step <= PicturedStepCount; step++)
+            await PlayRenovation(step);
+        if (ShownEventState != EventState.Finished)
+            await PlayHeroineCheer();
     }
 
     private async Task PlayRenovation(int step)

@@ -36,14 +36,19 @@ public sealed class AlbumCardView : Component
         CardBackPicture.Sprite = Sprite.Get($"cards/back{kind}");
         NamePlate.Color = isMissing ? Color.Parse("#CDB4BF") : Color.Parse(page.Color);
         NameText.Text = album.GetAlbumText($"key_category_{card.CategoryID}_card_{card.ID}");
-        foreach (var (i, star) in Stars.Index())
-        {
-            star.Node.SetActive(i < card.StarCount);
-            star.Sprite = Sprite.Get(isMissing ? "cards/star-empty" : "star");
-        }
+        ShowStars(card.StarCount, isMissing ? "cards/star-empty" : "star");
         NewBadge.SetActive(false);
         DuplicateStars.SetActive(false);
         ShowFront();
+    }
+
+    private void ShowStars(int starCount, string spriteName)
+    {
+        foreach (var (i, star) in Stars.Index())
+        {
+            star.Node.SetActive(i < starCount);
+            star.Sprite = Sprite.Get(spriteName);
+        }
     }
 
     public void ShowFront()
