@@ -71,7 +71,10 @@ internal static class DownloadCheats
             {
                 var isSuccess = await ContentPacks.Download([label]);
                 LogManager.Log($"Addressable Test '{label}' download with {(isSuccess ? "Succeeded" : "Failed")}");
-                downloadedCount++;
+                if (isSuccess)
+                    downloadedCount++;
+                else
+                    failedCount++;
             }
         }
         LogManager.Log("Addressable Test completed!");
