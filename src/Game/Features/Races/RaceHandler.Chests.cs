@@ -24,16 +24,21 @@ public abstract partial class RaceHandler
         Race.EndCurrentSprint();
         // Raised before the next sprint starts, because the report contains the state of the completed sprint.
         EventBus<AnalyticsEvents.RaceSprintCompleted>.Raise(new(ID, rank, sprint));
-        AdvanceByCompletedSteps(1);
-        SavedEvent.Progress = 0;
-        Race.StartSprint();
-        SavedRaceEvent.FirstMainPopupOfSprint = true;
-        SavedRaceEvent.ShowLastMainPopup = false;
+        StartNextSprint();
         var grantedRewards = chest.GrantReward($"{Content.CodeName}_{sprint}_{rank}");
         if (AreAllRewardsClaimed() && IsActive)
             FinishEvent(FeatureEndType.MaxReached);
         SavePlayerData();
         return grantedRewards;
+    }
+
+    private void StartNextSprint()
+    {
+        AdvanceByCompletedSteps(1);
+        SavedEvent.Progress = 0;
+        Race!.StartSprint();
+        SavedRaceEvent.FirstMainPopupOfSprint = true;
+        SavedRaceEvent.ShowLastMainPopup = false;
     }
 
     public override (int Step, int Progress) GetStepProgress() => (CurrentStepNumber, PointsInCurrentStep);

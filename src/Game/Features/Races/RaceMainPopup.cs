@@ -38,21 +38,30 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         var isRaceMissingForTutorial = RaceHandler.Race == null;
         if (isRaceMissingForTutorial)
             RaceHandler.OnTutorialStarted();
-        var race = RaceHandler.Race!;
-        race.AssignChestsToFinishers();
+        RaceHandler.Race!.AssignChestsToFinishers();
+        ShowSprintAsLastSeen(RaceHandler.Race);
+        // Must be read before OnMainPopupOpened, which marks the sprint as seen.
+        var isFirstShowingOfSprint = RaceHandler.IsCurrentSprintUnseen;
+        if (Handler.HasEventStarted)
+            RaceHandler.OnMainPopupOpened();
+        ShowPlayButtonText();
+        PlayRaceAnimation(isFirstShowingOfSprint).FireAndForget();
+    }
+
+    private void ShowSprintAsLastSeen(Race race)
+    {
         RaceSnapshot = new(race, Handler.CurrentStepData!.NeededPoint);
         ShowSprintNumber(Math.Clamp(Handler.CurrentStepNumber, 1, Handler.Steps.Count));
         GoalPointsText.Text = $"{Handler.CurrentStepData.NeededPoint}";
         ShowChests();
         PlaceRacers();
-        // Must be read before OnMainPopupOpened, which marks the sprint as seen.
-        var isFirstShowingOfSprint = RaceHandler.IsCurrentSprintUnseen;
-        if (Handler.HasEventStarted)
-            RaceHandler.OnMainPopupOpened();
+    }
+
+    private void ShowPlayButtonText()
+    {
         var isEventOver = Handler.HasEventStarted && !Handler.IsActive;
         var leadsToBoard = !WillAnotherEventPopupOpen() && !isEventOver;
         PlayButtonText.Text = Localizer.GetText(leadsToBoard ? "key_play" : "key_ok");
-        PlayRaceAnimation(isFirstShowingOfSprint).FireAndForget();
     }
 
     private void ShowChests()
@@ -115,23 +124,29 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
     private async Task OpenChest()
     {
         var rank = RaceSnapshot.Racers[0].Rank;
-        var chestSkin = rank switch
-        {
-            1 => "gold",
-            2 => "silver",
-            _ => "bronze",
-        };
         var grantedRewards = RaceHandler.ClaimChestAndStartNextSprint();
-        _inputBlock?.Dispose();
-        await grantedRewards.ShowAndQueueForFlight(
-            new()
+        UnblockInputForRewardScreen();
+        await grantedRewards.ShowAndQueueForFlight(CreateRewardScreenOptions(rank), DestroyToken);
+        CloseAndFlyRewards();
+    }
+
+    private void UnblockInputForRewardScreen() => _inputBlock?.Dispose();
+
+    private RewardPresentationOptions CreateRewardScreenOptions(int rank) =>
+        new()
+        {
+            ChestFigureName = RaceHandler.Content.Chest,
+            ChestFigureSkin = rank switch
             {
-                ChestFigureName = RaceHandler.Content.Chest,
-                ChestFigureSkin = chestSkin,
-                TitleKey = $"{Handler.GetTextTableName()}/key_rewards_screen_rank_{rank}",
+                1 => "gold",
+                2 => "silver",
+                _ => "bronze",
             },
-            DestroyToken
-        );
+            TitleKey = $"{Handler.GetTextTableName()}/key_rewards_screen_rank_{rank}",
+        };
+
+    private void CloseAndFlyRewards()
+    {
         var goesHome = Handler.EventState == EventState.Finished && CurrentGame.IsBoardShown;
         Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
         Close();

@@ -84,8 +84,11 @@ public sealed class RaceSnapshot
         var playerThenByRank = Racers.OrderByDescending(racer => racer.ID == playerId).ThenBy(racer => racer.Rank).ToList();
         foreach (var (slot, racer) in playerThenByRank.Where(racer => racer.EndPlatformIndex == platformIndex).Index())
             racer.EndSlot = slot;
+        AssignStartSlots(playerThenByRank.FindAll(racer => racer.StartPlatformIndex == platformIndex));
+    }
 
-        var startingHere = playerThenByRank.FindAll(racer => racer.StartPlatformIndex == platformIndex);
+    private void AssignStartSlots(List<RacerSnapshot> startingHere)
+    {
         var staying = startingHere.FindAll(racer => !racer.HasChangedPlatform);
         foreach (var racer in staying)
             racer.StartSlot = racer.EndSlot;

@@ -75,6 +75,14 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         var newMin = MathF.Round(rankFactor * sprintFactor * oldMin, 3);
         var newMax = MathF.Round(rankFactor * sprintFactor * oldMax, 3);
         saved.Randomizer = [newMin, newMax];
+        LogNewSpeedRange(previousPlayerRank, rankFactor, sprintFactor, oldMin, oldMax);
+    }
+
+    private void LogNewSpeedRange(int previousPlayerRank, float rankFactor, float sprintFactor, float oldMin, float oldMax)
+    {
+        var limits = config.BotLimitMultiplierRange;
+        var newMin = saved.Randomizer[0];
+        var newMax = saved.Randomizer[1];
         RaceTesterLog.AddLogEntry(ID, "Adjust Difficulty", () =>
             [
                 $"-Bot Limit Range: [{limits[0]}][{limits[1]}]",
@@ -112,6 +120,11 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         var uncappedProgress = before + step;
         saved.Progress = Math.Min(limit, uncappedProgress);
         if (uncappedProgress >= limit)
+            LogLimitReached();
+        else
+            LogAdvance();
+
+        void LogLimitReached() =>
             RaceTesterLog.AddLogEntry(ID, "Update Bot On Limit", () =>
                 [
                     "-(old_progress >= bot_limit) => result",
@@ -120,7 +133,8 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
                     $"-Max({limit}, {uncappedProgress}) => {saved.Progress}",
                 ]
             );
-        else
+
+        void LogAdvance() =>
             RaceTesterLog.AddLogEntry(ID, "Update Bot Normal", () =>
                 [
                     "-(old_progress >= bot_limit) => result",
@@ -171,17 +185,20 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         var roll = Rng.NextFloat;
         var isZero = roll < randomizerConfig.BecomeZeroPossibility;
         var speedFactor = isZero ? 0 : pickedFactor;
-        RaceTesterLog.AddLogEntry(ID, "Get Randomizer Value", () =>
-            [
-                $"-Threshold in range: [{randomizerConfig.ThresholdRange[0]}][{randomizerConfig.ThresholdRange[1]}]",
-                $"-Random Randomizer: {pickedFactor} in range [{slowest}][{fastest}]",
-                $"-Roll Random Value for Zero probability: {roll * 100}",
-                $"-random_become_zero < become_zero_possibility => : {isZero}",
-                $"-{roll * 100} < {randomizerConfig.BecomeZeroPossibility * 100} => {isZero}",
-                $"-Randomizer Value (a) => {speedFactor}",
-            ]
-        );
+        LogPickedFactor();
         return speedFactor;
+
+        void LogPickedFactor() =>
+            RaceTesterLog.AddLogEntry(ID, "Get Randomizer Value", () =>
+                [
+                    $"-Threshold in range: [{randomizerConfig.ThresholdRange[0]}][{randomizerConfig.ThresholdRange[1]}]",
+                    $"-Random Randomizer: {pickedFactor} in range [{slowest}][{fastest}]",
+                    $"-Roll Random Value for Zero probability: {roll * 100}",
+                    $"-random_become_zero < become_zero_possibility => : {isZero}",
+                    $"-{roll * 100} < {randomizerConfig.BecomeZeroPossibility * 100} => {isZero}",
+                    $"-Randomizer Value (a) => {speedFactor}",
+                ]
+            );
 
         float ClampToThresholdRange(float end) =>
             Math.Min(randomizerConfig.ThresholdRange[1], Math.Max(end, randomizerConfig.ThresholdRange[0]));

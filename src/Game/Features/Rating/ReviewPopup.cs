@@ -42,6 +42,11 @@ public sealed class ReviewPopup : BasePopup
         ThanksText.Text = Localizer.GetText($"key_review_thanks_{starCount}");
         DoneButton.SetActive(true);
         StoreButton.SetActive(BuildConfig.Instance.ReviewUrl != "");
+        ShowLitStars(starCount);
+    }
+
+    private void ShowLitStars(int starCount)
+    {
         const float secondsBetweenStars = 0.07f;
         foreach (var (index, litStar) in LitStars.Index())
         {

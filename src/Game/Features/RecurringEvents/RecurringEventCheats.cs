@@ -16,30 +16,32 @@ public static class RecurringEventCheats
     [Cheat("Moves the current run of an event in time, or starts its next run")]
     public static void SetEventTime(int eventID, EventPhase moment)
     {
-        const long Minute = FeatureCalendar.MsPerMinute,
-            Week = FeatureCalendar.MsPerWeek;
         var keepsStart = moment is EventPhase.LastMinute or EventPhase.End;
         var handler = keepsStart ? FindEventHandlerWithSave(eventID) : FindEventHandler(eventID);
         var config = handler.Config;
+        (config.TeaserStartTime, config.StartTime, config.EndTime) = GetEventTimesForPhase(moment, config);
+        if (keepsStart)
+        {
+            // The save has its own copy of the end time, which is shown to the player.
+            handler.SavedEvent.EndUnix = config.EndTime;
+            handler.UpdateFeature();
+        }
+        else
+            handler.ReinitializeAfterEventTimesChanged();
+    }
+
+    private static (long Teaser, long Start, long End) GetEventTimesForPhase(EventPhase moment, RecurringEventConfigItem config)
+    {
+        const long Minute = FeatureCalendar.MsPerMinute,
+            Week = FeatureCalendar.MsPerWeek;
         var now = DateUtils.GetCurrentUnixMilliseconds();
-        var (teaser, start, end) = moment switch
+        return moment switch
         {
             EventPhase.Teaser => (now, now + 60 * Minute, now + Week),
             EventPhase.Start => (now, now, now + Week),
             EventPhase.LastMinute => (config.TeaserStartTime, config.StartTime, now + Minute),
             _ => (config.TeaserStartTime, config.StartTime, now - 1),
         };
-        config.TeaserStartTime = teaser;
-        config.StartTime = start;
-        config.EndTime = end;
-        if (keepsStart)
-        {
-            // The save has its own copy of the end time, which is shown to the player.
-            handler.SavedEvent.EndUnix = end;
-            handler.UpdateFeature();
-        }
-        else
-            handler.ReinitializeAfterEventTimesChanged();
     }
 
     [Cheat("Adds points to an active event")]

@@ -42,12 +42,14 @@ public partial class RushHandler : ITravelEventHandler
         var currentPosition = new TravelEventPosition(CurrentStepNumber, PointsInCurrentStep);
         var isCacheValid = _claimableRewardCountCache.LastSeen == lastSeenPosition && _claimableRewardCountCache.Current == currentPosition;
         if (!isCacheValid)
-        {
-            var (stepAfterClaims, milesAfterClaims) = GetProgressAfterClaimingAll();
-            var rewardCount = Road.GetRewardsBetween(lastSeenPosition, new(stepAfterClaims, milesAfterClaims)).Count();
-            _claimableRewardCountCache = (lastSeenPosition, currentPosition, rewardCount);
-        }
+            _claimableRewardCountCache = (lastSeenPosition, currentPosition, CountRewardsAfter(lastSeenPosition));
         return _claimableRewardCountCache.RewardCount;
+    }
+
+    private int CountRewardsAfter(TravelEventPosition lastSeenPosition)
+    {
+        var (stepAfterClaims, milesAfterClaims) = GetProgressAfterClaimingAll();
+        return Road.GetRewardsBetween(lastSeenPosition, new(stepAfterClaims, milesAfterClaims)).Count();
     }
 
     /// <summary>

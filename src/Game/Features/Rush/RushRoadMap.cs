@@ -71,7 +71,7 @@ public sealed class RushMapRewardView : Component
         StepEndRewardCasePicture.Node.SetActive(reward.SmallReward == null);
         if (isLast)
             StepEndRewardCasePicture.Sprite = CaseSpriteAtRoadEnd ?? StepEndRewardCasePicture.Sprite;
-        if (reward.SmallReward.GetValidRewards() is [var first, ..])
+        if (reward.SmallReward is { } smallReward && smallReward.GetValidRewards() is [var first, ..])
         {
             new[] { first with { AmountText = "" } }.CreateRewardViews(SmallRewardNode);
             AmountText.Text = $"+{first.Amount}";

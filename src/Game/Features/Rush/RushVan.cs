@@ -54,6 +54,11 @@ public sealed class RushVan : Component
         var hasRoadTurned = _isFacingLeft ? direction.X > MinDirectionXToTurnAround : direction.X < -MinDirectionXToTurnAround;
         if (hasRoadTurned)
             TurnAround();
+        TiltAlongRoad(direction, isSmooth);
+    }
+
+    private void TiltAlongRoad(Vector2 direction, bool isSmooth)
+    {
         var slope = MathF.Atan2(direction.Y, Math.Abs(direction.X)) / Maths.DegreesToRadians;
         var angle = Math.Clamp(slope, -MaxTiltDegrees, MaxTiltDegrees) * (_isFacingLeft ? -1 : 1);
         var tiltFraction = Math.Min(1, TiltSpeed * Time.DeltaSeconds);

@@ -27,21 +27,31 @@ public partial class PiggyBankEntity
         if (gems > room)
         {
             FillUpSafe(room);
-            var hasGemsToShow = WaitingPiggyBankGems > 0;
-            if (hasGemsToShow)
-                ShowPiggyOnStart = true;
-            else if (keepsOverflow)
-                NextLevelPiggyBankGems += gems;
+            ShowOrKeepOverflow(gems, keepsOverflow);
             return;
         }
 
         WaitingPiggyBankGems += gems;
         PiggyBankTotalGemCount += gems;
+        UpdateFillState(config);
+        PiggyBankLastTaskId++;
+    }
+
+    private void ShowOrKeepOverflow(int gems, bool keepsOverflow)
+    {
+        var hasGemsToShow = WaitingPiggyBankGems > 0;
+        if (hasGemsToShow)
+            ShowPiggyOnStart = true;
+        else if (keepsOverflow)
+            NextLevelPiggyBankGems += gems;
+    }
+
+    private void UpdateFillState(SafeRules config)
+    {
         if (PiggyBankLevel == FillingState && PiggyBankTotalGemCount >= config.GetMinGemsBeforePurchase(this))
             SetSafeFillState(BuyableState);
         else if (PiggyBankLevel == BuyableState && PiggyBankTotalGemCount >= config.GetMaxGems(this))
             SetSafeFillState(FullState);
-        PiggyBankLastTaskId++;
     }
 
     private void FillUpSafe(int missingGems)

@@ -41,6 +41,11 @@ public sealed class SafeIcon : BaseHomeIcon, IAnimatedHomeIcon
         if (state == _shownFillStateAndNumber)
             return;
         _shownFillStateAndNumber = state;
+        ShowFillState(isFull, gems, remainingMs);
+    }
+
+    private void ShowFillState(bool isFull, int gems, long? remainingMs)
+    {
         if (!isFull)
             GemCountOrCountdownText.Text = $"{gems}";
         else if (remainingMs != null)

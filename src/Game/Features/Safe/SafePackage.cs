@@ -24,17 +24,22 @@ public sealed class SafePackage : ShopBasePackage
     {
         var safe = player.User.PiggyBankEntity;
         EventBus<AnalyticsEvents.SafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
-        // If the safe was emptied before the purchase was confirmed, the granted gems are no longer in it and must not be subtracted. This
-        // happens if the offer has ended or the safe was bought twice. Older pending purchases don't contain the number of the safe, so the
-        // gems in it are checked as well.
-        bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
-        bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedContents.Gems;
-        int gainedSincePurchase = safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedContents.Gems : 0);
+        int gainedSincePurchase = CountGemsGainedSincePurchase(safe, pendingPurchase, grantedContents.Gems);
         safe.EmptyAndEnlargeSafe(SafeHandler.SafeRules.MinMaxGems.Count);
         player.RunOut?.Safe = null;
         if (gainedSincePurchase > 0)
             safe.AddGemsToSafe(SafeHandler.SafeRules, gainedSincePurchase, keepsOverflow: false);
         PopupManager.RemoveFromQueue<IReopensAfterShop>();
+    }
+
+    private static int CountGemsGainedSincePurchase(PiggyBankEntity safe, PendingPurchase pendingPurchase, int grantedGems)
+    {
+        // If the safe was emptied before the purchase was confirmed, the granted gems are no longer in it and must not be subtracted. This
+        // happens if the offer has ended or the safe was bought twice. Older pending purchases don't contain the number of the safe, so the
+        // gems in it are checked as well.
+        bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
+        bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedGems;
+        return safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedGems : 0);
     }
 }
 

@@ -58,12 +58,17 @@ public sealed class SafePopup : BasePopup
         _package = package;
         ReportedDetail = package.GetProductId();
         PurchaseButton.SetPackage(OnPurchaseClicked, package, skipStoreCheck: true);
-        SavedSafe.SeenPiggyBankInfoPopupBefore = true;
-        SavedSafe.ShowPiggyOnStart = false;
-        SavedSafe.PiggyBankMainLevelLateUpdated = SavedSafe.PiggyBankMainLevel;
+        MarkSafeAsSeen();
         UpdateOfferEndTime();
         UpdateSafePopup(isOpening: true);
         EventBusRaiser.SavePlayerData();
+    }
+
+    private static void MarkSafeAsSeen()
+    {
+        SavedSafe.SeenPiggyBankInfoPopupBefore = true;
+        SavedSafe.ShowPiggyOnStart = false;
+        SavedSafe.PiggyBankMainLevelLateUpdated = SavedSafe.PiggyBankMainLevel;
     }
 
     public void OnInfoButtonClicked() => PopupManager.Open<SafeInfoPopup>(popup => popup.Initialize());
@@ -124,6 +129,11 @@ public sealed class SafePopup : BasePopup
         if (_shownGemCountAndFillState == (total, SavedSafe.PiggyBankMainLevel))
             return;
         _shownGemCountAndFillState = (total, SavedSafe.PiggyBankMainLevel);
+        ShowGemsAndFillState(total, isOpening);
+    }
+
+    private void ShowGemsAndFillState(int total, bool isOpening)
+    {
         int min = SafeRules.GetMinGemsBeforePurchase(SavedSafe);
         int max = SafeRules.GetMaxGems(SavedSafe);
         int fillState = GetFillState(total, min, max);

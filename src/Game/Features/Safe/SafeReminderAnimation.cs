@@ -26,14 +26,19 @@ public sealed class SafeReminderAnimation : Component
         _ = Node.ScaleTo(LandingScale, JumpSeconds).SetEase(Ease.InQuad);
         await Node.Jump(target.WorldPosition, JumpHeight, 1, JumpSeconds).WaitForEnd(DestroyToken);
 
+        PlayLandingEffects(target);
+        EventBusRaiser.RequestRewardsAreaUpdate();
+        EventBusRaiser.SavePlayerData();
+        Node.Destroy();
+    }
+
+    private static void PlayLandingEffects(Node target)
+    {
         SoundEffects.Play(SoundController.Sounds.ChestPlace);
         VisualEffects.Play("HitBurst", target.WorldPosition);
         _ = target
             .ScaleTo(TargetPressedScale, TargetPressSeconds)
             .SetEase(Ease.OutQuad)
             .OnComplete(() => target.ScaleTo(1, TargetPressSeconds));
-        EventBusRaiser.RequestRewardsAreaUpdate();
-        EventBusRaiser.SavePlayerData();
-        Node.Destroy();
     }
 }

@@ -33,7 +33,11 @@ public static class CalendarOfferScheduler
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
         AdjustDateNightOffersToVariant(list, FeatureCalendar.FindScheduledRecurringEvent(calendar, FeatureIDs.DateNight, now));
+        RemoveMiniBoardOffersOfOtherVariant(list);
+    }
 
+    private static void RemoveMiniBoardOffersOfOtherVariant(List<SpecialOfferConfig> offers)
+    {
         var otherVariantLabel = GetPlayerVariant(CustomUserAttributes.MiniBoardVariant) switch
         {
             1 => "game",
@@ -42,7 +46,7 @@ public static class CalendarOfferScheduler
         };
         if (otherVariantLabel == null)
             return;
-        list.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherVariantLabel) == true);
+        offers.RemoveAll(offer => offer.FeatureID == MiniBoardFeatureId && offer.ContentLabel?.Contains(otherVariantLabel) == true);
     }
 
     // Keeps only the Date Night offers that fit the player's variant of the event. In variants with the card collection, these are the

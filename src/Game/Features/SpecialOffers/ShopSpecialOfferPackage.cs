@@ -35,9 +35,8 @@ public sealed partial class ShopSpecialOfferPackage : ShopBasePackage
                 new(recurringEvent.ID, contents.EventCurrency, currency.GetEventCurrencySprite())
             );
             currency.AddEventCurrency(contents.EventCurrency, reason);
-            return;
         }
-        if (recurringEvent is IFeatureWithPurchasedItems itemHandler)
+        else if (recurringEvent is IFeatureWithPurchasedItems itemHandler)
             NotifyOfGrantedEventItems(contents, recurringEvent.ID, itemHandler);
     }
 

@@ -74,17 +74,23 @@ public sealed partial class SpecialOfferHandler
             if (!savedOffer.IsGiftClaimable(package))
                 continue;
             savedOffer.PackageClaimed[package] = true;
-            var gift = offer is null ? savedOffer.FindSavedGift(package) : savedOffer.GetPackageContents(offer, package);
-            if (gift == null)
-                continue;
-            var reason = offer?.GetReportedGiftReason(package) ?? $"purchase_{savedOffer.OfferID}";
-            grantedGifts.Add(GrantGift(gift, reason));
+            if (TryGrantGift(savedOffer, offer, package) is { } grantedGift)
+                grantedGifts.Add(grantedGift);
         }
 
         GrantedRewards
             .CombineGrantedRewards(grantedGifts)
             .ShowWhenPlayerIsIdle(new() { TitleKey = "key_offer_gifts_arrive" })
             .FireAndForget();
+    }
+
+    private static GrantedRewards? TryGrantGift(SpecialOfferEntity savedOffer, SpecialOfferConfig? offer, int package)
+    {
+        var gift = offer is null ? savedOffer.FindSavedGift(package) : savedOffer.GetPackageContents(offer, package);
+        if (gift == null)
+            return null;
+        var reason = offer?.GetReportedGiftReason(package) ?? $"purchase_{savedOffer.OfferID}";
+        return GrantGift(gift, reason);
     }
 
     internal static GrantedRewards GrantGift(PackageContents gift, string reason)

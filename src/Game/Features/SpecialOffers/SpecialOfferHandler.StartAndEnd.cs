@@ -80,12 +80,7 @@ public sealed partial class SpecialOfferHandler
     {
         if (savedOffer.Type != offer.Type)
         {
-            // If something was already bought, the offer ends instead of changing its type.
-            var wasAnythingClaimed = savedOffer.PackageClaimed.Contains(true) || savedOffer.OfferClaimCount > 0;
-            if (wasAnythingClaimed)
-                EndOffer(savedOffer);
-            else
-                savedOffer.SetTypeAndResetPackages(offer);
+            EndOfferOrChangeType(savedOffer, offer);
             return true;
         }
 
@@ -104,6 +99,16 @@ public sealed partial class SpecialOfferHandler
             return false;
         savedOffer.SetTimeWindow(window);
         return true;
+    }
+
+    private static void EndOfferOrChangeType(SpecialOfferEntity savedOffer, SpecialOfferConfig offer)
+    {
+        // If something was already bought, the offer ends instead of changing its type.
+        var wasAnythingClaimed = savedOffer.PackageClaimed.Contains(true) || savedOffer.OfferClaimCount > 0;
+        if (wasAnythingClaimed)
+            EndOffer(savedOffer);
+        else
+            savedOffer.SetTypeAndResetPackages(offer);
     }
 
     private static bool TryEndUnplannedOffer(SpecialOfferEntity savedOffer)

@@ -86,16 +86,21 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
             if (offer == null || offer.Type != savedOffer.Type)
                 continue;
             var isLevelTooLow = player.User.Level < Math.Max(lowestLevel, offer.UnlockLevel);
-            if (isLevelTooLow || !offer.HasPopupAndIconViews())
+            if (isLevelTooLow || !CanShowOffer(offer, savedOffer))
                 continue;
-            var isEventInactive = offer.IsForRecurringEvent() && offer.FindEventHandler() is not { IsActive: true };
-            if (isEventInactive)
-                continue;
-            if (HasEmptyPackage(offer, savedOffer) || activeOffers.Exists(other => IsCompetingOffer(other, offer, savedOffer)))
-                continue;
-            activeOffers.Add(new(offer, savedOffer));
+            var isReplacedByOtherOffer = activeOffers.Exists(other => IsCompetingOffer(other, offer, savedOffer));
+            if (!isReplacedByOtherOffer)
+                activeOffers.Add(new(offer, savedOffer));
         }
         return activeOffers;
+    }
+
+    private static bool CanShowOffer(SpecialOfferConfig offer, SpecialOfferEntity savedOffer)
+    {
+        if (!offer.HasPopupAndIconViews())
+            return false;
+        var isEventInactive = offer.IsForRecurringEvent() && offer.FindEventHandler() is not { IsActive: true };
+        return !isEventInactive && !HasEmptyPackage(offer, savedOffer);
     }
 
     private static bool HasEmptyPackage(SpecialOfferConfig offer, SpecialOfferEntity savedOffer)

@@ -28,6 +28,7 @@ public sealed class SpecialOfferPackageView : Component
     {
         var package = offer.Config.Packages[packageIndex];
         var packageClaimed = offer.SavedOffer.PackageClaimed;
+        bool isClaimed = packageClaimed[packageIndex];
         bool isGift = package.IsFree || offer.SavedOffer.IsGiftClaimable(packageIndex);
         _popup = popup;
         _packageIndex = packageIndex;
@@ -35,15 +36,20 @@ public sealed class SpecialOfferPackageView : Component
         ShowRewards(offer.SavedOffer.GetPackageContents(offer.Config, packageIndex), package.RewardTypeOrder);
 
         LockImage.SetActive(isGift && !_isGiftUnlocked);
-        CheckMark.SetActive(packageClaimed[packageIndex]);
-        PurchaseButton.Node.SetActive(!packageClaimed[packageIndex]);
-        DiscountBadge?.SetActive(package.BadgeDiscount > 0);
-        DiscountBadgeText?.Text = NumberAndDateFormatter.FormatPercent(package.BadgeDiscount);
-        DiscountCaptionText?.Text = Localizer.GetText(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
+        CheckMark.SetActive(isClaimed);
+        PurchaseButton.Node.SetActive(!isClaimed);
+        ShowDiscount(package);
         if (isGift)
             InitializeGiftButton();
         else
             InitializePurchaseButton(offer.Config, package);
+    }
+
+    private void ShowDiscount(SpecialOfferPackage package)
+    {
+        DiscountBadge?.SetActive(package.BadgeDiscount > 0);
+        DiscountBadgeText?.Text = NumberAndDateFormatter.FormatPercent(package.BadgeDiscount);
+        DiscountCaptionText?.Text = Localizer.GetText(package.UseOffInsteadOfMore ? "key_off_badge" : "key_more_badge");
     }
 
     private void ShowRewards(PackageContents contents, List<SpecialOfferRewardKind> kindOrder)

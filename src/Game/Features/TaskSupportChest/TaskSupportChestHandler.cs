@@ -37,11 +37,16 @@ public class TaskSupportChestHandler : FeatureHandlerBase
             result = target;
             _logLinesOfCurrentPick.Add($"Capped result to primary target level: {result}");
         }
+        LogCurrentPick(result);
+        return result;
+    }
+
+    private void LogCurrentPick(ItemInfo result)
+    {
         var report = $"{string.Join('\n', _logLinesOfCurrentPick)}\nFinal Result: {result}\n{new string('=', 45)}\n";
         if (ConfigClient.IsTester())
             _logLinesOfAllPicks.Add(report);
         LogManager.Log($"Task Support \n=== Task Support Chest Calculation Complete ===\n{report}");
-        return result;
     }
 
     private Dictionary<int, AvailableItemSetLevels> GetAvailableLevelsBySetId() =>
@@ -66,14 +71,19 @@ public class TaskSupportChestHandler : FeatureHandlerBase
             $"Initialized level availabilities for {levelsBySetId.Count} sets",
             $"Categorized items - Tickable: {availableItems.Count}, Non-tickable: {missingItems.Count}",
             $"Selected {targets.Count} target items (using {(isNothingMissing ? "tickable" : "non-tickable")} items)",
-            "Sorted items by bubble cost:\n"
-                + string.Concat(targets.Take(MaxLoggedTaskItems).Select(item => $"  {item} - Cost: {GetBubbleGemCost(item)}\n"))
-                + (targets.Count > MaxLoggedTaskItems ? $"  ... and {targets.Count - MaxLoggedTaskItems} more items" : ""),
+            GetLogTextOfTargets(targets),
             targets.Count > 0 ? $"Selected primary target: {targets[0]}" : "ERROR: No target items available, using fallback"
         );
         return targets.FirstOrDefault(DefaultItemToSupport.ToGrantedItemInfo());
 
         bool IsAvailable(ItemInfo item) => levelsBySetId.GetValueOrDefault(item.SetID)?.IsLevelOnBoardOrMergeable(item.Level) == true;
+    }
+
+    private string GetLogTextOfTargets(List<ItemInfo> targets)
+    {
+        var loggedTargets = targets.Take(MaxLoggedTaskItems).Select(item => $"  {item} - Cost: {GetBubbleGemCost(item)}\n");
+        var omittedTargets = targets.Count > MaxLoggedTaskItems ? $"  ... and {targets.Count - MaxLoggedTaskItems} more items" : "";
+        return $"Sorted items by bubble cost:\n{string.Concat(loggedTargets)}{omittedTargets}";
     }
 
     private int GetBubbleGemCost(ItemInfo item)
@@ -85,19 +95,21 @@ public class TaskSupportChestHandler : FeatureHandlerBase
     private TaskSupportChestCategory? PickSupportCategory(List<TaskSupportChestCategory> categories)
     {
         float roll = Rng.NextFloat;
+        var picked = FindCategoryOfRoll(categories, roll);
+        _logLinesOfCurrentPick.Add($"Selected category with probability: {picked?.Probability ?? 0} (random: {roll:F3})");
+        return picked;
+    }
+
+    private static TaskSupportChestCategory? FindCategoryOfRoll(List<TaskSupportChestCategory> categories, float roll)
+    {
         float probabilitySum = 0;
-        TaskSupportChestCategory? picked = null;
         foreach (var category in categories)
         {
             probabilitySum += category.Probability;
             if (roll <= probabilitySum)
-            {
-                picked = category;
-                break;
-            }
+                return category;
         }
-        _logLinesOfCurrentPick.Add($"Selected category with probability: {picked?.Probability ?? 0} (random: {roll:F3})");
-        return picked;
+        return null;
     }
 
     /// <summary>
@@ -115,19 +127,21 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         for (int level = levelRange.MinLevel; level <= levelRange.MaxLevel; level++)
             if (discoveredItems.IsUndiscovered(new(setID, level)))
                 undiscoveredLevels.Add(level);
-        if (undiscoveredLevels.Count == 0)
-            return itemToSupport;
+        return undiscoveredLevels.Count == 0 ? itemToSupport : new(itemToSupport.SetID, PickLevelByWeight(undiscoveredLevels));
+    }
 
-        float totalWeight = undiscoveredLevels.Sum(GetWeight);
+    private static int PickLevelByWeight(List<int> levels)
+    {
+        float totalWeight = levels.Sum(GetWeight);
         float roll = Rng.PickInRange(0f, totalWeight);
         float weightSum = 0;
-        foreach (int level in undiscoveredLevels)
+        foreach (int level in levels)
         {
             weightSum += GetWeight(level);
             if (roll < weightSum)
-                return new(itemToSupport.SetID, level);
+                return level;
         }
-        return new(itemToSupport.SetID, undiscoveredLevels[0]);
+        return levels[0];
 
         // Higher levels are picked more often.
         static int GetWeight(int level) => level;

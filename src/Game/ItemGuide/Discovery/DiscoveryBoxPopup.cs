@@ -36,8 +36,13 @@ public sealed class DiscoveryBoxPopup : BasePopup
 
         // If the popup opens automatically, the bar starts one level lower and then fills up to the current level.
         var firstShownLevel = _wasOpenedByPlayer ? completedLevels : Math.Max(0, completedLevels - 1);
-        ProgressBar.Initialize(stage.LevelCountUntilBox, firstShownLevel);
-        ProgressBar.UpdateProgressText(completedLevels, stage.LevelCountUntilBox);
+        ShowProgress(completedLevels, firstShownLevel, stage.LevelCountUntilBox);
+    }
+
+    private void ShowProgress(int completedLevels, int firstShownLevel, int levelCountUntilBox)
+    {
+        ProgressBar.Initialize(levelCountUntilBox, firstShownLevel);
+        ProgressBar.UpdateProgressText(completedLevels, levelCountUntilBox);
         if (!_wasOpenedByPlayer)
             PlayProgressAnimation(completedLevels).FireAndForget();
     }

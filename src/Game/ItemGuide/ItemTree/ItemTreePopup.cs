@@ -62,12 +62,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
 
     private void AddPanels(BoardController board)
     {
-        var boxConfig = (_shownItem as PerishableSpawnerBoardItem)?.Config;
-        _showsSpawnChances = boxConfig?.ShowItemPercentages == true;
-        if (_showsSpawnChances)
-            AddPanel<ItemTreeChestContentsPanel>().ShowItemCount(boxConfig!.Capacity);
-        else
-            AddMergeChainPanel();
+        AddItemCountOrMergeChainPanel();
         AddTipPanel();
         var isDiscoveryBox = board.GetDiscoveryBoxSetIds().Contains(_shownItem.SetID);
         if (isDiscoveryBox || NeedsDescriptionPanel(_shownItem, _shownItemSet))
@@ -79,6 +74,16 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             AddNextLevelProductsPanel();
         }
         AddShopButton();
+    }
+
+    private void AddItemCountOrMergeChainPanel()
+    {
+        var boxConfig = (_shownItem as PerishableSpawnerBoardItem)?.Config;
+        _showsSpawnChances = boxConfig?.ShowItemPercentages == true;
+        if (_showsSpawnChances)
+            AddPanel<ItemTreeChestContentsPanel>().ShowItemCount(boxConfig!.Capacity);
+        else
+            AddMergeChainPanel();
     }
 
     private void SortPanelsAndResizePopup()
@@ -154,9 +159,13 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
                 .Distinct()
                 .Where(other => showsUndiscoveredItems || ItemCollectionHandler?.IsUndiscovered(other.ToItemInfo()) != true)
         );
-        if (_productsOrSources.Count == 0)
-            return;
+        if (_productsOrSources.Count > 0)
+            AddCellsOfProductsOrSources(spawnedItems);
+    }
 
+    private void AddCellsOfProductsOrSources(List<SpawnableItem>? spawnedItems)
+    {
+        var isSpawner = spawnedItems != null;
         var title = Localizer.GetText(isSpawner ? "key_info_creates" : "key_info_createdby");
         var panel = AddCellPanel(ItemTreeCellPanel.CellContentType.Creation, title);
         foreach (var other in _productsOrSources)
@@ -185,11 +194,7 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             return;
         if (!_shownItem.CanSpawnItems() && !nextLevelItem.CanSpawnItems())
             return;
-        var products = (nextLevelItem.GetSpawnableItems() ?? [])
-            .Select(spawned => spawned.Item)
-            .Where(product => product != null && !IsNeverShownAsSource(product))
-            .Except(_productsOrSources)
-            .ToList();
+        var products = GetProductsNotShownYet(nextLevelItem);
         if (products.Count == 0)
             return;
 
@@ -201,4 +206,12 @@ public sealed partial class ItemTreePopup : BasePopup, IReopensAfterShop
             panel.AddCell(product).ShowAsNextLevelProduct();
         }
     }
+
+    private List<BoardItemData> GetProductsNotShownYet(BoardItemData spawner) =>
+        [
+            .. (spawner.GetSpawnableItems() ?? [])
+                .Select(spawned => spawned.Item)
+                .Where(product => product != null && !IsNeverShownAsSource(product))
+                .Except(_productsOrSources),
+        ];
 }

@@ -26,13 +26,15 @@ public sealed partial class CharacterMakeoverController
         var visuals = task.Visuals!;
         var pose = CharacterFigure!.FindTaskAnimation(visuals.TaskAnimationName)?.PoseWhileChoosing;
         CharacterFigure.SetPoseClip(pose);
+        CreateOptionButtons(visuals, pose ?? "smile");
+    }
+
+    private void CreateOptionButtons(MakeoverTaskVisuals visuals, string pose)
+    {
         for (var index = 0; index < visuals.OptionCount; index++)
         {
             var option = ViewFactory.Create<MakeoverOptionButton>("MetaOption", OptionButtonParent);
-            var preview = new CharacterAppearance(
-                SavedOutfit.WithTaskOption(visuals, index).GetSkinsForCharacter(CharacterVisuals),
-                pose ?? "smile"
-            );
+            var preview = new CharacterAppearance(SavedOutfit.WithTaskOption(visuals, index).GetSkinsForCharacter(CharacterVisuals), pose);
             option.Initialize(preview, visuals, index, index == _selectedOptionIndex, () => PreviewOption(option));
             _optionButtons.Add(option);
         }
@@ -65,18 +67,21 @@ public sealed partial class CharacterMakeoverController
         _taskWithOpenOptions = null;
         CharacterFigure!.SetPoseClip(null);
         if (_isEditing)
-        {
-            _metaEntity.ChangeSelectedOption(task, _selectedOptionIndex);
-            MasterController.AvatarPortraitController.RenderPortraitAgain(task.Level, _isVisitingCharacter);
-            CharacterFigure!.PlayGesture("cheer");
-            ReturnToEditScreen(task);
-        }
+            ChangeOptionOfCompletedTask(task);
         else
         {
             SceneController.Instance!.CameraController.SlideOptionPanelOut(OptionPanel);
             CompleteTask(task, _selectedOptionIndex).FireAndForget();
         }
         EventBusRaiser.SavePlayerData();
+    }
+
+    private void ChangeOptionOfCompletedTask(MakeoverTask task)
+    {
+        _metaEntity.ChangeSelectedOption(task, _selectedOptionIndex);
+        MasterController.AvatarPortraitController.RenderPortraitAgain(task.Level, _isVisitingCharacter);
+        CharacterFigure!.PlayGesture("cheer");
+        ReturnToEditScreen(task);
     }
 
     public void OnCancelOptionClicked()

@@ -45,15 +45,20 @@ public sealed partial class CharacterMakeoverController : GameComponent
             return false;
         }
 
-        CharacterFigure = ViewFactory.Create<CharacterFigureController>("CharacterItem", CharacterParent);
-        CharacterFigure.CharacterVisuals = data;
-        CharacterFigure.ShowOutfit(SavedOutfit, hasShadow: true);
-        UpdatePosture(isImmediate: true);
+        CreateCharacterFigure(data);
         if (isVisitingCharacter)
             OpenClothesTab();
         else
             EventBus<ScreenEvents.HomeCharacterInitialized>.Raise(new());
         return true;
+    }
+
+    private void CreateCharacterFigure(CharacterVisuals visuals)
+    {
+        CharacterFigure = ViewFactory.Create<CharacterFigureController>("CharacterItem", CharacterParent);
+        CharacterFigure.CharacterVisuals = visuals;
+        CharacterFigure.ShowOutfit(SavedOutfit, hasShadow: true);
+        UpdatePosture(isImmediate: true);
     }
 
     public bool IsCharacterHappy() => CharacterFigure?.IsHappy() == true;
@@ -103,11 +108,16 @@ public sealed partial class CharacterMakeoverController : GameComponent
         MasterController.RewardFlights.PendingMakeoverRewards = MakeoverRewards.GrantTaskRewards(task).Rewards;
         MasterController.AvatarPortraitController.RenderPortraitAgain(task.Level, isVisitingCharacter: false);
         ReportTaskCompleted(completedTask, optionIndex);
+        PayForTask(task);
+        CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
+        MasterController.Instance.StartSaveUpload(CurrentGame.Player!);
+    }
+
+    private void PayForTask(MakeoverTask task)
+    {
         LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
         Wallet.TrySpend(CollectableType.Coin, task.CoinAmount, task.GetReportedReason(), isCounterUpdated: IsPriceDeductedFromCoinCounter);
         IsPriceDeductedFromCoinCounter = false;
-        CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
-        MasterController.Instance.StartSaveUpload(CurrentGame.Player!);
     }
 
     public void ReportTaskCompleted(CompletedMakeoverTaskEntity completedTask, int selectedOptionIndex)
@@ -147,19 +157,7 @@ public sealed partial class CharacterMakeoverController : GameComponent
     {
         using var inputBlock = ScreenInput.Block();
         CompleteAndPayForTask(task, optionIndex);
-        var visuals = task.Visuals ?? new();
-        var isAnimationOptional = visuals.HasOptions && visuals.TaskAnimationName == CharacterAnimationName.None;
-        if (CharacterFigure!.FindTaskAnimation(visuals.TaskAnimationName) is { } animation)
-        {
-            if (visuals.SkinChangeDelayMs >= 0)
-                _ = Tween.CallAfter(visuals.SkinChangeDelayMs / 1000f, ShowResult, Node);
-            await animation.Play(CharacterFigure, visuals.TaskImage);
-        }
-        else if (!isAnimationOptional)
-        {
-            LogManager.LogWarning("animation is none! Check scriptable!");
-        }
-
+        await PlayTaskAnimation(task.Visuals ?? new(), ShowResult);
         ShowResult();
         CloseTaskOptions();
         SceneController.Instance!.HomeScreenService!.HomeUIController.EndMakeoverTask(task);
@@ -168,6 +166,21 @@ public sealed partial class CharacterMakeoverController : GameComponent
         {
             ShowOutfitAfterTask(task, hasShadow: true);
             UpdatePosture();
+        }
+    }
+
+    private async Task PlayTaskAnimation(MakeoverTaskVisuals visuals, Action showResult)
+    {
+        var isAnimationOptional = visuals.HasOptions && visuals.TaskAnimationName == CharacterAnimationName.None;
+        if (CharacterFigure!.FindTaskAnimation(visuals.TaskAnimationName) is { } animation)
+        {
+            if (visuals.SkinChangeDelayMs >= 0)
+                _ = Tween.CallAfter(visuals.SkinChangeDelayMs / 1000f, showResult, Node);
+            await animation.Play(CharacterFigure, visuals.TaskImage);
+        }
+        else if (!isAnimationOptional)
+        {
+            LogManager.LogWarning("animation is none! Check scriptable!");
         }
     }
 

@@ -40,11 +40,20 @@ public sealed partial class MakeoverRevealController : Component
         _characterScaleAtHome = characterNode.Scale;
         characterNode.Scale *= CharacterScaleInSpotlight;
         ShowPage(isSocialPostPage: false);
+        ShowCharacterTexts(task.Level);
+        PlayRevealAnimations();
+    }
 
-        var character = MasterController.Instance.MainBoardData.MakeoverData.FindCharacter(task.Level)!;
+    private void ShowCharacterTexts(int characterLevel)
+    {
+        var character = MasterController.Instance.MainBoardData.MakeoverData.FindCharacter(characterLevel)!;
         CharacterNameText.Text = character.GetCharacterName();
         EpisodeTitleText.Text = character.GetStoryTitle();
         InitializeSocialPost(character);
+    }
+
+    private void PlayRevealAnimations()
+    {
         CharacterFigure.PlayGesture("reveal");
         SoundEffects.Play(SoundController.Sounds.PrizeScreen);
         ContinueButtonParent.SetScale(0);
@@ -118,12 +127,17 @@ public sealed partial class MakeoverRevealController : Component
         _playerSave.Meta.WaitingNewCharacter = true;
         CharacterMakeoverController.CompleteAndPayForTask(task, CharacterMakeoverController.NoSelectedOptionIndex);
 
+        ReturnCharacterToHomeScreen(task);
+        EventBus<MetaEvents.MakeoverRevealContinueClicked>.Raise(new());
+        _homeUIController.ShowUIAfterReveal();
+        Node.SetActive(false);
+    }
+
+    private void ReturnCharacterToHomeScreen(MakeoverTask task)
+    {
         _characterNode.Scale = _characterScaleAtHome;
         CharacterFigure.Figure.IsFrozen = false;
         CharacterFigure.Figure.PlayClip("blink", loop: true, track: 2);
         CharacterMakeoverController.ShowCharacterAfterTask(task, hasShadow: true);
-        EventBus<MetaEvents.MakeoverRevealContinueClicked>.Raise(new());
-        _homeUIController.ShowUIAfterReveal();
-        Node.SetActive(false);
     }
 }

@@ -47,18 +47,13 @@ public sealed class MakeoverTaskAnimation : Component
         var tool = ToolPicture.Node;
         tool.SetScale(0);
         tool.ScaleTo(1, ToolScaleSeconds).SetEase(Ease.OutBack);
-        return Tween
-            .AnimateProgress(
-                ToolMotionSeconds,
-                progress =>
-                {
-                    var angle = progress * MathF.Tau;
-                    tool.AnchoredPosition =
-                        Node.Size / 2 * new Vector2(MathF.Sin(angle * ToolLoopCounts.X), MathF.Cos(angle * ToolLoopCounts.Y));
-                    tool.Rotation = ToolSwingDegrees * MathF.Cos(angle * ToolLoopCounts.X);
-                },
-                Node
-            )
-            .SetEase(Ease.Linear);
+        return Tween.AnimateProgress(ToolMotionSeconds, MoveTool, Node).SetEase(Ease.Linear);
+
+        void MoveTool(float progress)
+        {
+            var angle = progress * MathF.Tau;
+            tool.AnchoredPosition = Node.Size / 2 * new Vector2(MathF.Sin(angle * ToolLoopCounts.X), MathF.Cos(angle * ToolLoopCounts.Y));
+            tool.Rotation = ToolSwingDegrees * MathF.Cos(angle * ToolLoopCounts.X);
+        }
     }
 }

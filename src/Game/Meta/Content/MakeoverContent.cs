@@ -36,7 +36,7 @@ public sealed class MakeoverContent
     private void AddCharacter(MakeoverData makeoverData, int characterLevel, CharacterDescription character, List<string> taskNames)
     {
         var isIntroducedByTutorial = characterLevel == 1;
-        var template = new CharacterVisuals
+        var visuals = new CharacterVisuals
         {
             CharacterLevel = characterLevel,
             Name = character.Name,
@@ -45,7 +45,7 @@ public sealed class MakeoverContent
         };
         var tasks = taskNames.Select((name, place) => CreateTaskVisuals(character, name, characterLevel, place + 1)).ToList();
         var story = character.Story ?? characterLevel.ToString();
-        makeoverData.CharacterVisuals.Add(template);
+        makeoverData.CharacterVisuals.Add(visuals);
         makeoverData.TaskVisuals.AddRange(tasks);
         makeoverData.Characters.Add(
             new()
@@ -57,7 +57,7 @@ public sealed class MakeoverContent
                 IntroTextKeys = isIntroducedByTutorial ? [] : [$"key_char_intro_{story}"],
                 NewRoomTextKeys = isIntroducedByTutorial ? [] : [$"key_char_newroom_{story}"],
                 CardColor = Color.Parse(character.Color),
-                CharacterVisuals = template,
+                CharacterVisuals = visuals,
                 TaskVisuals = tasks,
             }
         );

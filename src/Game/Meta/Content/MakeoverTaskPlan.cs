@@ -40,30 +40,35 @@ public sealed class MakeoverTaskPlan
             {
                 var task = CreateTask(level, taskIndex, name);
                 config.MainMetaTaskData.MetaTasks.Add(task);
-                var plannedReward = Rewards.FindLast(reward => reward.TaskNo == task.TaskNo && reward.FromCharacter <= level);
-                if (plannedReward == null)
-                    continue;
-                config.MetaCharacterRewardList.Add(
-                    new()
-                    {
-                        CharacterLevel = level,
-                        TaskNo = task.TaskNo,
-                        MetaCharacterReward = plannedReward.CreateReward(level),
-                    }
-                );
+                if (FindRewardOfTask(task) is { } reward)
+                    config.MetaCharacterRewardList.Add(reward);
             }
         }
         return config;
     }
 
+    private MakeoverTaskRewardConfig? FindRewardOfTask(MakeoverTask task)
+    {
+        var plannedReward = Rewards.FindLast(reward => reward.TaskNo == task.TaskNo && reward.FromCharacter <= task.Level);
+        if (plannedReward == null)
+            return null;
+        return new()
+        {
+            CharacterLevel = task.Level,
+            TaskNo = task.TaskNo,
+            MetaCharacterReward = plannedReward.CreateReward(task.Level),
+        };
+    }
+
     private MakeoverTask CreateTask(int characterLevel, int taskIndex, string name)
     {
         var taskNo = taskIndex + 1;
+        var stageOfThisTaskOnly = taskNo;
         return new()
         {
             Level = characterLevel,
             TaskNo = taskNo,
-            Precondition = taskNo,
+            Precondition = stageOfThisTaskOnly,
             TaskName = name,
             Camera = Cameras.GetValueOrDefault(name, "Clothes"),
             Posture = Postures[Math.Min(taskIndex, Postures.Count - 1)],

@@ -41,7 +41,6 @@ public sealed class CharacterCard : RecyclingListCell
     {
         var meta = CurrentGame.Player!.Meta;
         var makeoverData = MasterController.Instance.MainBoardData.MakeoverData;
-        var (done, total) = makeoverData.GetCompletedAndTotalTaskCounts(meta, _characterLevel);
         var isFinished = _characterLevel < meta.MetaLevel;
         var isLocked = _characterLevel > meta.MetaLevel;
         EpisodeText.Text = character.GetEpisodeTitle();
@@ -50,10 +49,11 @@ public sealed class CharacterCard : RecyclingListCell
         StoryText.Text = character.GetStoryText();
         LockIcon.SetActive(isLocked);
         VisitButton.SetActive(isFinished);
-        CompletedPanel.SetActive(isFinished || done == total);
         TaskProgressBar.Node.SetActive(!isFinished && !isLocked);
+        var (done, total) = makeoverData.GetCompletedAndTotalTaskCounts(meta, _characterLevel);
         TaskProgressBar.Initialize(total, done);
         TaskProgressBar.UpdateProgressText(done, total);
+        CompletedPanel.SetActive(isFinished || done == total);
 
         var visuals = makeoverData.FindCharacterVisuals(_characterLevel)!;
         var appearance = isLocked

@@ -77,14 +77,7 @@ public sealed class MakeoverChest : Component
         await Async.Delay(landingSeconds, DestroyToken);
         _state = State.Idle;
         TapArea.Interactable = true;
-        _ = TapText
-            .Node.ScaleTo(1, 0.5f)
-            .OnComplete(() =>
-            {
-                inputBlock.Dispose();
-                AnimationLoop.GetByName(nameof(SharedAnimationLoopName.ScaleLoop)).StartAnimation(TapText.Node);
-            });
-
+        ShowTapTextAndUnblockInput(inputBlock);
         while (_state == State.Idle)
         {
             await Async.Delay(ChestFigure.PlayClip("IDLE").ClipDuration - JumpSoundSecondsBeforeJump, DestroyToken);
@@ -93,6 +86,15 @@ public sealed class MakeoverChest : Component
             await Async.Delay(JumpSoundSecondsBeforeJump, DestroyToken);
         }
     }
+
+    private void ShowTapTextAndUnblockInput(InputBlock inputBlock) =>
+        TapText
+            .Node.ScaleTo(1, 0.5f)
+            .OnComplete(() =>
+            {
+                inputBlock.Dispose();
+                AnimationLoop.GetByName(nameof(SharedAnimationLoopName.ScaleLoop)).StartAnimation(TapText.Node);
+            });
 
     private void OpenChest()
     {

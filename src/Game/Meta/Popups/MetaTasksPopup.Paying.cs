@@ -34,23 +34,27 @@ public sealed partial class MetaTasksPopup
 
     private async Task PlayPaymentAndStartTask(Node coinCounter)
     {
-        var coinCount = Math.Clamp(_shownTask.CoinAmount, 1, MaxFlyingCoins);
         TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover);
         TutorialController.Instance.MarkStepsCompleted(TutorialStepId.FirstMakeover);
         using var inputBlock = ScreenInput.Block();
+        await FlyCoinsToPayButton(coinCounter);
+        await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
+        ShowCheckMark();
+        await Async.Delay(CheckMarkScaleSeconds * 1.5f, DestroyToken);
+        Close(isSilent: true);
+        CurrentGame.HomeUI?.StartMakeoverTask(_shownTask);
+    }
+
+    private Task FlyCoinsToPayButton(Node coinCounter)
+    {
+        var coinCount = Math.Clamp(_shownTask.CoinAmount, 1, MaxFlyingCoins);
         List<Task> coinFlights = [];
         foreach (var coin in RewardPiece.SplitAmount(_shownTask.CoinAmount, coinCount, interval: SecondsBetweenCoins))
         {
             var flyingCoin = ViewFactory.Create<FlyingPriceCoin>("MetaTaskCoin", Node);
             coinFlights.Add(flyingCoin.FlyToButton(coin, coinCounter.WorldPosition, PriceCoinImage));
         }
-        await Task.WhenAll(coinFlights);
-
-        await PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
-        ShowCheckMark();
-        await Async.Delay(CheckMarkScaleSeconds * 1.5f, DestroyToken);
-        Close(isSilent: true);
-        CurrentGame.HomeUI?.StartMakeoverTask(_shownTask);
+        return Task.WhenAll(coinFlights);
     }
 
     private void ShowCheckMark()

@@ -60,9 +60,7 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         _opensMakeoverChest = opensMakeoverChest;
         _isClosingBlocked = opensMakeoverChest;
         _shownTask = _makeoverData.FindFirstOpenOrFinalTask(_metaEntity)!;
-        var isSecondMakeoverStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
-        if (isSecondMakeoverStepActive && IsLevelTwoTutorialStepPending(TutorialStepId.SecondMakeover))
-            Tutorials.NotifyStepDone(TutorialStepId.SecondMakeover);
+        CompleteSecondMakeoverStepIfActive();
 
         UpdateUI();
         MakeoverChest.InitializeHidden();
@@ -70,6 +68,13 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         TutorialController.Instance.OnMakeoverListOpened();
         if (opensMakeoverChest)
             FillProgressBarAndOpenChest().FireAndForget();
+    }
+
+    private void CompleteSecondMakeoverStepIfActive()
+    {
+        var isStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
+        if (isStepActive && IsLevelTwoTutorialStepPending(TutorialStepId.SecondMakeover))
+            Tutorials.NotifyStepDone(TutorialStepId.SecondMakeover);
     }
 
     /// <summary>Starts the tutorial of the first makeover. The player can't close the popup before paying.</summary>
@@ -128,15 +133,26 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
             CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
 
         EditButtonPanel.SetActive(!_opensMakeoverChest && !CurrentGame.IsBoardShown && _makeoverData.HasEditableTasks(_metaEntity, level));
-        CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(level).Sprite;
-        var character = _makeoverData.FindCharacter(level);
+        ShowCharacter(level);
+        ShowTask();
+        ShowRewards();
+        ShowFinalTaskChest();
+    }
+
+    private void ShowCharacter(int characterLevel)
+    {
+        CharacterImage.Sprite = MasterController.Instance.AvatarPortraitController.GetPortrait(characterLevel).Sprite;
+        var character = _makeoverData.FindCharacter(characterLevel);
         TitleText!.Text = character?.GetCharacterName() ?? "";
         EpisodeText.Text = character?.GetEpisodeTitle() ?? "";
+    }
+
+    private void ShowTask()
+    {
         TaskImage.Sprite = _shownTask.Visuals?.TaskImage;
         TaskNameText.Text = Localizer.GetText(_shownTask.GetTitleKey());
         PriceText.Text = _shownTask.CoinAmount.ToString();
         PayButton.Node.SetActive(!_opensMakeoverChest);
-        ShowRewards();
     }
 
     private bool WasTaskCompletedSinceLastOpening()
@@ -154,6 +170,10 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         RewardsPanel.SetActive(rewards.Count > 0);
         if (rewards.Count == 0)
             PopupPanel.Size = PopupPanel.Size.WithY(MinPopupHeight);
+    }
+
+    private void ShowFinalTaskChest()
+    {
         var chest = MakeoverRewards.FindChestOfFinalTask(_shownTask.Level);
         FinalTaskChest.Node.SetActive(chest != null);
         FinalTaskChest.ShowReward(chest, opensTooltip: true);
@@ -171,23 +191,31 @@ public sealed partial class MetaTasksPopup : BasePopup, IEventReceiver<CameraEve
         FinalTaskChest.Node.SetActive(false);
         var flights = MasterController.Instance.RewardFlights;
         if (flights.PendingMakeoverRewards.Count == 0)
-        {
-            EndReveal();
-            flights.FlyMakeoverRewards();
-            if (_metaEntity.WaitingNewCharacter)
-                SafeHandler.Current?.ShowReminderAnimation();
-            return;
-        }
+            EndRevealWithoutChest(flights);
+        else
+            ShowChestInsteadOfTasks(flights);
+    }
+
+    private void EndRevealWithoutChest(RewardFlights flights)
+    {
+        EndReveal();
+        flights.FlyMakeoverRewards();
+        if (_metaEntity.WaitingNewCharacter)
+            SafeHandler.Current?.ShowReminderAnimation();
+    }
+
+    private void ShowChestInsteadOfTasks(RewardFlights flights)
+    {
         var seconds = MakeoverChest.ShowAndGetLandingSeconds(EndReveal, flights.DisplayMakeoverRewards, Node);
         _ = PopupPanel.ScaleTo(0, seconds / 4);
         _ = ChestBackground.Fade(1, seconds / 4);
         EventBus<MetaEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
+    }
 
-        void EndReveal()
-        {
-            _isClosingBlocked = false;
-            CloseIfAllowed();
-            SceneController.Instance?.HomeScreenService?.OpenNextCharacterPopupWhenIdle();
-        }
+    private void EndReveal()
+    {
+        _isClosingBlocked = false;
+        CloseIfAllowed();
+        SceneController.Instance?.HomeScreenService?.OpenNextCharacterPopupWhenIdle();
     }
 }

@@ -17,12 +17,14 @@ public sealed partial class AvatarPopup
             AddAvatarIcon(AvatarPortraitController.GetPortraitId(level), isLocked: false);
 
         var hasNewAvatars = firstNewCharacterLevel < characterLevel;
-        if (!hasNewAvatars)
-        {
+        if (hasNewAvatars)
+            CreateAndUnlockNewIcons(firstNewCharacterLevel, characterLevel);
+        else
             AddNextCharacterIcon(characterLevel);
-            return;
-        }
+    }
 
+    private void CreateAndUnlockNewIcons(int firstNewCharacterLevel, int characterLevel)
+    {
         List<AvatarIcon> newIcons = [];
         for (var level = firstNewCharacterLevel; level < characterLevel; level++)
         {

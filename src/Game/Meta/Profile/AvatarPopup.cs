@@ -30,15 +30,19 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         _userID = SDKController.Instance?.AnalyticsSaveData?.IdentifierEntity?.DeviceID ?? "";
         UserIDText.Text = _userID.Insert(_userID.Length / 2, "\n");
         ShowPlayerLevel(playerSave.User);
-        // A character counts as finished when the next one has moved in. No character follows the last one, so the level is increased by
-        // one after her makeover.
-        var meta = playerSave.Meta;
-        var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _makeoverData.Characters.Count;
-        var characterLevel = isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
+        var characterLevel = GetFirstUnfinishedCharacterLevel(playerSave.Meta);
         CreateAvatarIcons(_avatarEntity.LastShownAvatarIconLevel, characterLevel);
         ShrinkToFitList(AvatarGrid);
         _avatarEntity.LastShownAvatarIconLevel = characterLevel;
         EventBusRaiser.SavePlayerData();
+    }
+
+    private int GetFirstUnfinishedCharacterLevel(MetaEntity meta)
+    {
+        // A character counts as finished when the next one has moved in. No character follows the last one, so the level is increased by
+        // one after her makeover.
+        var isLastCharacterFinished = meta.WaitingNewCharacter && meta.MetaLevel == _makeoverData.Characters.Count;
+        return isLastCharacterFinished ? meta.MetaLevel + 1 : meta.MetaLevel;
     }
 
     public void OnEvent(MetaEvents.AvatarIconSelected e)
@@ -67,12 +71,7 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
     {
         var hasNewPicture = _selectedPortraitId != _avatarEntity.SelectedAvatarIconID;
         if (hasNewPicture)
-        {
-            _avatarEntity.SelectedAvatarIconID = _selectedPortraitId;
-            EventBusRaiser.SavePlayerData();
-            EventBus<PlayerDataEvents.SelectedAvatarChanged>.Raise(new());
-            EventBus<AnalyticsEvents.ProfilePictureChanged>.Raise(new(_selectedPortraitId));
-        }
+            SaveSelectedPicture();
         using var inputBlock = ScreenInput.Block(this);
         var isNameSaved = await BackendRequestRunner.ShowSpinnerDuringRequest(NicknameField.SaveNameOrKeepEditing());
         if (!isNameSaved || IsDestroyed)
@@ -80,6 +79,14 @@ public sealed partial class AvatarPopup : BasePopup, IEventReceiver<MetaEvents.A
         if (hasNewPicture)
             NicknameValidator.ShowToast("key_successfully_changed", Node);
         OnCloseClicked();
+    }
+
+    private void SaveSelectedPicture()
+    {
+        _avatarEntity.SelectedAvatarIconID = _selectedPortraitId;
+        EventBusRaiser.SavePlayerData();
+        EventBus<PlayerDataEvents.SelectedAvatarChanged>.Raise(new());
+        EventBus<AnalyticsEvents.ProfilePictureChanged>.Raise(new(_selectedPortraitId));
     }
 
     private void SelectAvatar(string? portraitId)

@@ -49,13 +49,16 @@ public sealed class AvatarPortraitController
         }
 
         var character = MakeoverData.Characters.Find(character => GetPortraitId(character.CharacterLevel) == portraitID);
-        if (character == null)
-            return default;
-        var level = character.CharacterLevel;
-        if (level > MetaEntity.MetaLevel)
+        return character == null ? default : GetPortraitOfCharacter(character, portraitID);
+    }
+
+    private CachedPortrait GetPortraitOfCharacter(CharacterProfile character, string portraitID)
+    {
+        var isCharacterLocked = character.CharacterLevel > MetaEntity.MetaLevel;
+        if (isCharacterLocked)
             return new(IsDefault: true, character.AppearanceAfterMakeover.GetPortrait(PortraitSizePixels));
 
-        var portrait = new CachedPortrait(IsDefault: false, LoadOrRenderPortrait(portraitID, level));
+        var portrait = new CachedPortrait(IsDefault: false, LoadOrRenderPortrait(portraitID, character.CharacterLevel));
         _portraitsById[portraitID] = portrait;
         return portrait;
     }
@@ -100,10 +103,6 @@ public sealed class AvatarPortraitController
         return bytes is { Length: > 0 } ? Sprite.CreateFromPng(bytes) : null;
     }
 
-    /// <summary>
-    /// Renders a portrait and writes its file. Until the file is written, the character's level stays in the save's list of waiting
-    /// portraits, so that a failed attempt is repeated at the next start.
-    /// </summary>
     private static Sprite? RenderAndSavePortrait(int characterLevel)
     {
         if (MakeoverData.FindCharacterVisuals(characterLevel) is not { } character)
@@ -111,13 +110,22 @@ public sealed class AvatarPortraitController
         var photo = character
             .GetAppearance(MakeoverData.GetOutfit(MetaEntity, characterLevel), MakeoverData.FindPosture(MetaEntity, characterLevel))
             .GetPortrait(PortraitSizePixels);
+        SavePortraitOrRetryAtNextStart(characterLevel, photo);
+        return photo;
+    }
+
+    /// <summary>
+    /// Writes the file of a portrait. Until the file is written, the character's level stays in the save's list of waiting portraits, so
+    /// that a failed attempt is repeated at the next start.
+    /// </summary>
+    private static void SavePortraitOrRetryAtNextStart(int characterLevel, Sprite photo)
+    {
         AvatarEntity.WaitingPortraitScreenShots.Add(characterLevel);
         var isSaved = PlayerDataFiles.TryOrLogError($"Failed to save portrait {GetPortraitId(characterLevel)}", () =>
             Save(GetFilePath(GetPortraitId(characterLevel)), photo.ToPng())
         );
         if (isSaved)
             AvatarEntity.WaitingPortraitScreenShots.Remove(characterLevel);
-        return photo;
 
         // Writes the file only if the portrait has changed, because the current character is rendered again at each start.
         static void Save(string file, byte[] png)

@@ -25,15 +25,15 @@ public sealed class NicknameField : Component
             if (Keyboard.WasPressed(Key.Enter, this))
                 SaveNameOrKeepEditing().FireAndForget();
             else
-                SubmitEnteredName().FireAndForget();
+                SaveNameAndStopEditing().FireAndForget();
         };
         TextField.Text = CurrentNickname;
     }
 
-    /// <summary>Like <see cref="SubmitEnteredName"/>, but continues the edit if the name is rejected.</summary>
+    /// <summary>Like <see cref="SaveNameAndStopEditing"/>, but continues the edit if the name is rejected.</summary>
     public async Task<bool> SaveNameOrKeepEditing()
     {
-        var isSaved = await SubmitEnteredName();
+        var isSaved = await SaveNameAndStopEditing();
         if (!isSaved && !IsDestroyed)
             TextField.StartEdit();
         return isSaved;
@@ -43,7 +43,7 @@ public sealed class NicknameField : Component
     /// Saves the text in the field as the player's nickname. If that fails, the text stays in the field, and the reason is shown.
     /// </summary>
     /// <returns>True if the text is the player's nickname now.</returns>
-    private Task<bool> SubmitEnteredName()
+    private Task<bool> SaveNameAndStopEditing()
     {
         if (TextField.Text == "" && LeaderboardController.HasTemporaryPlayerName)
             TextField.Text = CurrentNickname;

@@ -67,6 +67,16 @@ public partial class AnalyticsSaveData
         var rootId = FindOneTimePopupPackageId(package);
         if (rootId == null)
             return;
+        var details = GetOrAddPackageDetails(rootId);
+        var isRootNew = !details.AutoPopupPreventRootPackage;
+        details.AutoPopupPreventRootPackage = true;
+        var isPackageNew = package.RootPackage != null && details.TryPreventAutoPopup(package.GetProductId());
+        if (isRootNew || isPackageNew)
+            Save();
+    }
+
+    private PackageAutoPopupEntity GetOrAddPackageDetails(string rootId)
+    {
         PackageDetails ??= [];
         var details = PackageDetails.Find(entry => entry.PackageID == rootId);
         if (details == null)
@@ -74,12 +84,7 @@ public partial class AnalyticsSaveData
             details = new PackageAutoPopupEntity(rootId);
             PackageDetails.Add(details);
         }
-
-        var isRootNew = !details.AutoPopupPreventRootPackage;
-        details.AutoPopupPreventRootPackage = true;
-        var isPackageNew = package.RootPackage != null && details.TryPreventAutoPopup(package.GetProductId());
-        if (isRootNew || isPackageNew)
-            Save();
+        return details;
     }
 
     private static string? FindOneTimePopupPackageId(ShopBasePackage package)

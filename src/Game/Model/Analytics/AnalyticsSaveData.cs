@@ -75,18 +75,28 @@ public partial class AnalyticsSaveData
     {
         long previousSessionStart = SessionStart;
         long secondsPlayed = GetSecondsPlayedInAllSessions();
+        ResetSessionValues();
+        CountSession(secondsPlayed, previousSessionStart);
+        TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);
+        return previousSessionStart;
+    }
+
+    private void ResetSessionValues()
+    {
         FpsEntity = new SessionFpsEntity();
         SessionStart = DateUtils.GetCurrentUnixMilliseconds();
         SessionInterstitialImpression = 0;
         SessionRewardedImpression = 0;
         SentDay0EventKeys ??= [];
-        AvgSessionLength = secondsPlayed / Math.Max(1, SessionCount);
+    }
+
+    private void CountSession(long secondsPlayedBefore, long previousSessionStart)
+    {
+        AvgSessionLength = secondsPlayedBefore / Math.Max(1, SessionCount);
         SessionCount++;
         if (IsFirstSessionOfLaterDay(previousSessionStart))
             PlayDayCount++;
-        AvgDailyPlaytime = secondsPlayed / Math.Max(1, PlayDayCount);
-        TimeBoundaryForMetricUpdate = Math.Max(TimeBoundaryForMetricUpdate, SessionStart);
-        return previousSessionStart;
+        AvgDailyPlaytime = secondsPlayedBefore / Math.Max(1, PlayDayCount);
     }
 
     private bool IsFirstSessionOfLaterDay(long previousSessionStart)

@@ -27,9 +27,19 @@ public partial class BoardWeekEntity
             AddPointsForNextLevel(completedTask.XP);
             return false;
         }
-        var regularRewards = GrantRewardsReachedInLevel(boardData, level, previousXP: Progress, newXP: Progress + completedTask.XP);
+        return AddPointsToLevel(boardData, level, nextLevel, completedTask.XP, itemReward);
+    }
 
-        Progress += completedTask.XP;
+    private bool AddPointsToLevel(
+        BoardData boardData,
+        LevelTableRow level,
+        LevelTableRow nextLevel,
+        int points,
+        LevelItemReward? itemReward
+    )
+    {
+        var regularRewards = GrantRewardsReachedInLevel(boardData, level, previousXP: Progress, newXP: Progress + points);
+        Progress += points;
         var completesLevel = Progress >= level.TotalXP;
         if (completesLevel)
         {
@@ -59,14 +69,21 @@ public partial class BoardWeekEntity
     /// </summary>
     public void ApplySavedLevelRewards(LevelData levels)
     {
-        var levelRows = levels.LevelItems;
+        ApplySavedChests(levels.LevelItems);
+        ApplySavedPointsOfCurrentLevel(levels.GetCurrentLevelRow(this));
+    }
+
+    private void ApplySavedChests(List<LevelTableRow> levelRows)
+    {
         if (Chests is not { Count: > 0 })
             Chests = levelRows.ConvertAll(level => level.LevelUpReward);
         ChangeLevelCount(levelRows, Chests.Count);
         foreach (var (level, chest) in levelRows.Zip(Chests))
             level.LevelUpReward = chest;
+    }
 
-        var currentLevel = levels.GetCurrentLevelRow(this);
+    private void ApplySavedPointsOfCurrentLevel(LevelTableRow currentLevel)
+    {
         if (BegunStep != Step)
         {
             BegunStep = Step;
@@ -91,10 +108,7 @@ public partial class BoardWeekEntity
     /// <param name="board">Null if the event has ended.</param>
     public void ClaimLevelChest(BoardData? board, LevelUpReward? chest, string boosterReason)
     {
-        if (!IsAllLevelsCompleted)
-            Step++;
-        if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } newLevel })
-            GrantRewardsReachedInLevel(board, newLevel, previousXP: 0, newXP: Progress);
+        AdvanceToNextLevel(board);
         // In reports, the reason for the last level's rewards contains the level's number.
         string itemTrigger = AnalyticsEvents.ReportReasonPrefix.LevelUp.Text + (IsAllLevelsCompleted ? $"_{Step}" : "");
         foreach (var item in chest?.Rewards ?? [])
@@ -102,6 +116,14 @@ public partial class BoardWeekEntity
         BaseXPController.GrantBoostersAndUnlimitedEnergy(chest, boosterReason);
         ClearPendingLevelUp();
         SavePlayerData();
+    }
+
+    private void AdvanceToNextLevel(BoardData? board)
+    {
+        if (!IsAllLevelsCompleted)
+            Step++;
+        if (TempLevelUpGameplayPopupInfo is { Set: true, NewLevelData: { } newLevel })
+            GrantRewardsReachedInLevel(board, newLevel, previousXP: 0, newXP: Progress);
     }
 
     /// <summary>
@@ -137,15 +159,18 @@ public partial class BoardWeekEntity
         for (var i = 0; i < Math.Max(1, itemCount); i++)
         {
             if (data == null)
-            {
                 CurrentGame.Player?.User.AddWonItem(setID, level, reason);
-                continue;
-            }
-            var history = ItemOriginRecord.CreateForOneItem(new(setID, level), reason);
-            InsertWonItemBeforeSpawners(boardData, new(setID, level, history));
-            if (reason != "")
-                EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(new(CurrentGame.Player!, data, $"{reason}_{boardData.Label}"));
+            else
+                AddWonItemOfEventBoard(boardData, data, new(setID, level), reason);
         }
+    }
+
+    private void AddWonItemOfEventBoard(BoardData boardData, BoardItemData data, ItemInfo item, string reason)
+    {
+        var history = ItemOriginRecord.CreateForOneItem(item, reason);
+        InsertWonItemBeforeSpawners(boardData, new(item.SetID, item.Level, history));
+        if (reason != "")
+            EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(new(CurrentGame.Player!, data, $"{reason}_{boardData.Label}"));
     }
 
     private void InsertWonItemBeforeSpawners(BoardData boardData, WonItemEntity wonItem)

@@ -54,19 +54,21 @@ internal static class ItemSetReader
             var kind = (string?)RemoveAndGetProperty(levelJson, "Kind");
             var count = (int?)RemoveAndGetProperty(levelJson, "Count") ?? 1;
             for (int i = 0; i < count; i++)
-            {
-                var item = CreateItemDataOfKind(kind)
-                    ?? throw new JsonException($"'{kind}' is not a valid Kind of item, in set {set.SetID}");
-                item.SetID = set.SetID;
-                item.Level = set.Items.Count + 1;
-                item.FeatureID = set.FeatureID;
-                item.Name = $"{set.Name} {item.Level}";
-                item.Picture = $"items/{item}";
-                Serializer.Populate(levelJson.CreateReader(), item);
-                set.Items.Add(item);
-            }
+                set.Items.Add(ReadNextItem(set, kind, levelJson));
         }
         return set;
+    }
+
+    private static BoardItemData ReadNextItem(BoardItemSetData set, string? kind, JObject json)
+    {
+        var item = CreateItemDataOfKind(kind) ?? throw new JsonException($"'{kind}' is not a valid Kind of item, in set {set.SetID}");
+        item.SetID = set.SetID;
+        item.Level = set.Items.Count + 1;
+        item.FeatureID = set.FeatureID;
+        item.Name = $"{set.Name} {item.Level}";
+        item.Picture = $"items/{item}";
+        Serializer.Populate(json.CreateReader(), item);
+        return item;
     }
 
     private static BoardItemData? CreateItemDataOfKind(string? kind) =>

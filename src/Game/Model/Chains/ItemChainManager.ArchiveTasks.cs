@@ -54,16 +54,20 @@ public partial class ItemChainManager
             var task = tasks[i];
             var hasReward = GetArchiveReward(task.LinkId) != null;
             var isExpired = !task.IsWaitingForActivation() && task.EndTimeSeconds <= now;
-            if (hasReward && !isExpired)
-                continue;
-            task.Activated = false;
-            task.Removed = true;
-            PopupManager.Close<ArchivePopup>();
-            EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new() { ItemChainLinkId = task.LinkId });
-            EventBusRaiser.RequestRewardsAreaUpdate();
+            if (!hasReward || isExpired)
+                EndArchiveTask(task);
         }
         var removedCount = tasks.RemoveAll(task => task.IsReadyForRemoval());
         if (removedCount > 0)
             EventBusRaiser.SavePlayerData();
+    }
+
+    private static void EndArchiveTask(InventoryEntity.ArchiveTaskEntity task)
+    {
+        task.Activated = false;
+        task.Removed = true;
+        PopupManager.Close<ArchivePopup>();
+        EventBus<BoardEvents.RemoveArchiveTaskIcon>.Raise(new() { ItemChainLinkId = task.LinkId });
+        EventBusRaiser.RequestRewardsAreaUpdate();
     }
 }

@@ -31,18 +31,24 @@ public partial class ItemChainManager
     /// <summary>Archives the links whose last player level has been reached, and offers the player a reward for their items.</summary>
     public void ArchiveGenerationsAtPlayerLevel(int playerLevel)
     {
-        var links = GetGenerationsWithArchiveLevel(playerLevel);
-        if (links.Count == 0)
+        var generations = GetGenerationsWithArchiveLevel(playerLevel);
+        if (generations.Count == 0)
             return;
-        var mainLink = links.Find(link => _chains[link.ChainIndex].ChildChains.Count > 0) ?? links[0];
-        var nextLinks = links.ConvertAll(link => GetItemChain(link.ChainIndex)!.FindGenerationByIndex(link.GenerationIndex + 1)!);
-        ArchiveGenerationsAndOwnedItems(links, nextLinks);
+        var mainGeneration = generations.Find(generation => _chains[generation.ChainIndex].ChildChains.Count > 0) ?? generations[0];
+        var nextGenerations = generations.ConvertAll(generation =>
+            GetItemChain(generation.ChainIndex)!.FindGenerationByIndex(generation.GenerationIndex + 1)!
+        );
+        ArchiveGenerationsAndOwnedItems(generations, nextGenerations);
+        OfferRewardForArchivedItems(mainGeneration.GenerationId);
+    }
 
+    private void OfferRewardForArchivedItems(ItemChainGenerationId generationId)
+    {
         // Without a reward, the exchange is not offered to the player.
-        var reward = GetArchiveReward(mainLink.GenerationId);
-        if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == mainLink.GenerationId))
+        var reward = GetArchiveReward(generationId);
+        if (reward == null || SavedArchiveTasks!.Exists(task => task.LinkId == generationId))
             return;
-        SavedArchiveTasks.Add(new(GetArchiveTaskEndTime(), mainLink.GenerationId) { RewardSet = reward.Id, RewardLevel = reward.Level });
+        SavedArchiveTasks.Add(new(GetArchiveTaskEndTime(), generationId) { RewardSet = reward.Id, RewardLevel = reward.Level });
     }
 
     /// <summary>
@@ -53,12 +59,12 @@ public partial class ItemChainManager
     {
         if (Player is not { } player)
             return;
-        foreach (var link in _generations)
-            ActivateGenerationIfNewest(link, player.User.Level);
+        foreach (var generation in _generations)
+            ActivateGenerationIfNewest(generation, player.User.Level);
         var ownedSetIds = GetOwnedSetIds(player);
-        var overdueLinks = GetArchivableGenerations()
-            .FindAll(link => link.ArchiveLevel <= player.User.Level && ownedSetIds.Any(link.ContainsItemSet));
-        foreach (int level in overdueLinks.Select(link => link.ArchiveLevel).Distinct().Order())
+        var overdueGenerations = GetArchivableGenerations()
+            .FindAll(generation => generation.ArchiveLevel <= player.User.Level && ownedSetIds.Any(generation.ContainsItemSet));
+        foreach (int level in overdueGenerations.Select(generation => generation.ArchiveLevel).Distinct().Order())
             ArchiveGenerationsAtPlayerLevel(level);
     }
 
@@ -166,17 +172,22 @@ public partial class ItemChainManager
         foreach (var reward in user.ActiveRewards.Where(reward => reward.SetID == spawnerSetId))
             spawners.Add((reward.Level, () => user.RemoveWonItem(reward)));
 
-        var valueToKeep = GetSpawnerValueToKeep(spawnerSetId);
-        foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
-        {
-            var isSpare = valueToKeep <= 0;
-            valueToKeep -= GetValueInLevelOneItems(level);
-            if (isSpare)
-                removeSpawner();
-        }
+        RemoveSpareSpawners(spawners, GetSpawnerValueToKeep(spawnerSetId));
         return [.. sparePositions.OrderBy(GetLevel)];
 
         static int GetLevel(BoardPosition position) => position.Item!.ItemRuntimeData.ItemEntity.Level;
+    }
+
+    private static void RemoveSpareSpawners(List<(int Level, Action Remove)> spawners, int valueToKeep)
+    {
+        var keptValue = 0;
+        foreach (var (level, removeSpawner) in spawners.OrderByDescending(spawner => spawner.Level))
+        {
+            if (keptValue >= valueToKeep)
+                removeSpawner();
+            else
+                keptValue += GetValueInLevelOneItems(level);
+        }
     }
 
     private int GetSpawnerValueToKeep(int setID)

@@ -25,11 +25,7 @@ public partial class ItemChainManager
     public bool CanSellSpawner(int spawnerSetId, int spawnerLevel)
     {
         int setID = GetUnarchivedSetId(spawnerSetId);
-        var archivedLink = IsItemSetArchived(setID) ? FindGenerationOfItemSet(setID) : null;
-        if (archivedLink != null && !IsGenerationRequestedByTask(archivedLink))
-            return true;
-        var shelf = Player!.Inventory.SpawnerItems ??= [];
-        if (shelf.Exists(shelved => shelved.ItemEntity != null && GetUnarchivedSetId(shelved.ItemEntity.SetID) == setID))
+        if (IsArchivedAndNotRequested(setID) || IsSpawnerOnShelf(setID))
             return true;
 
         int value = GetValueInLevelOneItems(spawnerLevel);
@@ -38,16 +34,33 @@ public partial class ItemChainManager
         var isOnlyOneOfLevel = ownedValues.Count(owned => owned == value) < 2;
         if (isBestSpawner && isOnlyOneOfLevel)
             return false;
-        // Finds the highest guaranteed level that has applied to the player so far. The config may guarantee a lower level later. That
-        // level is only used for replacing lost spawners, and the player can't sell spawners down to it.
-        int guaranteedLevel = GetSpawnersGuaranteedAtPlayerLevel()
+        int guaranteedLevel = GetHighestGuaranteedLevel(setID);
+        var remainingValue = ownedValues.Sum() - value;
+        return guaranteedLevel == 0 || remainingValue >= GetValueInLevelOneItems(guaranteedLevel);
+    }
+
+    private bool IsArchivedAndNotRequested(int setID)
+    {
+        var archivedGeneration = IsItemSetArchived(setID) ? FindGenerationOfItemSet(setID) : null;
+        return archivedGeneration != null && !IsGenerationRequestedByTask(archivedGeneration);
+    }
+
+    private bool IsSpawnerOnShelf(int setID)
+    {
+        var shelf = Player!.Inventory.SpawnerItems ??= [];
+        return shelf.Exists(shelved => shelved.ItemEntity != null && GetUnarchivedSetId(shelved.ItemEntity.SetID) == setID);
+    }
+
+    /// <summary>
+    /// Returns the highest guaranteed level that has applied to the player so far, or 0 if there is none. The config may guarantee a lower
+    /// level later. That level is only used for replacing lost spawners, and the player can't sell spawners down to it.
+    /// </summary>
+    private int GetHighestGuaranteedLevel(int setID) =>
+        GetSpawnersGuaranteedAtPlayerLevel()
             .Where(spawner => GetSetIdInCurrentGeneration(spawner.SetID) == setID)
             .Select(spawner => spawner.SpawnerLevel)
             .DefaultIfEmpty()
             .Max();
-        var remainingValue = ownedValues.Sum() - value;
-        return guaranteedLevel == 0 || remainingValue >= GetValueInLevelOneItems(guaranteedLevel);
-    }
 
     private IEnumerable<GuaranteedSpawnersConfig.GuaranteedSpawnerConfig> GetSpawnersGuaranteedAtPlayerLevel() =>
         GetGuaranteedSpawnersConfigs().Where(rule => rule.Level <= Player!.User.Level).SelectMany(rule => rule.SpawnerList ?? []);

@@ -59,19 +59,21 @@ public partial class ItemChainManager
     /// </summary>
     public int GetSetIdInGenerationOfParent(int setID, int parentSetID)
     {
-        var parentLink = FindGenerationOfItemSet(parentSetID);
-        if (parentLink == null)
+        var parentGeneration = FindGenerationOfItemSet(parentSetID);
+        if (parentGeneration == null)
             return setID;
-        var setIDInParentLink = parentLink.FindCounterpartSetId(setID);
-        if (setIDInParentLink != null)
-            return setIDInParentLink.Value;
-        foreach (var childChain in _chains[parentLink.ChainIndex].ChildChains)
+        return parentGeneration.FindCounterpartSetId(setID) ?? FindCounterpartInChildChains(parentGeneration, setID) ?? setID;
+    }
+
+    private int? FindCounterpartInChildChains(ItemChainGeneration parentGeneration, int setID)
+    {
+        foreach (var childChain in _chains[parentGeneration.ChainIndex].ChildChains)
         {
-            var setIDInChildLink = childChain.FindGenerationByIndex(parentLink.GenerationIndex)?.FindCounterpartSetId(setID);
-            if (setIDInChildLink != null)
-                return setIDInChildLink.Value;
+            var counterpart = childChain.FindGenerationByIndex(parentGeneration.GenerationIndex)?.FindCounterpartSetId(setID);
+            if (counterpart != null)
+                return counterpart;
         }
-        return setID;
+        return null;
     }
 
     private static int CalculateArchivedSetId(int setID, ItemChainGeneration generation) =>

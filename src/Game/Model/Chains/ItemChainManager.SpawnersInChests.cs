@@ -25,13 +25,17 @@ public partial class ItemChainManager
 
     private List<LevelItemReward> GetMissingSpawners(LevelItemReward reward)
     {
-        var rewardLink = _generations.Find(link => link.SpawnerSetId == reward.ItemSet);
-        if (rewardLink is not { GenerationIndex: > 0 })
+        var generationOfReward = _generations.Find(generation => generation.SpawnerSetId == reward.ItemSet);
+        if (generationOfReward is not { GenerationIndex: > 0 })
             return [reward];
         var shelvedSpawners = Player!.Inventory.GetShelvedSpawners().FindAll(item => item.SetID == reward.ItemSet);
         var ownedValue = GetValuesOfOwnedItems(reward.ItemSet).Sum() + shelvedSpawners.Sum(item => GetValueInLevelOneItems(item.Level));
         var rewardValue = GetValueInLevelOneItems(reward.ItemLevel) * Math.Max(1, reward.Amount);
-        var missingValue = rewardValue - ownedValue;
+        return SplitValueIntoSpawners(rewardValue - ownedValue, reward);
+    }
+
+    private static List<LevelItemReward> SplitValueIntoSpawners(int missingValue, LevelItemReward reward)
+    {
         List<LevelItemReward> missingSpawners = [];
         while (missingValue > 0)
         {

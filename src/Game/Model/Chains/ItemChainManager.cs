@@ -96,23 +96,28 @@ public partial class ItemChainManager
     /// </summary>
     private void InitializeChain(ItemChain chain, int playerLevel)
     {
-        var remoteLinks = _config?.ItemChains?.Find(remote => remote.ChainIndex == chain.ChainIndex)?.Links ?? [];
-        chain.Generations.RemoveAll(link => !remoteLinks.Exists(remote => remote.LinkIndex == link.GenerationIndex));
-        foreach (var link in chain.Generations)
+        var generationConfigs = _config?.ItemChains?.Find(chainConfig => chainConfig.ChainIndex == chain.ChainIndex)?.Links ?? [];
+        chain.Generations.RemoveAll(generation => !generationConfigs.Exists(config => config.LinkIndex == generation.GenerationIndex));
+        foreach (var generation in chain.Generations)
         {
-            var remote = remoteLinks.Find(candidate => candidate.LinkIndex == link.GenerationIndex)!;
-            link.UnlockLevel = remote.UnlockLevel;
-            link.ArchiveLevel = remote.ArchiveLevel;
-            KeepGenerationOfOwnedSpawnerUnlocked(chain, link, playerLevel);
-            if (remote.ArchiveReward is { } reward)
-                _archiveRewardsByGeneration[link.GenerationId] = RewardEntry.CreateItem(reward.SetID, reward.Level, 1);
-            _generations.Add(link);
-            ActivateGenerationIfNewest(link, playerLevel);
-            foreach (int setId in link.AllItemSetIds)
-            {
-                _chainIndexesBySetId[setId] = chain.ChainIndex;
-                _chainIndexesByFirstGenerationSetId[GetFirstGenerationSetId(setId)] = chain.ChainIndex;
-            }
+            var config = generationConfigs.Find(config => config.LinkIndex == generation.GenerationIndex)!;
+            generation.UnlockLevel = config.UnlockLevel;
+            generation.ArchiveLevel = config.ArchiveLevel;
+            KeepGenerationOfOwnedSpawnerUnlocked(chain, generation, playerLevel);
+            if (config.ArchiveReward is { } reward)
+                _archiveRewardsByGeneration[generation.GenerationId] = RewardEntry.CreateItem(reward.SetID, reward.Level, 1);
+            _generations.Add(generation);
+            ActivateGenerationIfNewest(generation, playerLevel);
+            SaveChainIndexOfItemSets(generation, chain.ChainIndex);
+        }
+    }
+
+    private void SaveChainIndexOfItemSets(ItemChainGeneration generation, int chainIndex)
+    {
+        foreach (int setId in generation.AllItemSetIds)
+        {
+            _chainIndexesBySetId[setId] = chainIndex;
+            _chainIndexesByFirstGenerationSetId[GetFirstGenerationSetId(setId)] = chainIndex;
         }
     }
 
@@ -121,14 +126,14 @@ public partial class ItemChainManager
     {
         if (generation.UnlockLevel <= playerLevel || _playerSave == null)
             return;
-        var previousLink = chain.FindGenerationByIndex(generation.GenerationIndex - 1);
-        if (previousLink == null)
+        var previousGeneration = chain.FindGenerationByIndex(generation.GenerationIndex - 1);
+        if (previousGeneration == null)
             return;
         var ownsSpawner = GetOwnedSetIds(_playerSave).Contains(generation.SpawnerSetId);
         if (!ownsSpawner)
             return;
         generation.UnlockLevel = playerLevel;
-        previousLink.ArchiveLevel = playerLevel;
+        previousGeneration.ArchiveLevel = playerLevel;
     }
 
     private void ActivateGenerationIfNewest(ItemChainGeneration generation, int playerLevel)

@@ -37,7 +37,8 @@ public abstract partial class BoardItemData
                 }
             );
         }
-        if (validProbability < totalProbability && validProbability > 0)
+        var areItemsMissing = validProbability < totalProbability;
+        if (areItemsMissing && validProbability > 0)
             items.ForEach(item => item.Probability *= totalProbability / validProbability);
         return items;
     }

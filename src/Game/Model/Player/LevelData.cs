@@ -54,12 +54,8 @@ public partial class LevelData
     {
         if (CurrentGame.Features?.GeneratedTaskHandler is not { TaskGenerationConfig: { Enabled: true } config } handler)
             return;
-        if (playerLevel < config.DynamicTaskInitialLevel)
-            return;
         var tasks = CurrentGame.Player?.BoardTask;
-        var hasDesignedTasks = tasks is { DynamicTaskEnabled: false };
-        var hasReachedDynamicXpLevel = tasks?.DynamicXpFromLevel >= 1 && playerLevel >= tasks.DynamicXpFromLevel;
-        if (hasDesignedTasks && !hasReachedDynamicXpLevel)
+        if (playerLevel < config.DynamicTaskInitialLevel || !IsXPOfLevelDynamic(playerLevel, tasks))
             return;
 
         var isCurrentLevel = playerLevel == CurrentGame.PlayerLevel;
@@ -73,6 +69,13 @@ public partial class LevelData
         var requiredXP = handler.GetLevelXpRequirement(playerLevel, tasks?.GetCurrentXpRating() ?? 0);
         if (requiredXP > 0)
             levelRow.TotalXP = requiredXP;
+    }
+
+    private static bool IsXPOfLevelDynamic(int playerLevel, SavedTasksEntity? tasks)
+    {
+        var hasDesignedTasks = tasks is { DynamicTaskEnabled: false };
+        var hasReachedDynamicXpLevel = tasks?.DynamicXpFromLevel >= 1 && playerLevel >= tasks.DynamicXpFromLevel;
+        return !hasDesignedTasks || hasReachedDynamicXpLevel;
     }
 
     private LevelTableRow GetConfiguredLevelRow(int playerLevel) => LevelItems[GetTableRowNumberOfPlayerLevel(playerLevel) - 1];

@@ -53,20 +53,15 @@ public partial class PlayerSave
     {
         var now = DateUtils.GetCurrentUnixMilliseconds();
         bool IsNearlyOver(IExpiring entity) => entity is { DoubtfulTime: not null, EndsAt: > 0 } && entity.EndsAt <= now + BackupLeadTimeMs;
-        bool IsTooOldToRestore(IExpiring entity) => entity.EndsAt + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
 
         if (!ActiveExpiringEntities.Any(IsNearlyOver))
             return;
         var backups = RunOut ?? new();
         if (User.UnlimitedEnergyEntity is { Active: true } energy && IsNearlyOver(energy))
             backups.UnlimitedEnergy = SaveCopier.CreateCopy(energy);
-        foreach (
-            var archiveTask in (Inventory?.ArchiveTaskItems ?? []).Where(archiveTask => archiveTask.IsActive() && IsNearlyOver(archiveTask))
-        )
-        {
-            backups.Trades.RemoveAll(other => other.LinkId == archiveTask.LinkId || IsTooOldToRestore(other));
-            backups.Trades.Add(SaveCopier.CreateCopy(archiveTask));
-        }
+        foreach (var archiveTask in Inventory?.ArchiveTaskItems ?? [])
+            if (archiveTask.IsActive() && IsNearlyOver(archiveTask))
+                BackUpArchiveTask(backups, archiveTask, now);
         if (BoardTask?.TimeLimitedTaskEntity is { } timeLimit && IsNearlyOver(timeLimit))
             BackUpTimeLimitedTask(backups, timeLimit);
         if (User.PiggyBankEntity is { FullPiggyBankPopupEndTime: > 0 } safe && IsNearlyOver(safe))
@@ -74,6 +69,14 @@ public partial class PlayerSave
         if (GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && IsNearlyOver(pack))
             backups.StarterPack = SaveCopier.CreateCopy(pack);
         RunOut = backups.IsEmpty ? null : backups;
+    }
+
+    private static void BackUpArchiveTask(ExpiredEntitiesBackup backups, InventoryEntity.ArchiveTaskEntity archiveTask, long now)
+    {
+        backups.Trades.RemoveAll(other => other.LinkId == archiveTask.LinkId || IsTooOldToRestore(other));
+        backups.Trades.Add(SaveCopier.CreateCopy(archiveTask));
+
+        bool IsTooOldToRestore(IExpiring entity) => entity.EndsAt + (entity.DoubtfulTime?.Milliseconds ?? 0) <= now;
     }
 
     private void BackUpTimeLimitedTask(ExpiredEntitiesBackup backups, TimeLimitedTaskEntity timeLimit)
@@ -99,12 +102,7 @@ public partial class PlayerSave
             backups.UnlimitedEnergy = null;
             RestoreUnlimitedEnergy(energy, now);
         }
-        foreach (var archiveTask in backups.Trades.FindAll(archiveTask => archiveTask.EndTimeSeconds * 1000 > now))
-        {
-            backups.Trades.Remove(archiveTask);
-            Inventory.ArchiveTaskItems.RemoveAll(other => other.LinkId == archiveTask.LinkId);
-            Inventory.ArchiveTaskItems.Add(archiveTask);
-        }
+        RestoreArchiveTasks(backups, now);
         if (backups is { Customer: { } task, Hurry: { } timeLimit } && timeLimit.TaskEndTime > now)
         {
             backups.Customer = null;
@@ -120,6 +118,16 @@ public partial class PlayerSave
             RestoreStarterPack(backups, starterPack);
         if (backups.IsEmpty)
             RunOut = null;
+    }
+
+    private void RestoreArchiveTasks(ExpiredEntitiesBackup backups, long now)
+    {
+        foreach (var archiveTask in backups.Trades.FindAll(archiveTask => archiveTask.EndTimeSeconds * 1000 > now))
+        {
+            backups.Trades.Remove(archiveTask);
+            Inventory.ArchiveTaskItems.RemoveAll(other => other.LinkId == archiveTask.LinkId);
+            Inventory.ArchiveTaskItems.Add(archiveTask);
+        }
     }
 
     private void RestoreUnlimitedEnergy(UnlimitedEnergyEntity backup, long now)

@@ -23,12 +23,22 @@ public abstract partial class RecurringEventHandlerBase
     {
         if (this is not IEventWithCurrencyItems currency)
             return 0;
+        var positionsOnBoard = playerSave.Positions.FindAll(position => position.Item?.SetID == setID);
+        var points = GetLevelsOfCurrencyItems(setID, positionsOnBoard).Sum(currency.GetPointsOfCurrencyItem);
+        RemoveCurrencyItems(setID, positionsOnBoard);
+        return points;
+    }
+
+    private IEnumerable<int> GetLevelsOfCurrencyItems(int setID, List<BoardPositionEntity> positionsOnBoard)
+    {
         var levelsInRewards = User.ActiveRewards.Where(reward => reward.SetID == setID).Select(reward => reward.Level);
         var levelsInInventory = playerSave.Inventory.InventoryItems.Where(item => item.SetID == setID).Select(item => item.Level);
-        var positionsOnBoard = playerSave.Positions.FindAll(position => position.Item?.SetID == setID);
         var levelsOnBoard = positionsOnBoard.Select(position => position.Item!.Level);
-        var points = levelsInRewards.Concat(levelsInInventory).Concat(levelsOnBoard).Sum(currency.GetPointsOfCurrencyItem);
+        return levelsInRewards.Concat(levelsInInventory).Concat(levelsOnBoard);
+    }
 
+    private void RemoveCurrencyItems(int setID, List<BoardPositionEntity> positionsOnBoard)
+    {
         // The removal and the new points must go into one save.
         var removedCount = playerSave.RemoveItemsFromInventoryAndWonItems(setID);
         if (removedCount > 0)
@@ -39,7 +49,6 @@ public abstract partial class RecurringEventHandlerBase
         if (positionsOnBoard.Count > 0)
             CurrentGame.ShownBoard?.DestroyItemsWhere(item => item.Entity.SetID == setID);
         positionsOnBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
-        return points;
     }
 
     /// <summary>Adds items of level 1 to the player's reward area.</summary>

@@ -30,17 +30,17 @@ public abstract partial class RecurringEventHandlerBase
             DownloadContentPackInAdvance();
             return;
         }
-        if (EventState == EventState.Finished && (!hasSavedEvent || SavedEvent.IsFinishedCompletely))
-        {
+        var isOver = EventState == EventState.Finished;
+        if (isOver && (!hasSavedEvent || SavedEvent.IsFinishedCompletely))
             DeactivateUntilNextEventRun();
-            return;
-        }
-        if (EventState == EventState.Finished && !ShouldShowEndPopup(SavedEvent))
-        {
+        else if (isOver && !ShouldShowEndPopup(SavedEvent))
             FinishEvent();
-            return;
-        }
+        else
+            PrepareEventRun(hasSavedEvent);
+    }
 
+    private void PrepareEventRun(bool hasSavedEvent)
+    {
         if (!hasSavedEvent)
             SaveNewEventRun();
         if (string.IsNullOrEmpty(SavedEvent.ContentLabel))
@@ -166,9 +166,15 @@ public abstract partial class RecurringEventHandlerBase
         UpdateEventState();
         IsMonitoringEventRun = true;
         var canBeAnnounced = EventState is EventState.Teaser or EventState.StartTime;
-        if (!canBeAnnounced)
-            return;
-        LogManager.LogAlways($"Recurring Event  CycleEvent finished {ID}");
+        if (canBeAnnounced)
+        {
+            LogManager.LogAlways($"Recurring Event  CycleEvent finished {ID}");
+            AnnounceEventRun();
+        }
+    }
+
+    private void AnnounceEventRun()
+    {
         IsInitialized = true;
         UpdateFeature();
         OnInitialized();
@@ -196,18 +202,19 @@ public abstract partial class RecurringEventHandlerBase
         _savedEvent = savedEvent;
         var hasAnotherRunBegun = !IsSavedEventRunCurrent && MsUntilTeaser < 1 && !IsEndTimePassed();
         if (hasAnotherRunBegun)
-        {
-            var otherSavedRun = playerSave.FeatureEntity!.SwitchToEventRunStartingAt(savedEvent, Config.StartTime);
-            if (otherSavedRun != null)
-                _savedEvent = otherSavedRun;
-            if (!IsSavedEventRunCurrent)
-                SaveNewEventRun();
-        }
+            SwitchToCurrentEventRun(savedEvent);
         // A wrong system clock or a change of the configuration can end an event run too early. In this case, the run continues with the
         // player's saved progress.
         var canRunContinue = IsSavedEventRunCurrent && !IsEndTimePassed() && !AreAllRewardsClaimed();
         if (canRunContinue)
             SavedEvent.IsFinishedCompletely = false;
+    }
+
+    private void SwitchToCurrentEventRun(RecurringEventEntity previousRun)
+    {
+        _savedEvent = playerSave.FeatureEntity!.SwitchToEventRunStartingAt(previousRun, Config.StartTime) ?? previousRun;
+        if (!IsSavedEventRunCurrent)
+            SaveNewEventRun();
     }
 
     /// <summary>

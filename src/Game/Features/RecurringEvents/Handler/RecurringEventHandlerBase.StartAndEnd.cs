@@ -25,17 +25,22 @@ public abstract partial class RecurringEventHandlerBase
             StartEvent();
             return;
         }
-        var isLevelUpChestPending = User.TempLevelUpPopupInfo.Set;
-        if (isLevelUpChestPending)
+        var isTutorialBlockedByLevelUpChest = User.TempLevelUpPopupInfo.Set;
+        if (isTutorialBlockedByLevelUpChest)
         {
-            // The tutorial can't start before the player has opened the level-up chest, and the event can't start before the tutorial has
-            // ended. So the tutorial is skipped, and the event starts at once.
-            Tutorials.MarkStepCompleted(MainTutorialStep);
-            StartEvent();
+            SkipTutorialAndStartEvent();
             return;
         }
         OnTutorialStarted();
         Tutorials.StartFeatureTutorialWithoutPause(this);
+    }
+
+    private void SkipTutorialAndStartEvent()
+    {
+        // The tutorial can't start before the player has opened the level-up chest, and the event can't start before the tutorial has
+        // ended. So the tutorial is skipped, and the event starts at once.
+        Tutorials.MarkStepCompleted(MainTutorialStep);
+        StartEvent();
     }
 
     /// <summary>

@@ -52,14 +52,20 @@ public static class TravelEventHandlerExtensions
         var savedProgress = hasReachedEnd ? handler.Steps[^1].NeededPoint + points : points;
 
         // The new position is saved before the rewards are granted, so that a crash can't grant them twice.
-        handler.SavedEvent.Step = step;
-        handler.SavedEvent.Progress = savedProgress;
-        handler.LastSeenProgress = savedProgress;
+        SavePosition(handler, step, savedProgress);
         var to = new TravelEventPosition(step, points);
         var rewards = grantRewardsBetween(from, to).SelectMany(grantedRewards => grantedRewards.Rewards).ToList();
         if (hasReachedEnd)
             handler.FinishEvent(FeatureEndType.MaxReached);
         EventBusRaiser.SavePlayerData();
         return new(from, to, new(rewards));
+    }
+
+    private static void SavePosition<T>(T handler, int step, int progress)
+        where T : RecurringEventHandlerBase, ITravelEventHandler
+    {
+        handler.SavedEvent.Step = step;
+        handler.SavedEvent.Progress = progress;
+        handler.LastSeenProgress = progress;
     }
 }

@@ -92,18 +92,27 @@ public class CurrencyItemFlight : Component
     {
         var piece = ViewFactory.Create(PieceViewName, Node);
         piece.GetComponentInChildren<Picture>()!.Sprite = sprite;
+        await ScatterPiece(piece, from);
+        await Async.Delay(pieceIndex * SecondsBetweenPieces, DestroyToken);
+        await FlyPieceToTarget(piece, from);
+        OnPieceArrived(piece, isFirst: pieceIndex == 0);
+    }
+
+    private Task ScatterPiece(Node piece, Vector2 from)
+    {
         piece.WorldPosition = from;
         piece.SetScale(0);
         var scatteredPosition = from + PickScatterOffset();
         _ = piece.ScaleTo(1, ScatterSeconds).SetEase(Ease.OutBack);
-        await piece.Move(scatteredPosition, ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
-        await Async.Delay(pieceIndex * SecondsBetweenPieces, DestroyToken);
+        return piece.Move(scatteredPosition, ScatterSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+    }
 
+    private async Task FlyPieceToTarget(Node piece, Vector2 from)
+    {
         var start = piece.WorldPosition;
         var arcHeight = Math.Abs(_flightTargetNode!.WorldPosition.X - from.X) * ArcHeightPerUnit + MinArcHeight;
         var spinDegrees = (_flightTargetNode.WorldPosition.X < start.X ? 360 : -360) * SpinCount;
         await Tween.AnimateValue(0, 1, FlightSeconds, MovePiece, piece).SetEase(Ease.InSine).WaitForEnd(DestroyToken);
-        OnPieceArrived(piece, isFirst: pieceIndex == 0);
 
         void MovePiece(float flightFraction)
         {

@@ -52,12 +52,7 @@ public sealed class GainedCurrencyFlight : Component
 
     private async Task ShowAmountAndFlyToTarget(Vector2 from, float riseHeight, Node target)
     {
-        const float riseSeconds = 0.35f,
-            flightSeconds = 0.4f;
-        Node.WorldPosition = from;
-        Node.SetScale(0.3f);
-        _ = Node.ScaleTo(1, riseSeconds).SetEase(Ease.OutBack);
-        await Node.Move(from + new Vector2(0, riseHeight), riseSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+        await RiseFromItem(from, riseHeight);
         await Async.Delay(AmountDisplaySeconds, DestroyToken);
         // The flight is cancelled, because a popup that has opened since the request covers the icon.
         if (PopupManager.IsAnyPopupActive())
@@ -65,6 +60,22 @@ public sealed class GainedCurrencyFlight : Component
             Node.Destroy();
             return;
         }
+        await FlyIntoTarget(target);
+        Node.Destroy();
+    }
+
+    private Task RiseFromItem(Vector2 from, float riseHeight)
+    {
+        const float riseSeconds = 0.35f;
+        Node.WorldPosition = from;
+        Node.SetScale(0.3f);
+        _ = Node.ScaleTo(1, riseSeconds).SetEase(Ease.OutBack);
+        return Node.Move(from + new Vector2(0, riseHeight), riseSeconds).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
+    }
+
+    private async Task FlyIntoTarget(Node target)
+    {
+        const float flightSeconds = 0.4f;
         _ = Node.ScaleTo(0.35f, flightSeconds).SetEase(Ease.InQuad);
         if (target.IsAlive())
             await Node.Move(target.WorldPosition, flightSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken);
@@ -73,6 +84,5 @@ public sealed class GainedCurrencyFlight : Component
             VisualEffects.Play("HitBurst", target.WorldPosition);
             SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
         }
-        Node.Destroy();
     }
 }

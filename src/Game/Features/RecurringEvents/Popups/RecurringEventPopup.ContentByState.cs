@@ -39,14 +39,19 @@ public partial class RecurringEventPopup
         ShowStepTrack();
         CurrentStepProgressBar.Node.SetActive(false);
         SetPlayButtonText("key_ok");
-        InformationText.Node.Position -= new Vector2(0, EndTextOffset);
-        if (MainContentParent.Active)
-            Node.Size += new Vector2(0, EndPopupExtraHeight);
+        MakeRoomForEndText();
         var (headingKey, wonKey, overKey) = EndPopupTextKeys;
         var textKey = Handler.AreAllRewardsClaimed() ? wonKey : overKey;
         ShowInformationText(Handler.GetEventText(textKey), Handler.GetEventText(headingKey));
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);
+    }
+
+    private void MakeRoomForEndText()
+    {
+        InformationText.Node.Position -= new Vector2(0, EndTextOffset);
+        if (MainContentParent.Active)
+            Node.Size += new Vector2(0, EndPopupExtraHeight);
     }
 
     /// <summary>Shows the track of steps, and the progress of the current step.</summary>

@@ -37,11 +37,16 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
         _eventRunStartMs = handler.SavedEvent.StartUnix;
         UpdateReportName();
         TitleText?.Text = handler.GetEventText("key_main_popup_title");
-        if (!isTutorial)
-            handler.OnPopupShown(ShownEventState);
-        ShowContentForState();
         if (isTutorial)
+        {
+            ShowContentForState();
             NodesHiddenInTutorial.ForEach(part => part.SetActive(false));
+        }
+        else
+        {
+            handler.OnPopupShown(ShownEventState);
+            ShowContentForState();
+        }
     }
 
     /// <inheritdoc/>

@@ -63,12 +63,7 @@ public class RecurringEventUniqueRewardPopup : BasePopup
         SoundEffects.PlayButtonPress();
         try
         {
-            var clipOfSkin = $"{OpeningClipName}_{_options.SkinName}";
-            var opening = MainFigure.PlayClip(MainFigure.HasClip(clipOfSkin) ? clipOfSkin : OpeningClipName, loop: false);
-            // The animation raises an event at the moment of the burst.
-            var hasBurst = false;
-            opening.ClipEventRaised += _ => hasBurst = true;
-            await Async.WaitUntil(() => hasBurst || opening.HasReachedEnd, DestroyToken);
+            await PlayOpeningClipUntilBurst();
             SoundEffects.Play(SoundController.Sounds.ChestOpen);
             VisualEffects.Play(_options.BurstEffectName, BurstParent.WorldPosition, BurstParent);
             await Async.Delay(RewardsDelaySeconds, DestroyToken);
@@ -78,6 +73,16 @@ public class RecurringEventUniqueRewardPopup : BasePopup
             if (!IsDestroyed)
                 ShowRewardsAndClose().FireAndForget();
         }
+    }
+
+    private async Task PlayOpeningClipUntilBurst()
+    {
+        var clipOfSkin = $"{OpeningClipName}_{_options.SkinName}";
+        var opening = MainFigure.PlayClip(MainFigure.HasClip(clipOfSkin) ? clipOfSkin : OpeningClipName, loop: false);
+        // The animation raises an event at the moment of the burst.
+        var hasBurst = false;
+        opening.ClipEventRaised += _ => hasBurst = true;
+        await Async.WaitUntil(() => hasBurst || opening.HasReachedEnd, DestroyToken);
     }
 
     private async Task ShowRewardsAndClose()

@@ -25,18 +25,24 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
         // After the end of the event there is nothing left to play, so the play button only says OK.
         if (Handler.EventState == EventState.Finished)
             PlayButtonText.Text = Localizer.GetText("key_ok");
+        await PlayJourneysAndShowRewards(journey, options);
+        Handler.SetPopupAnimationPlaying(false);
+        if (Handler.EventState == EventState.Finished)
+            ShowEndPopupContent();
+    }
+
+    private async Task PlayJourneysAndShowRewards(TravelEventJourney journey, RewardPresentationOptions options)
+    {
         while (journey.HasChangedPosition)
         {
             await PlayJourneyWithPauses(journey);
             // The input is not blocked here, because the reward screen needs taps.
             await ShowAndQueueRewards(journey.GrantedRewards, options);
-            if (Handler.EventState != EventState.Finished)
-                break;
+            var hasEventEnded = Handler.EventState == EventState.Finished;
+            if (!hasEventEnded)
+                return;
             journey = GetJourneyAtEventEnd();
         }
-        Handler.SetPopupAnimationPlaying(false);
-        if (Handler.EventState == EventState.Finished)
-            ShowEndPopupContent();
     }
 
     private async Task PlayJourneyWithPauses(TravelEventJourney journey)
@@ -56,17 +62,20 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
     protected void ShowEndPopupContent()
     {
         if (ShownEventState != EventState.Finished)
-        {
-            ReportClosed();
-            ShownEventState = EventState.Finished;
-            UpdateReportName();
-            ReportOpened();
-        }
+            ReportAsEndPopup();
         Countdown.Node.SetActive(false);
         InfoButton.Node.SetActive(false);
         PlayButtonText.Text = Localizer.GetText("key_ok");
         ShowEndText(Handler.GetEventText(Handler.AreAllRewardsClaimed() ? "key_finish_max_reached" : "key_finish_timeout"));
         Handler.OnEndPopupShown();
+    }
+
+    private void ReportAsEndPopup()
+    {
+        ReportClosed();
+        ShownEventState = EventState.Finished;
+        UpdateReportName();
+        ReportOpened();
     }
 
     protected abstract void ShowEndText(string text);

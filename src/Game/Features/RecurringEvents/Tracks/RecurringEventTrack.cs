@@ -33,21 +33,30 @@ public class RecurringEventTrack : Component
     public async Task PlayNextStepAnimation(RecurringEventHandlerBase handler, int currentStepNumber, CancellationToken cancellationToken)
     {
         var nextStep = currentStepNumber + 1;
-        var completedStepView = _stepViews[currentStepNumber - 1];
-        await completedStepView.StepPlate.ScaleTo(0, 0.2f).SetEase(Ease.InBack).WaitForEnd(cancellationToken);
-        completedStepView.ShowStep(
-            handler,
-            stepNumber: currentStepNumber,
-            currentStepNumber: nextStep,
-            isLastStep: currentStepNumber == _stepViews.Count
-        );
-        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
-        await completedStepView.StepPlate.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(cancellationToken);
+        await PlayStepCompletedAnimation(handler, currentStepNumber, cancellationToken);
         if (_stepViews.ElementAtOrDefault(nextStep - 1) is not { } nextStepView)
             return;
         nextStepView.ShowStep(handler, stepNumber: nextStep, currentStepNumber: nextStep, isLastStep: nextStep == _stepViews.Count);
         if (StepsScrollView != null)
             await StepsScrollView.ScrollToItem(nextStepView.Node, ScrollSpeed, isHorizontal: true, Ease.InOutSine);
+    }
+
+    private async Task PlayStepCompletedAnimation(
+        RecurringEventHandlerBase handler,
+        int completedStepNumber,
+        CancellationToken cancellationToken
+    )
+    {
+        var completedStepView = _stepViews[completedStepNumber - 1];
+        await completedStepView.StepPlate.ScaleTo(0, 0.2f).SetEase(Ease.InBack).WaitForEnd(cancellationToken);
+        completedStepView.ShowStep(
+            handler,
+            stepNumber: completedStepNumber,
+            currentStepNumber: completedStepNumber + 1,
+            isLastStep: completedStepNumber == _stepViews.Count
+        );
+        SoundEffects.Play(SoundController.Sounds.MetaTaskTick);
+        await completedStepView.StepPlate.ScaleTo(1, 0.3f).SetEase(Ease.OutBack).WaitForEnd(cancellationToken);
     }
 
     private async Task ScrollToStep(int stepIndex)
@@ -84,16 +93,20 @@ public class RecurringEventTrackStepView : Component
         CheckMark.Sprite = RecurringEventContentReader.SharedConfig.TickImage;
         LineToNextStep.SetActive(!isLastStep);
         CompletedLineToNextStep.SetActive(isDone);
-        if (StepImage != null)
-        {
-            StepImage.Sprite = (handler as IStepImageHandler)?.FindStepSprite(step.Id);
-            StepImage.Node.SetActive(StepImage.Sprite != null);
-            StepNumberText.Node.SetActive(StepImage.Sprite == null);
-        }
+        ShowStepImageInsteadOfNumber(handler as IStepImageHandler, step.Id);
 
         foreach (var picture in RewardsLayout.Node.Children.ToList())
             picture.Destroy();
         if (!isDone)
             step.GetValidRewards().CreateRewardViews(RewardsLayout.Node, opensTooltip: true);
+    }
+
+    private void ShowStepImageInsteadOfNumber(IStepImageHandler? handler, int stepId)
+    {
+        if (StepImage == null)
+            return;
+        StepImage.Sprite = handler?.FindStepSprite(stepId);
+        StepImage.Node.SetActive(StepImage.Sprite != null);
+        StepNumberText.Node.SetActive(StepImage.Sprite == null);
     }
 }

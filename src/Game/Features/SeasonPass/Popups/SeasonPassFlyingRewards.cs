@@ -14,7 +14,12 @@ public sealed class SeasonPassFlyingRewards : Component
         rewards.CreateRewardViews(RewardsRow);
         RewardsRow.GetComponent<Layout>()!.PlaceChildren();
         Node.WorldPosition = worldPosition;
+        FitRewardsRowIntoScreen();
+        AnimationLoop.GetByName("SeasonRewardRise").StartAnimation(RewardsGroup.Node, RewardsGroup).OnComplete(Node.Destroy);
+    }
 
+    private void FitRewardsRowIntoScreen()
+    {
         // Keeps the rewards on the screen. Large ones can be wider than the screen, and small ones may start at its edge.
         var visibleArea = Node.GetComponentInParents<ScreenSpace>()!.Node.WorldRect;
         visibleArea = visibleArea.Expand(-ScreenMarginFraction * visibleArea.Width);
@@ -23,6 +28,5 @@ public sealed class SeasonPassFlyingRewards : Component
         float overflowLeft = MathF.Max(0, visibleArea.Min.X - row.Min.X);
         float overflowRight = MathF.Max(0, row.Max.X - visibleArea.Max.X);
         Node.WorldPosition += new Vector2(overflowLeft - overflowRight, 0);
-        AnimationLoop.GetByName("SeasonRewardRise").StartAnimation(RewardsGroup.Node, RewardsGroup).OnComplete(Node.Destroy);
     }
 }

@@ -37,23 +37,22 @@ public sealed class SeasonPassHomeIcon : BaseHomeIcon
 
     private void ShowSeason(Season season, int rewardCount, bool isOver)
     {
-        var theme = season.Theme;
-        var track = season.TrackConfig;
-        int points = season.SavedSeasonProgress.Point;
         bool isClaimable = isOver || rewardCount > 0;
-        bool isTrackFull = track.AreAllPhasesCompleted(points);
         CenterImage.Sprite = season.IconSprite;
-        const int fullBar = 1;
-        ProgressRing.Initialize(
-            isTrackFull ? fullBar : track.GetPhaseData(season.CurrentPhaseNumber)!.TotalPoint,
-            isTrackFull ? fullBar : track.GetPointsWithinPhase(points),
-            theme.ProgressBackgroundColor,
-            theme.CenterColor,
-            isClaimable ? theme.ProgressColorClaim : theme.ProgressColor
-        );
+        ShowProgressRing(season, isClaimable ? season.Theme.ProgressColorClaim : season.Theme.ProgressColor);
         // Hides the old count, which would otherwise be visible while the badge animates after the end of the season.
         NotificationBadge?.HideBadge();
         UpdateNotificationBadge(isClaimable, $"{rewardCount}", showsText: !isOver);
         UpdateClaimText(isClaimable, isOver ? LocalizedTexts.Get("key_finished") : GetClaimText());
+    }
+
+    private void ShowProgressRing(Season season, Color progressColor)
+    {
+        var track = season.TrackConfig;
+        int points = season.SavedSeasonProgress.Point;
+        var (neededPoints, gainedPoints) = track.AreAllPhasesCompleted(points)
+            ? (1, 1)
+            : (track.GetPhaseData(season.CurrentPhaseNumber)!.TotalPoint, track.GetPointsWithinPhase(points));
+        ProgressRing.Initialize(neededPoints, gainedPoints, season.Theme.ProgressBackgroundColor, season.Theme.CenterColor, progressColor);
     }
 }

@@ -11,8 +11,12 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
     {
         base.UpdateRewardTile(isPhaseReached);
         LockFigure.Node.SetActive(!Popup.SavedProgress.IsPaid || Popup.ArePaidRewardsLocked);
-        if (!Popup.ArePaidRewardsLocked)
-            return;
+        if (Popup.ArePaidRewardsLocked)
+            ShowAsLocked();
+    }
+
+    private void ShowAsLocked()
+    {
         IsRewardClaimable = false;
         CheckMarkImage.SetActive(false);
         ClaimButton.Node.SetActive(false);
@@ -27,19 +31,18 @@ public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
     public override void OnRewardClicked()
     {
         bool hasPass = Popup.SavedProgress.IsPaid;
-        bool isFirstReward = TrackPhase.PhaseID == SavedSeasonEntity.FreePhaseID;
-        if (!hasPass && isFirstReward)
-        {
-            Popup.OnPassClicked();
-            return;
-        }
-        if (hasPass || IsRewardShownAsChest)
-        {
+        bool isPartOfPass = TrackPhase.PhaseID == SavedSeasonEntity.FreePhaseID;
+        if (hasPass)
             base.OnRewardClicked();
-            return;
+        else if (isPartOfPass)
+            Popup.OnPassClicked();
+        else if (IsRewardShownAsChest)
+            base.OnRewardClicked();
+        else
+        {
+            bool isOnlyPassMissing = TrackPhase.PhaseID < Popup.ShownPhaseNumber;
+            ShowHintText(isOnlyPassMissing ? "season_pass_dialogue_goldpass" : "season_pass_dialogue_negative");
         }
-        bool isOnlyPassMissing = TrackPhase.PhaseID < Popup.ShownPhaseNumber;
-        ShowHintText(isOnlyPassMissing ? "season_pass_dialogue_goldpass" : "season_pass_dialogue_negative");
     }
 
     public async Task PlayUnlockAnimation()

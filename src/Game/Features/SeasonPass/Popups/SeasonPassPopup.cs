@@ -47,13 +47,17 @@ public abstract class SeasonPassPopup : BasePopup, ISeasonPopup
             ViewFactory.Create<RewardView>("SeasonPassClaimItem", rewardsParent).ShowReward(reward);
         ShrinkToFitList(rewardsParent);
         bool areAllRewardsVisible = rewardsParent.Size.Y <= rewardsParent.Parent!.Size.Y;
-        if (areAllRewardsVisible)
-            return;
+        if (!areAllRewardsVisible)
+            ShrinkRewardsToFitParent(rewardsParent);
+    }
+
+    private static void ShrinkRewardsToFitParent(Node rewardsParent)
+    {
         var grid = rewardsParent.GetComponent<Layout>()!;
         grid.FitHeight = false;
         grid.ShrinksToFit = true;
         grid.Columns = 0;
-        rewardsParent.Size = rewardsParent.Parent.Size;
+        rewardsParent.Size = rewardsParent.Parent!.Size;
         grid.PlaceChildren();
     }
 }

@@ -113,14 +113,9 @@ public class SeasonPassRewardTile : Component
     private void ShowRewardAsChest(int chestSpriteIndex)
     {
         var theme = Popup.Theme;
-        chestSpriteIndex = Math.Clamp(chestSpriteIndex, 0, theme.ChestImages.Count - 1);
-        RewardImage.ShowReward(
-            RewardEntry.CreateChest(chestSpriteIndex, Rewards) with
-            {
-                Sprite = theme.ChestImages[chestSpriteIndex],
-            },
-            opensTooltip: true
-        );
-        RewardImage.RewardImage.Node.SetScale(theme.ChestScales[chestSpriteIndex]);
+        int existingSpriteIndex = Math.Clamp(chestSpriteIndex, 0, theme.ChestImages.Count - 1);
+        var chest = RewardEntry.CreateChest(existingSpriteIndex, Rewards) with { Sprite = theme.ChestImages[existingSpriteIndex] };
+        RewardImage.ShowReward(chest, opensTooltip: true);
+        RewardImage.RewardImage.Node.SetScale(theme.ChestScales[existingSpriteIndex]);
     }
 }

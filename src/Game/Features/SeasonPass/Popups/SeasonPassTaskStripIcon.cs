@@ -21,13 +21,20 @@ public sealed class SeasonPassTaskStripIcon
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
         if (e.IsFirstPiece)
-        {
-            SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
-            VisualEffects.Play("CounterStars", SeasonImage.Node.WorldPosition);
-            AnimationLoop.GetByName("Punch").StartAnimation(SeasonImage.Node);
-        }
-        if (!e.IsLastPiece)
-            return;
+            PlayHitEffects();
+        if (e.IsLastPiece)
+            ShowNewPoints();
+    }
+
+    private void PlayHitEffects()
+    {
+        SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
+        VisualEffects.Play("CounterStars", SeasonImage.Node.WorldPosition);
+        AnimationLoop.GetByName("Punch").StartAnimation(SeasonImage.Node);
+    }
+
+    private void ShowNewPoints()
+    {
         UpdateStatus();
         if (_hasReachedNewPhase)
         {
@@ -89,11 +96,13 @@ public sealed class SeasonPassTaskStripIcon
         var isClaimShown = rewardCount > 0 && !season.HasSeasonEnded;
         StatusBackground.Sprite = Sprite.Get(isClaimShown ? "claim-pill" : "timer-pill");
         StatusText.Outline = isClaimShown ? Color.Parse("#1F6A17") : Color.Transparent;
+        StatusText.Text = GetStatusText(season, isClaimShown);
+    }
+
+    private static string GetStatusText(Season season, bool isClaimShown)
+    {
         if (season.HasSeasonEnded)
-            StatusText.Text = LocalizedTexts.Get("key_finished");
-        else if (isClaimShown)
-            StatusText.Text = LocalizedTexts.Get("key_claim_big");
-        else
-            StatusText.Text = TimeTexts.GetCountdownText(season.RemainingMs);
+            return LocalizedTexts.Get("key_finished");
+        return isClaimShown ? LocalizedTexts.Get("key_claim_big") : TimeTexts.GetCountdownText(season.RemainingMs);
     }
 }

@@ -25,6 +25,13 @@ public sealed partial class SeasonPassTrackPopup
         HeaderAnimation.IsFrozen = true;
         SetInitialScrollPosition();
         await WaitUntilOpeningAnimationFinished();
+        await ShowBoughtPassAndNewPoints();
+        HeaderAnimation.IsFrozen = false;
+        StartTutorials();
+    }
+
+    private async Task ShowBoughtPassAndNewPoints()
+    {
         if (_hasNewlyBoughtPass)
             await PlayPaidRewardsUnlockAnimation();
         if (SavedProgress.WaitingPopupPoint > 0)
@@ -35,8 +42,6 @@ public sealed partial class SeasonPassTrackPopup
         }
         else if (_isFirstOpening)
             await ScrollFromEndToStart();
-        HeaderAnimation.IsFrozen = false;
-        StartTutorials();
     }
 
     /// <summary>The first row with a reward to claim. The icon has announced it, so the popup scrolls to it.</summary>

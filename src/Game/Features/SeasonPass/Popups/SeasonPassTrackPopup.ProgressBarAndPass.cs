@@ -42,10 +42,7 @@ public sealed partial class SeasonPassTrackPopup
     private void ShowPassButtonOrTicket()
     {
         SeasonCoinImage.Sprite = Season.PointSprite;
-        SuperPassMultiplierParent.SetActive(SavedProgress.IsPaidSuper);
-        SuperPassMultiplierText.Text = $"{NumberAndDateFormatter.FormatNumber((decimal)TrackConfig.SuperPointMultiplier)}x";
-        if (SavedProgress.IsPaidSuper)
-            ProgressBar.SetSprites(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
+        ShowSuperPassBonus();
 
         bool showsButton = Season.IsPassForSale;
         bool showsTicket = !showsButton && SavedProgress.IsPaid;
@@ -58,5 +55,13 @@ public sealed partial class SeasonPassTrackPopup
         GoldPassText.Text = Season.GetSeasonText("season_pass_goldpass_title");
         GoldPassActivateText.Text = Season.GetSeasonText(doesButtonSellUpgrade ? "season_pass_upgrade" : "season_pass_activate");
         SuperPassText.Text = Season.GetSeasonText(SavedProgress.IsPaidSuper ? "season_pass_super_pass" : "season_pass_gold_pass");
+    }
+
+    private void ShowSuperPassBonus()
+    {
+        SuperPassMultiplierParent.SetActive(SavedProgress.IsPaidSuper);
+        SuperPassMultiplierText.Text = $"{NumberAndDateFormatter.FormatNumber((decimal)TrackConfig.SuperPointMultiplier)}x";
+        if (SavedProgress.IsPaidSuper)
+            ProgressBar.SetSprites(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
     }
 }

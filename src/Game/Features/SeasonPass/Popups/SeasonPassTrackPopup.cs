@@ -59,12 +59,7 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         Season = season;
         _isFirstOpening = !SavedProgress.IsOpenedBefore;
         _hasNewlyBoughtPass = SavedProgress.IsPaidAnimationWaiting;
-        SavedProgress.IsOpenedBefore = true;
-        SavedProgress.IsPaidAnimationWaiting = false;
-        if (_isFirstOpening)
-            EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
-        if (_isFirstOpening || _hasNewlyBoughtPass)
-            EventBusRaiser.SavePlayerData();
+        MarkSeasonAndPassAsShown();
 
         ShownPhaseNumber = TrackConfig.GetPhaseNumberAtPoints(PreviouslyShownPoints);
         ArePaidRewardsLocked = _hasNewlyBoughtPass;
@@ -74,6 +69,16 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
         CreateRows();
         ReportedDetail = season.GetPassPackage(ShopSeasonPassPackage.SeasonPassPackageType.GoldPass)?.GetProductId() ?? "";
         PlayNewProgressAnimation().FireAndForget();
+    }
+
+    private void MarkSeasonAndPassAsShown()
+    {
+        SavedProgress.IsOpenedBefore = true;
+        SavedProgress.IsPaidAnimationWaiting = false;
+        if (_isFirstOpening)
+            EventBus<MetaEvents.ActiveSeasonChanged>.Raise(new());
+        if (_isFirstOpening || _hasNewlyBoughtPass)
+            EventBusRaiser.SavePlayerData();
     }
 
     public void OnPassClicked()

@@ -16,14 +16,16 @@ public class SeasonPassEntity
 
     public SavedSeasonEntity AddOrUpdateSeason(SeasonConfig seasonConfig)
     {
-        var season = FindSavedSeason(seasonConfig.ID);
-        if (season == null)
-        {
-            Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.DeleteSavedPhases());
-            season = new(seasonConfig.ID);
-            Seasons.Add(season);
-        }
+        var season = FindSavedSeason(seasonConfig.ID) ?? AddSeasonAndCleanUpEarlierOnes(seasonConfig.ID);
         season.SetDatesAndContent(seasonConfig.StartTime, seasonConfig.EndTime, seasonConfig.ContentLabel);
+        return season;
+    }
+
+    private SavedSeasonEntity AddSeasonAndCleanUpEarlierOnes(int seasonId)
+    {
+        Seasons.FindAll(earlier => earlier.Removed).ForEach(earlier => earlier.DeleteSavedPhases());
+        var season = new SavedSeasonEntity(seasonId);
+        Seasons.Add(season);
         return season;
     }
 

@@ -86,16 +86,25 @@ public sealed partial class Season
         var freePhases = FindUnclaimedPhases(isPaid: false);
         var paidPhases = FindUnclaimedPhases(isPaid: true);
         int bankGems = UnclaimedBankGems;
-        var freeClaims = freePhases.Select(phase => (phase.PhaseID, IsPaid: false));
-        var paidClaims = paidPhases.Select(phase => (phase.PhaseID, IsPaid: true));
-        ReportClaimedRewards([.. freeClaims, .. paidClaims]).FireAndForget();
+        ReportClaimedPhases(freePhases, paidPhases);
         // Each reward is marked as claimed and granted without a save in between, so that it can't be lost or granted twice.
         var paidRewards = GrantPhaseRewards(paidPhases, isPaid: true);
         var freeRewards = GrantPhaseRewards(freePhases, isPaid: false);
         MarkAllRewardsAsClaimed(bankGems);
-        List<RewardEntry> bankRewards = bankGems > 0 ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, bankGems)] : [];
-        var grantedBankRewards = bankRewards.GrantReward($"{SavedSeasonEntity.RewardReason}_bonusbank");
-        return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, grantedBankRewards]);
+        return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, GrantBankGems(bankGems)]);
+    }
+
+    private static void ReportClaimedPhases(List<SeasonTrackPhaseConfig> freePhases, List<SeasonTrackPhaseConfig> paidPhases)
+    {
+        var freeClaims = freePhases.Select(phase => (phase.PhaseID, IsPaid: false));
+        var paidClaims = paidPhases.Select(phase => (phase.PhaseID, IsPaid: true));
+        ReportClaimedRewards([.. freeClaims, .. paidClaims]).FireAndForget();
+    }
+
+    private static GrantedRewards GrantBankGems(int gems)
+    {
+        List<RewardEntry> rewards = gems > 0 ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, gems)] : [];
+        return rewards.GrantReward($"{SavedSeasonEntity.RewardReason}_bonusbank");
     }
 
     private void MarkAllRewardsAsClaimed(int bankGems)

@@ -22,22 +22,31 @@ public static class SeasonCalendar
         if (config.SeasonPasses.Count == 0)
             return [];
         var knownSeasons = savedSeasons?.Seasons ?? [];
-        EndLegacySeasons(knownSeasons, cycle, nowMs);
-
-        var relevantSeasons = FeatureCalendar
-            .GetActiveAndUpcomingSeasons(cycle, knownSeasons, nowMs)
-            .ConvertAll(scheduledSeason => CreateSeasonConfig(config, scheduledSeason, nowMs));
         if (cycle != null)
-            return relevantSeasons;
+        {
+            EndLegacySeasons(knownSeasons, cycle, nowMs);
+            return CreateScheduledSeasons(config, cycle, knownSeasons, nowMs);
+        }
+
+        var startedSeasons = CreateScheduledSeasons(config, cycle: null, knownSeasons, nowMs);
         var otherConfiguredSeasons = config.SeasonPasses.FindAll(configured =>
-            configured.EndTime > nowMs && !relevantSeasons.Exists(season => season.ID == configured.ID)
+            configured.EndTime > nowMs && !startedSeasons.Exists(season => season.ID == configured.ID)
         );
-        relevantSeasons.AddRange(otherConfiguredSeasons.Select(CopySeasonConfig));
-        return relevantSeasons;
+        return [.. startedSeasons, .. otherConfiguredSeasons.Select(CopySeasonConfig)];
     }
 
+    private static List<SeasonConfig> CreateScheduledSeasons(
+        SeasonPassConfig config,
+        SeasonalCycleConfig? cycle,
+        List<SavedSeasonEntity> knownSeasons,
+        long nowMs
+    ) =>
+        FeatureCalendar
+            .GetActiveAndUpcomingSeasons(cycle, knownSeasons, nowMs)
+            .ConvertAll(scheduledSeason => CreateSeasonConfig(config, scheduledSeason, nowMs));
+
     /// <summary>Ends seasons that were saved with the legacy end, so that their rewards are granted and the current season can start.</summary>
-    private static void EndLegacySeasons(List<SavedSeasonEntity> savedSeasons, SeasonalCycleConfig? cycle, long nowMs)
+    private static void EndLegacySeasons(List<SavedSeasonEntity> savedSeasons, SeasonalCycleConfig cycle, long nowMs)
     {
         if (FeatureCalendar.FindScheduledSeason(cycle, nowMs) is not { } currentSeason)
             return;

@@ -50,13 +50,17 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
         if (CurrentGame.Season is not { } season)
             return;
         SoundEffects.PlayButtonPress();
-        if (!season.HasSeasonEnded)
+        if (season.HasSeasonEnded)
         {
-            Tutorials.NotifyStepDone(TutorialStepId.SeasonIcon);
-            SeasonPassTrackPopup.OpenTrackPopup(season);
+            OpenSeasonEndPopup(season);
             return;
         }
+        Tutorials.NotifyStepDone(TutorialStepId.SeasonIcon);
+        SeasonPassTrackPopup.OpenTrackPopup(season);
+    }
 
+    private static void OpenSeasonEndPopup(Season season)
+    {
         bool canClaimRewards = !season.SavedSeasonProgress.AllRewardsClaimed;
         if (canClaimRewards && season.ClaimableRewardCount > 0)
             PopupManager.Open<SeasonPassRemainingRewardsPopup>(popup => popup.Initialize(season));

@@ -155,10 +155,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         var theme = SeasonThemes.FindOrRequestTheme(config.ContentLabel)!;
         var season = new Season(config, theme, SavedSeasons.AddOrUpdateSeason(config));
         CurrentGame.Season = season;
-        if (season.HasSeasonEnded)
-            MarkSeasonAsFinished(season.SavedSeasonProgress);
-        else
-            season.SavedSeasonProgress.TryReopenEndedSeason();
+        FinishOrReopenSavedSeason(season);
         season.RestoreSavedPhases();
         LogManager.Log(
             $"  Season ID={config.ID} Enabled={config.Enabled} Start={config.StartTime} End={config.EndTime} Label={config.ContentLabel}"
@@ -172,6 +169,14 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         PopupManager.RequestCheckForDuePopups();
     }
 
+    private static void FinishOrReopenSavedSeason(Season season)
+    {
+        if (season.HasSeasonEnded)
+            MarkSeasonAsFinished(season.SavedSeasonProgress);
+        else
+            season.SavedSeasonProgress.TryReopenEndedSeason();
+    }
+
     /// <summary>Applies a pass that was paid for to the current season, if the player doesn't have it yet.</summary>
     internal static void ActivatePendingPass()
     {
@@ -182,6 +187,11 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             return;
         var pass = PurchasedPassesToActivate[passIndex];
         PurchasedPassesToActivate.RemoveAt(passIndex);
+        ActivatePass(season, pass);
+    }
+
+    private static void ActivatePass(Season season, PassType pass)
+    {
         season.SavedSeasonProgress.SetPassType(pass);
         if (pass is PassType.SuperPass or PassType.Upgrade)
             season.AddSeasonPoints(season.TrackConfig.SuperPointInitialReward);
@@ -195,8 +205,13 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     {
         var hasStartedSeason = _currentAndNextSeasons.Exists(season => season.StartTime <= nowMs);
         var hasNextSeasonStarted = nowMs >= _seasonListExpiryTimeMs;
-        if (hasStartedSeason && !hasNextSeasonStarted)
-            return _currentAndNextSeasons;
+        if (!hasStartedSeason || hasNextSeasonStarted)
+            UpdateSeasonList(nowMs);
+        return _currentAndNextSeasons;
+    }
+
+    private void UpdateSeasonList(long nowMs)
+    {
         _currentAndNextSeasons = SeasonCalendar.GetCurrentAndNextSeasons(
             SeasonPassFeature.Config.Value,
             RemoteFeatures.FeatureCalendar.Value.SeasonPassCycle,
@@ -208,7 +223,6 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             .Where(start => start > nowMs)
             .DefaultIfEmpty(long.MaxValue)
             .Min();
-        return _currentAndNextSeasons;
     }
 }
 

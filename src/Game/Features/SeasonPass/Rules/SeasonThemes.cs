@@ -26,17 +26,20 @@ internal static class SeasonThemes
         {
             theme = new(() => ReadTheme(contentLabel));
             _themesByLabel[contentLabel] = theme;
-            downloader.AddContentRequest(
-                new(FeatureIDs.SeasonPass, contentLabel)
-                {
-                    ContentDownloadType = ContentDownloadType.Immediately,
-                    DownloadTrigger = nameof(CameraEvents.CameraChangedRequest),
-                    IsContentAvailable = () => theme.IsAvailable,
-                }
-            );
+            RequestDownload(downloader, contentLabel, theme);
         }
         return downloader.IsContentDownloaded(contentLabel) ? theme.Content : null;
     }
+
+    private static void RequestDownload(ContentDownloader downloader, string contentLabel, DownloadablePackContent<SeasonTheme> theme) =>
+        downloader.AddContentRequest(
+            new(FeatureIDs.SeasonPass, contentLabel)
+            {
+                ContentDownloadType = ContentDownloadType.Immediately,
+                DownloadTrigger = nameof(CameraEvents.CameraChangedRequest),
+                IsContentAvailable = () => theme.IsAvailable,
+            }
+        );
 
     /// <summary>Clears the cache. Must be called when the content downloader has been replaced.</summary>
     public static void ClearCache() => _themesByLabel.Clear();
