@@ -9,6 +9,7 @@ public sealed class NicknameOnFullDiskTests
         TypeNewName(game);
         PreventWritingOfServerFiles();
         ConfirmNameAndWait(game);
+        // The popup stays open if the name is refused.
         Assert.Equal(nameof(ChangeNamePopup), game.PopupName);
 
         // A folder in the place of the temporary file makes writing fail.
@@ -25,6 +26,7 @@ public sealed class NicknameOnFullDiskTests
         using var game = new HeadlessGame();
         TypeNewName(game);
         ConfirmNameAndWait(game);
+        // The popup closes when the name is accepted.
         Assert.NotEqual(nameof(ChangeNamePopup), game.PopupName);
     }
 

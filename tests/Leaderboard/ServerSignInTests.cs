@@ -27,8 +27,8 @@ public sealed class ServerSignInTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData("/user/profile", LoginPath)]
-    [InlineData(CreateAccountPath, CreateAccountPath)]
+    [InlineData("/user/profile", LoginPath)] // The game has already received its account.
+    [InlineData(CreateAccountPath, CreateAccountPath)] // The game never received its account.
     public void IfAResponseOfTheFirstStartIsLostTheNextStartSignsInAgain(string pathOfLostResponse, string nextSignInPath)
     {
         _modifyServerResponse = (path, response) => path == pathOfLostResponse ? null : response;
@@ -52,6 +52,7 @@ public sealed class ServerSignInTests : IDisposable
         StartGame();
         Assert.True(Leaderboard.AreLeaderboardsUpToDate);
         Assert.Equal(LoginPath, Assert.Single(SignInRequestPaths));
+        // Both servers use the same files, which contain one account.
         Assert.Single(_files.TextsByFileName);
     }
 
@@ -62,9 +63,9 @@ public sealed class ServerSignInTests : IDisposable
         AssertSignInRequestsAfterError(status, LoginPath, CreateAccountPath);
 
     [Theory]
-    [InlineData(403)]
-    [InlineData(429)]
-    [InlineData(500)]
+    [InlineData(403)] // The request is forbidden.
+    [InlineData(429)] // There were too many requests.
+    [InlineData(500)] // The server has an internal error.
     [InlineData(0)] // The response got lost.
     public void AnyOtherSignInErrorDoesNotMakeTheGameRequestANewAccount(int status) => AssertSignInRequestsAfterError(status, LoginPath);
 
@@ -91,6 +92,7 @@ public sealed class ServerSignInTests : IDisposable
     {
         StartGame();
         _modifyServerResponse = (path, response) => path == "/user/clear" ? null : response;
+        // The server deletes the account, but the game does not know it.
         Assert.False(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
         _modifyServerResponse = (_, response) => response;

@@ -52,6 +52,7 @@ public sealed class LocalizerTests : IDisposable
     {
         Localizer.Instance.Initialize();
         Localizer.Instance.SelectLanguage("fr");
+        // The texts stay English until the restart.
         Assert.Equal("Hello Ada", Localizer.GetText("hello", "Ada"));
 
         _engine.RestartProcess();
@@ -100,6 +101,7 @@ public sealed class LocalizerTests : IDisposable
     public void ATextFromTheServerCanBeInAnyLanguageOfTheGame()
     {
         Localizer.Instance.Initialize();
+        // The server sends an object with one field for each language code.
         var text = JsonUtils.Deserialize<ConfigTextInAllLanguages>(
             JsonUtils.TrySerialize(Localizer.LanguageCodes.ToDictionary(language => language, language => $"in {language}"))
         )!;
@@ -126,13 +128,15 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void AChosenLanguageStaysWhenTheDevicesLanguageChangesLater()
     {
-        Device.Language = "ko";
+        const string ChosenLanguage = "ko",
+            LaterDeviceLanguage = "fr";
+        Device.Language = ChosenLanguage;
         Localizer.Instance.Initialize();
-        Localizer.Instance.SelectLanguage("ko");
+        Localizer.Instance.SelectLanguage(ChosenLanguage);
         _engine.RestartProcess();
-        Device.Language = "fr";
+        Device.Language = LaterDeviceLanguage;
         Localizer.Instance.Initialize();
-        Assert.Equal("ko", Localizer.Instance.GetCurrentLanguageCode());
+        Assert.Equal(ChosenLanguage, Localizer.Instance.GetCurrentLanguageCode());
     }
 
     [Fact]
@@ -195,9 +199,10 @@ public sealed class LocalizerTests : IDisposable
     [Fact]
     public void ABoardEventCanReplaceACommonText()
     {
-        _content.WriteFile("texts/en/test.json", """{ "hello": "Hello", "Feature_7/hello": "Ahoy" }""");
+        const int BoardEventId = 7;
+        _content.WriteFile("texts/en/test.json", $$"""{ "hello": "Hello", "Feature_{{BoardEventId}}/hello": "Ahoy" }""");
         Localizer.Instance.Initialize();
-        Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedStringFromBoardEventTable(7, "hello"));
+        Assert.Equal("Ahoy", Localizer.Instance.GetLocalizedStringFromBoardEventTable(BoardEventId, "hello"));
     }
 
     [Fact]
@@ -222,6 +227,7 @@ public sealed class LocalizerTests : IDisposable
         );
         Localizer.Instance.Initialize();
         new Node("Master").AddComponent<MasterController>().Enabled = false;
+        // The game knows the theme only while the event runs.
         Assert.Equal("hello of event 7", GetEventText("hello"));
 
         MasterController.Instance.FeatureManager.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });

@@ -100,7 +100,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         ContinueToChest();
         CrashAndGoHome();
         Tap("TaskButton", "UnlockButton");
-        Assert.Equal(2, MakeoverSave.MetaLevel);
+        Assert.Equal(CharacterLevelOfPoppy + 1, MakeoverSave.MetaLevel);
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, LastTaskNumber), User.Coin);
         Assert.Equal(gems + RevealGemReward, User.Gem);
     }
@@ -148,6 +148,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         );
         PayLastTaskAndContinueToSocialPost();
         ContinueToChest();
+        // The first tap opens the chest, and the second collects its contents.
         Tap(ChestScreenPosition);
         Game.Tap(ChestScreenPosition);
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>(), 10);
@@ -166,6 +167,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         StartMakeoverAtTask(lastCharacter, completedTaskCount: LastTaskNumber - 1);
         PayLastTaskAndContinueToSocialPost();
         ContinueToChest();
+        // The first tap opens the chest, and the second collects its contents.
         Tap(ChestScreenPosition, ChestScreenPosition);
         Assert.Equal("none", Game.PopupName);
         Tap("TaskButton");

@@ -16,7 +16,7 @@ public sealed class MakeoverRuleTests : IDisposable
 
     [Theory]
     [InlineData("J")]
-    [InlineData("abcdefghijklmnopqrstu")]
+    [InlineData("abcdefghijklmnopqrstu")] // 21 characters
     public void ANicknameNeeds2To20Characters(string name) =>
         Assert.Equal("key_invalid_nickname", NicknameValidator.FindErrorTextKey(name));
 
@@ -69,8 +69,9 @@ public sealed class MakeoverRuleTests : IDisposable
             FirstOptionSkins = ["gown", "gloves"],
             SecondOptionSkins = ["tutu", "gloves"],
         };
+        const int SecondOptionIndex = 1;
         var outfitWithFirstOption = new Outfit(["gown", "gloves"], []);
-        var outfitWithSecondOption = outfitWithFirstOption.WithTaskOption(task, 1);
+        var outfitWithSecondOption = outfitWithFirstOption.WithTaskOption(task, SecondOptionIndex);
         Assert.Equal(["face", "gloves", "tutu"], outfitWithSecondOption.GetSkinsForCharacter(character));
     }
 
@@ -94,17 +95,17 @@ public sealed class MakeoverRuleTests : IDisposable
     private static byte[] DrawPortrait(string skins) => new CharacterAppearance(skins.Split(' '), "smile").GetPortrait(60).ToPng();
 
     [Fact]
-    public void TheCoinsOfTwoToFourTasksPayForEachStepOfTheFirstMakeover()
+    public void TheCoinsOfTwoToFourCustomersPayForEachTaskOfTheFirstMakeover()
     {
-        var customersBeforeEachStep = CountCustomersBeforeEachStep();
-        Assert.Equal(3, customersBeforeEachStep[0]);
-        Assert.All(customersBeforeEachStep, count => Assert.InRange(count, 2, 4));
+        var customersBeforeEachTask = CountCustomersBeforeEachTask();
+        Assert.Equal(3, customersBeforeEachTask[0]);
+        Assert.All(customersBeforeEachTask, count => Assert.InRange(count, 2, 4));
 
-        static List<int> CountCustomersBeforeEachStep()
+        static List<int> CountCustomersBeforeEachTask()
         {
             var balance = new BalanceValues();
-            var steps = balance.MakeoverTasksConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1);
-            var prices = new Queue<int>(steps.Select(step => step.CoinAmount));
+            var makeoverTasks = balance.MakeoverTasksConfig.MainMetaTaskData.MetaTasks.Where(task => task.Level == 1);
+            var prices = new Queue<int>(makeoverTasks.Select(task => task.CoinAmount));
             var (coins, customers, counts) = (0, 0, new List<int>());
             foreach (var customer in balance.BoardTasksConfig.BoardTaskData.TaskList.TakeWhile(_ => prices.Count > 0))
             {
@@ -171,10 +172,10 @@ public sealed class MakeoverRuleTests : IDisposable
     public void BuyingOneSizeOfAnOfferEndsTheOfferInAllSizes()
     {
         var (offer, larger) = CreateOfferInTwoSizes();
-        CheckPurchase(offer, spentCents: 100);
-        CheckPurchase(larger, spentCents: 200);
+        AssertPurchaseEndsOfferInBothSizes(offer, spentCents: 100);
+        AssertPurchaseEndsOfferInBothSizes(larger, spentCents: 200);
 
-        void CheckPurchase(ShopBasePackage bought, int spentCents)
+        void AssertPurchaseEndsOfferInBothSizes(ShopBasePackage bought, int spentCents)
         {
             var meta = new MetaEntity(null);
             meta.AddPurchase(bought);
@@ -258,14 +259,17 @@ public sealed class MakeoverRuleTests : IDisposable
         bool isOfferBlocked
     )
     {
-        const long Hour = 3_600_000;
+        const long Hour = 3_600_000,
+            Duration = 10 * Hour,
+            Pause = 15 * Hour,
+            TimeSinceSecondStart = 5 * Hour;
         var now = DateUtils.GetCurrentUnixMilliseconds();
         var offer = new ShopGemPackage
         {
             ID = OfferId,
-            OfferStart = now - (10 + 15 + 5) * Hour,
-            OfferDuration = 10 * Hour,
-            OfferInterval = 15 * Hour,
+            OfferStart = now - (Duration + Pause + TimeSinceSecondStart),
+            OfferDuration = Duration,
+            OfferInterval = Pause,
             PurchaserTierPackages = [new ShopGemPackage { ID = LargerOfferId }, new ShopGemPackage { ID = 12 }],
         };
         var meta = new MetaEntity { PurchasedItemEntities = [new() { ID = boughtId, PurchaseTime = now - hoursSincePurchase * Hour }] };
@@ -279,6 +283,8 @@ public sealed class MakeoverRuleTests : IDisposable
     [Fact]
     public void HiddenExperienceIsLeftOutOfTheDisplayedRewards()
     {
+        const int CharacterLevel = 1,
+            TaskNumber = 7;
         var reward = new CombinedReward
         {
             Collectables =
@@ -306,19 +312,20 @@ public sealed class MakeoverRuleTests : IDisposable
                 },
             ],
         };
+        // The config hides experience points in the popup of the task.
         BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.XPShowConfig.ShowMetaTaskPopup = false;
         BalanceConfig.GetActiveBalanceValues().MakeoverTasksConfig.MetaCharacterRewardList =
         [
             new()
             {
-                CharacterLevel = 1,
-                TaskNo = 7,
+                CharacterLevel = CharacterLevel,
+                TaskNo = TaskNumber,
                 MetaCharacterReward = reward,
             },
         ];
         Assert.Equal(
             [ItemSetIDs.MakeUp, (int)CollectableType.Coin],
-            MakeoverRewards.GetTaskRewardsForDisplay(1, 7).Select(entry => entry.Id)
+            MakeoverRewards.GetTaskRewardsForDisplay(CharacterLevel, TaskNumber).Select(entry => entry.Id)
         );
     }
 }

@@ -8,12 +8,17 @@ public class MakeoverTaskTests : MakeoverTestBase
         CharacterLevelOfMei = 3;
     private const int TaskEnergyReward = 10;
 
+    /// <summary>The tasks in which the player chooses a hairstyle or an outfit for Poppy.</summary>
+    private const int PoppysHairTask = 2,
+        PoppysOutfitTask = 3;
+
     [Fact]
     public void ATaskIsNotDoneIfThePlayerHasOneCoinTooFew()
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 0, GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 1) - 1);
         Tap("TaskButton", "PayButton");
         Assert.Equal(nameof(EarnCoinsPopup), Game.PopupName);
+        // The first task washes the mud off.
         Assert.Equal("mud", CurrentCharacterFigure.GetWornVariant("mess"));
     }
 
@@ -49,7 +54,8 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheTaskPopupHasNoRewardsPanelForATaskWithoutAReward()
     {
-        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
+        const int TaskWithoutReward = 4;
+        StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: TaskWithoutReward - 1);
         Tap("TaskButton");
         Assert.False(PopupManager.FindActivePopup<MetaTasksPopup>()!.RewardsPanel.Active);
     }
@@ -122,20 +128,20 @@ public class MakeoverTaskTests : MakeoverTestBase
     public void TheReportOfATaskContainsTheAppliedOptionAndNotTheOneThatWasTriedOn()
     {
         const string SecondOptionInReports = "B";
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
         var reports = new RecordedBusEvents<AnalyticsEvents.MakeoverTaskCompleted>();
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         var report = Assert.Single(reports);
         Assert.Equal(SecondOptionInReports, report.SelectedOption);
         Assert.Equal(CharacterLevelOfPoppy, report.MetaLevel);
-        Assert.Equal(3, report.TaskNo);
+        Assert.Equal(PoppysOutfitTask, report.TaskNo);
         Assert.Equal("meta", report.Reason);
     }
 
     [Fact]
     public void ATaskIsPaidForWhenAnOptionIsAppliedAndNotWhenItIsTriedOn()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
         var energy = User.Energy;
         Tap("TaskButton", "PayButton");
         Assert.False(IsVisible("ApplyOptionButton"));
@@ -143,7 +149,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal(InitialCoinCount, User.Coin);
 
         Tap("ApplyOptionButton");
-        var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 3);
+        var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTask);
         Assert.Equal($"{coinsLeft}", HomeScreenController.TopBar.CoinPanel.GetComponentInChildren<Label>()!.Text);
         CrashAndGoHome();
         Assert.Equal(coinsLeft, User.Coin);
@@ -153,7 +159,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheCharacterWearsOnlyTheAppliedOption()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
         Tap("TaskButton", "PayButton", "Option0", "Option1", "ApplyOptionButton");
         CrashAndGoHome();
         // The dress of the other option has sleeves and cuffs.
@@ -165,10 +171,11 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void TheCurrencyCountersChangeOnceHoweverLongThePlayerTakesToChoose()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
         var (counters, energy) = (Game.Master.CurrencyCounters, User.Energy);
-        var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 3);
+        var coinsLeft = InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTask);
         Tap("TaskButton", "PayButton");
+        // The coin counter shows the new balance while the player is still choosing an option.
         Game.FrameCompleted = () =>
         {
             Assert.Equal(coinsLeft, counters.DisplayedCoins);
@@ -198,12 +205,13 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void AMakeoverInProgressKeepsItsRewardWhenTheConfigChanges()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
         Tap("TaskButton", "PayButton", "Option1", "ApplyOptionButton");
-        var before = DescribeChest();
-        Assert.NotEmpty(before);
+        var chestBefore = DescribeChest();
+        Assert.NotEmpty(chestBefore);
+        // The new config has no rewards.
         Balance.MakeoverTasksConfig.MetaCharacterRewardList.Clear();
-        Assert.Equal(before, DescribeChest());
+        Assert.Equal(chestBefore, DescribeChest());
 
         static List<string> DescribeChest() =>
             [.. (MakeoverRewards.FindChestOfFinalTask(CharacterLevelOfPoppy)?.ChestContents ?? []).Select(prize => prize.GetDescription())];
@@ -214,21 +222,22 @@ public class MakeoverTaskTests : MakeoverTestBase
     [InlineData(4)]
     public void ACrashAtLeastOneSecondAfterATaskWasDoneLosesNothing(float secondsUntilCrash)
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
         var energy = User.Energy;
         ApplyOptionAndCrash(secondsUntilCrash);
-        Assert.NotNull(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, 3));
-        Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, taskNumber: 3), User.Coin);
+        Assert.NotNull(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTask));
+        Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, PoppysOutfitTask), User.Coin);
         Assert.Equal(energy + TaskEnergyReward, User.Energy);
     }
 
     [Fact]
     public void ATaskThatIsLostInACrashIsNeitherPaidNorRewarded()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 2);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask - 1);
         var energy = User.Energy;
-        ApplyOptionAndCrash(secondsUntilCrash: 0.02f);
-        Assert.Null(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, 3));
+        const float SecondsTooShortForSaving = 0.02f;
+        ApplyOptionAndCrash(SecondsTooShortForSaving);
+        Assert.Null(MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTask));
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(energy, User.Energy);
     }
@@ -244,11 +253,11 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void ACrashWhileThePlayerTriesOptionsCostsNoCoins()
     {
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 1);
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysHairTask - 1);
         Tap("TaskButton", "PayButton", "Option1");
         CrashAndGoHome();
         Assert.Equal(InitialCoinCount, User.Coin);
-        Assert.Equal(1, MakeoverSave.GetCompletedMakeoverTaskCount());
+        Assert.Equal(PoppysHairTask - 1, MakeoverSave.GetCompletedMakeoverTaskCount());
         const string HairBeforeTheTask = "bedhead";
         Assert.Equal(HairBeforeTheTask, CurrentCharacterFigure.GetWornVariant("hair-front"));
     }
@@ -296,35 +305,37 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         const string HairBefore = "waves",
             OtherOutfit = "denim";
-        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 3);
+        const int OptionOfOtherOutfit = 2;
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTask);
         Tap("EditCharacterIcon");
         ApplyOtherOutfit();
         TryOtherHairWithoutApplyingIt();
         Assert.Equal(HairBefore, CurrentCharacterFigure.GetWornVariant("hair-front"));
-        Tap("Task2", "ApplyOptionButton", "BackButton");
+        // The old hairstyle is still selected, so applying the selection does not change the hair.
+        Tap($"Task{PoppysHairTask}", "ApplyOptionButton", "BackButton");
         Assert.True(IsVisible("PlayButton"));
 
         CrashAndGoHome();
-        Assert.Equal(2, OpenOutfitTaskAndGetSelectedOption());
+        Assert.Equal(OptionOfOtherOutfit, OpenOutfitTaskAndGetSelectedOption());
         PressEscape();
         Tap("BackButton");
         Assert.Equal(InitialCoinCount, User.Coin);
         Assert.Equal(OtherOutfit, CurrentCharacterFigure.GetWornVariant("outfit"));
         Assert.Equal(HairBefore, CurrentCharacterFigure.GetWornVariant("hair-front"));
         // The save also keeps the option that the player chose first.
-        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, 3)!.FirstSelectedOptionIndex);
+        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTask)!.FirstSelectedOptionIndex);
 
-        void ApplyOtherOutfit() => Tap("Task3", "Option2", "ApplyOptionButton");
+        void ApplyOtherOutfit() => Tap($"Task{PoppysOutfitTask}", $"Option{OptionOfOtherOutfit}", "ApplyOptionButton");
 
         int OpenOutfitTaskAndGetSelectedOption()
         {
-            Tap("EditCharacterIcon", "Task3");
+            Tap("EditCharacterIcon", $"Task{PoppysOutfitTask}");
             return Node.Root.GetComponentsInChildren<MakeoverOptionButton>().Single(option => option.SelectedFrame.Active).OptionIndex;
         }
 
         void TryOtherHairWithoutApplyingIt()
         {
-            Tap("MakeupButton", "Task2", "Option1");
+            Tap("MakeupButton", $"Task{PoppysHairTask}", "Option1");
             PressEscape();
         }
     }
@@ -332,10 +343,10 @@ public class MakeoverTaskTests : MakeoverTestBase
     [Fact]
     public void EachCharacterIsVisitedInHerOwnRoom()
     {
-        CheckRoomDuringVisit(CharacterLevelOfAmara, "room-bakery");
-        CheckRoomDuringVisit(CharacterLevelOfMei, "room-observatory");
+        AssertRoomDuringVisit(CharacterLevelOfAmara, "room-bakery");
+        AssertRoomDuringVisit(CharacterLevelOfMei, "room-observatory");
 
-        void CheckRoomDuringVisit(int character, string room)
+        void AssertRoomDuringVisit(int character, string room)
         {
             // Only a character whose makeover is finished can be visited.
             StartMakeoverAtTask(character + 1, completedTaskCount: 0);
@@ -355,8 +366,9 @@ public class MakeoverTaskTests : MakeoverTestBase
         var amarasSkin = CurrentCharacterFigure.Skin;
         VisitPoppyAndChangeHerOutfit();
         Assert.Equal(amarasSkin, CurrentCharacterFigure.Skin);
-        Assert.Equal(1, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, 3)!.SelectedOptionIndex);
-        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfAmara, 3)!.SelectedOptionIndex);
+        // Amara's task with the same number keeps its first option.
+        Assert.Equal(1, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfPoppy, PoppysOutfitTask)!.SelectedOptionIndex);
+        Assert.Equal(0, MakeoverSave.FindCompletedTaskByNo(CharacterLevelOfAmara, PoppysOutfitTask)!.SelectedOptionIndex);
     }
 
     [Fact]
@@ -375,7 +387,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     public void ACharacterWithoutARoomOfHerOwnIsVisitedInTheDefaultRoom()
     {
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
-        Tap("CharacterCollectionButton", "Card1/VisitButton");
+        Tap("CharacterCollectionButton", $"Card{CharacterLevelOfPoppy}/VisitButton");
         Assert.True(Node.Root.GetComponentInChildren<CharacterVisitScreen>()!.DefaultRoom.Active);
     }
 
@@ -390,6 +402,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         PressEscape();
         Assert.Equal("room-bakery", ShownRoomName);
         Tap("TaskButton", "PayButton", "Option0", "ApplyOptionButton");
+        // The completed task belongs to Amara's makeover, not to Poppy's.
         Assert.Equal([CharacterLevelOfAmara], MakeoverSave.BegunRewards!.Select(reward => reward.CharacterLevel).Distinct());
     }
 
@@ -398,7 +411,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     {
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton");
-        Assert.False(IsVisible("Card2/VisitButton"));
+        Assert.False(IsVisible($"Card{CharacterLevelOfAmara}/VisitButton"));
     }
 
     [Fact]
@@ -407,7 +420,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
         Tap("CharacterCollectionButton", "EventTab");
         Assert.True(IsVisible("ComingSoonPanel"));
-        Assert.False(IsVisible("Card1"));
+        Assert.False(IsVisible($"Card{CharacterLevelOfPoppy}"));
     }
 
     /// <summary>The fourth task makes Amara happy.</summary>
@@ -426,7 +439,7 @@ public class MakeoverTaskTests : MakeoverTestBase
     public void GoingToTheBoardEndsTheVisitToACharacter()
     {
         StartMakeoverAtTask(CharacterLevelOfAmara, completedTaskCount: 3);
-        Tap("CharacterCollectionButton", "Card1/VisitButton");
+        Tap("CharacterCollectionButton", $"Card{CharacterLevelOfPoppy}/VisitButton");
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         WaitUntilIdle();
         Tap("HomeButton");

@@ -5,12 +5,18 @@ public class PlayerProfileTests : MakeoverTestBase
     private const string FirstCharacterAvatar = "character_1",
         LockedCharacterAvatar = "character_2",
         DefaultAvatar = "character_orlan";
-    private const string PortraitFile = "Portraits/character_1.png";
+    private const string PortraitFile = $"Portraits/{FirstCharacterAvatar}.png";
+
+    private const int FirstCharacter = 1,
+        SecondCharacter = 2;
+
+    /// <summary>The first character is finished and can be an avatar. The second character's makeover has just begun.</summary>
+    private void StartAfterFirstMakeover() => StartMakeoverAtTask(SecondCharacter, completedTaskCount: 0);
 
     [Fact]
     public void TheProfileShowsTheLevelAndCopiesThePlayerId()
     {
-        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        StartAfterFirstMakeover();
         Tap("AvatarButton");
         Game.RunFor(1.5f);
         var profile = PopupManager.FindActivePopup<AvatarPopup>()!;
@@ -23,7 +29,7 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void TheProfileHasRoomForTwoRowsOfAvatars()
     {
-        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        StartAfterFirstMakeover();
         Tap("AvatarButton");
         Game.RunFor(1.5f);
         const int HeightOfTwoRows = 400;
@@ -34,16 +40,17 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void AChosenAvatarIsUsedOnlyAfterATapOnTheSaveButton()
     {
-        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        StartAfterFirstMakeover();
         Tap("AvatarButton", FirstCharacterAvatar);
         PressEscape();
         Assert.Equal(DefaultAvatar, User.AvatarEntity!.SelectedAvatarIconID);
 
         Tap("AvatarButton", FirstCharacterAvatar, "SaveButton");
-        AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(1));
+        AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter));
         CrashAndGoHome();
         Assert.Equal(FirstCharacterAvatar, User.AvatarEntity!.SelectedAvatarIconID);
-        Assert.Equal(2, User.AvatarEntity.LastShownAvatarIconLevel);
+        // The profile has shown the avatars of all characters up to the current one.
+        Assert.Equal(SecondCharacter, User.AvatarEntity.LastShownAvatarIconLevel);
 
         Tap("AvatarButton", DefaultAvatar, "SaveButton");
         Assert.Equal(DefaultAvatar, User.AvatarEntity.SelectedAvatarIconID);
@@ -53,7 +60,7 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void ACharacterWhoseMakeoverIsNotFinishedCannotBeChosenAsAvatar()
     {
-        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        StartAfterFirstMakeover();
         Tap("AvatarButton", FirstCharacterAvatar, LockedCharacterAvatar);
         var chosen = Node.Root.GetComponentsInChildren<AvatarIcon>().Where(icon => icon.SelectedFrame.Active);
         Assert.Equal(FirstCharacterAvatar, Assert.Single(chosen).Node.Name);
@@ -62,11 +69,14 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void TheAvatarShowsTheNewOutfitOfItsCharacter()
     {
-        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        StartAfterFirstMakeover();
         Tap("AvatarButton", FirstCharacterAvatar, "SaveButton");
-        Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
+        VisitFirstCharacterAndChangeHerOutfit();
         PressEscape();
-        AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(1));
+        AssertShownAvatarIs(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter));
+
+        void VisitFirstCharacterAndChangeHerOutfit() =>
+            Tap("CharacterCollectionButton", "Card1/VisitButton", "CharacterEditScreen/Task3", "Option1", "ApplyOptionButton");
     }
 
     private static void AssertShownAvatarIs(AvatarPortraitController.CachedPortrait portrait) =>
@@ -78,6 +88,7 @@ public class PlayerProfileTests : MakeoverTestBase
         var last = Game.Master.MainBoardData.MakeoverData.Characters.Count;
         const int AllTasks = 99;
         StartMakeoverAtTask(last, AllTasks);
+        // The game has no further character, so the save still waits for a new one.
         MakeoverSave.WaitingNewCharacter = true;
         User.AvatarEntity!.LastShownAvatarIconLevel = last;
 
@@ -91,7 +102,7 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void ThePortraitOfACharacterChangesWithHerMakeover()
     {
-        StartMakeoverAtTask(characterLevel: 1, completedTaskCount: 0);
+        StartMakeoverAtTask(FirstCharacter, completedTaskCount: 0);
         var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
         Tap("TaskButton", "PayButton");
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
@@ -101,9 +112,9 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void AFinishedCharacterDoesNotGetHerFirstPortraitBack()
     {
-        StartMakeoverAtTask(characterLevel: 1, completedTaskCount: 0);
+        StartMakeoverAtTask(FirstCharacter, completedTaskCount: 0);
         var portraitAtStart = PlayerDataFiles.ReadBytes(PortraitFile)!;
-        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        StartAfterFirstMakeover();
         Game.RunFor(1);
         Assert.NotEqual(portraitAtStart, PlayerDataFiles.ReadBytes(PortraitFile));
     }
@@ -111,24 +122,25 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void APortraitWhoseFileIsDamagedIsDrawnAgain()
     {
-        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        StartAfterFirstMakeover();
         Game.RunFor(1);
         PlayerDataFiles.WriteText(PortraitFile, "no picture");
         Game.Restart();
-        Assert.NotNull(Game.Master.AvatarPortraitController.GetPortrait(1).Sprite);
+        Assert.NotNull(Game.Master.AvatarPortraitController.GetPortrait(FirstCharacter).Sprite);
         Assert.NotNull(Sprite.CreateFromPng(PlayerDataFiles.ReadBytes(PortraitFile)!));
     }
 
     [Fact]
     public void OnlyACharacterWhoseMakeoverHasNotBegunHasHerDefaultPortrait()
     {
-        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 0);
+        const int LaterCharacter = SecondCharacter + 1;
+        StartAfterFirstMakeover();
         Game.RunFor(1);
         Game.Restart();
         var portraits = Game.Master.AvatarPortraitController;
-        Assert.False(portraits.GetPortrait(1).IsDefault);
-        Assert.False(portraits.GetPortrait(2).IsDefault);
-        Assert.True(portraits.GetPortrait(3).IsDefault);
+        Assert.False(portraits.GetPortrait(FirstCharacter).IsDefault);
+        Assert.False(portraits.GetPortrait(SecondCharacter).IsDefault);
+        Assert.True(portraits.GetPortrait(LaterCharacter).IsDefault);
     }
 
     [Fact]
@@ -220,6 +232,7 @@ public class PlayerProfileTests : MakeoverTestBase
         WaitUntilIdle();
         TypeAndConfirm(" J");
         Assert.Equal(nameof(ChangeNamePopup), Game.PopupName);
+        // The first letter is still in the text field.
         TypeAndConfirm("o ");
         Assert.Equal("none", Game.PopupName);
         Assert.Equal("Jo", names.LeaderboardEntity.display_name);

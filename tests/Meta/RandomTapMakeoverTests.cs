@@ -19,18 +19,19 @@ public class RandomTapMakeoverTests : MakeoverTestBase
     [Fact]
     public void APlayerWhoTapsAtRandomCanFinishTwoMakeovers()
     {
+        const int CharacterAfterTwoMakeovers = 3;
         var random = new Random(1);
         StartMakeoverAtTask(characterLevel: 1, completedTaskCount: 7, coins: 100_000);
         Game.ThrowOnLongInputBlocks(12);
         const double QuarterOfAnHour = 15 * 60;
         double end = Time.GameSeconds + QuarterOfAnHour;
-        while (Time.GameSeconds < end && MakeoverSave.MetaLevel < 3)
+        while (Time.GameSeconds < end && MakeoverSave.MetaLevel < CharacterAfterTwoMakeovers)
         {
             TapAtRandomOrPressEscape();
             Game.RunFrames(random.Next(1, 12), 0.05f);
         }
         Assert.True(
-            MakeoverSave.MetaLevel == 3,
+            MakeoverSave.MetaLevel == CharacterAfterTwoMakeovers,
             $"{MakeoverSave.MetaLevel} {MakeoverSave.GetCompletedTasksOfCharacter(MakeoverSave.MetaLevel).Count}\n{Game.DescribeGameState().Split("\n")[0]}"
         );
 

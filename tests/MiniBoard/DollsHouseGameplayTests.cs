@@ -43,6 +43,11 @@ public class DollsHouseGameplayTests
     /// <summary>The pieces of furniture that wait in the bubble when the event starts.</summary>
     private const int FurnitureInBubbleAtStart = 4;
 
+    private const string RemovalVanProductId = "dolls_van";
+
+    /// <summary>The house has five rooms.</summary>
+    private const int LastRoomIndex = 4;
+
     [Fact]
     public void TheTutorialLeadsIntoTheHouse()
     {
@@ -98,7 +103,7 @@ public class DollsHouseGameplayTests
             pauses.Add((int)Math.Round(game.PlayedSeconds - hintEnd));
             game.RunUntil(() => !hints.IsHintAnimationPlaying);
         }
-        // A short pause between the two pairs, and a long one after both.
+        // A short pause between the two pairs, and a long one after both. The time before the first hint does not count.
         const int ShortPause = 2,
             LongPause = 5;
         Assert.Equal([ShortPause, LongPause, ShortPause, LongPause], pauses.Skip(1));
@@ -110,6 +115,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
+        // The purchase has put the furniture into the bubble already, and now the player sees it fly there.
         game.AddItemToBubble(Furniture2Code);
         game.AddItemToBubble(Furniture2Code);
         var boughtPackage = new PackageContents(Gems: 10)
@@ -150,11 +156,13 @@ public class DollsHouseGameplayTests
             LevelOfLockedFurniture = 3;
         using var game = new DollsHouseTestGame().OpenHouse();
         BuildRoomWithLockedCorner();
+        Coordinate corner = new(0, 0),
+            cellBesideCorner = new(0, 1);
         game.PlaceItems((Furniture2Code, 1, 1));
-        game.Drag(game.GetScreenPositionOfCell(1, 1), game.GetScreenPositionOfCell(0, 0));
+        game.Drag(game.GetScreenPositionOfCell(1, 1), game.GetScreenPositionOfCell(corner.x, corner.y));
         game.RunFor(1);
         AssertCornerIsStillLocked();
-        Assert.Equal(new Coordinate(0, 1), game.SavedRoomItems.First(item => $"{item.ToItemInfo()}" == Furniture2Code).BoardIndex);
+        Assert.Equal(cellBesideCorner, game.SavedRoomItems.First(item => $"{item.ToItemInfo()}" == Furniture2Code).BoardIndex);
 
         void BuildRoomWithLockedCorner()
         {
@@ -175,9 +183,9 @@ public class DollsHouseGameplayTests
 
         void AssertCornerIsStillLocked()
         {
-            var corner = game.RoomController.GetPosition(new(0, 0))!;
-            Assert.Null(corner.Item);
-            var cell = corner.SavedPosition.Cell;
+            var position = game.RoomController.GetPosition(corner)!;
+            Assert.Null(position.Item);
+            var cell = position.SavedPosition.Cell;
             Assert.True(cell.IsLocked);
             Assert.Equal(UnlockLevel, cell.UnlockLevel);
             Assert.Equal(FurnitureSetId, cell.LockedItemSetID);
@@ -205,7 +213,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         OpenHouseWithPaymentStore(game);
         int itemsInBubble = game.ItemCodesInBubble.Count();
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(RemovalVanProductId)!);
         game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
         game.CallCheat("SetEventTime", $"eventID={FeatureIDs.MiniBoardProgression}", "moment=End");
         game.RunFor(1);
@@ -244,7 +252,7 @@ public class DollsHouseGameplayTests
         const int TenDays = 10 * 86_400;
         game.Restart(TenDays);
         game.RunFor(2);
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("dolls_van")!);
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(RemovalVanProductId)!);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         AssertVanIsKeptForNextEventRun(game);
@@ -253,10 +261,12 @@ public class DollsHouseGameplayTests
     [Fact]
     public void ThePlayerGetsAPieceOfFurnitureForEveryTenEnergySpent()
     {
+        const int Taps = 3,
+            EnergyPerTap = 4,
+            EnergyLeftForNextPiece = Taps * EnergyPerTap - 10;
         using var game = new DollsHouseTestGame().OpenHouse();
-        for (var tap = 0; tap < 3; tap++)
-            TapMakeupBag(game, energyCost: 4, hasSpentEnergy: true);
-        const int EnergyLeftForNextPiece = 3 * 4 - 10;
+        for (var tap = 0; tap < Taps; tap++)
+            TapMakeupBag(game, energyCost: EnergyPerTap, hasSpentEnergy: true);
         Assert.Equal(FurnitureInBubbleAtStart + 1, game.HouseSave.ActiveRewards.Count);
         Assert.Equal(EnergyLeftForNextPiece, game.HouseSave.SpawnerEnergyConsumeAmount);
     }
@@ -280,13 +290,19 @@ public class DollsHouseGameplayTests
     public void TheCoinsOfATaskDetermineHowMuchFurnitureItGives()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseHandler.ExtraConfig.TaskRewardConfigList = [CreateReward(5, 10, pieces: 1), CreateReward(11, 20, pieces: 2)];
-        Assert.Equal(0, game.HouseHandler.GetEventPointsOfTask(4));
-        Assert.Equal(1, game.HouseHandler.GetEventPointsOfTask(5));
-        Assert.Equal(1, game.HouseHandler.GetEventPointsOfTask(10));
-        Assert.Equal(2, game.HouseHandler.GetEventPointsOfTask(11));
-        Assert.Equal(2, game.HouseHandler.GetEventPointsOfTask(20));
-        Assert.Equal(0, game.HouseHandler.GetEventPointsOfTask(21));
+        game.HouseHandler.ExtraConfig.TaskRewardConfigList =
+        [
+            CreateReward(minCoins: 5, maxCoins: 10, pieces: 1),
+            CreateReward(minCoins: 11, maxCoins: 20, pieces: 2),
+        ];
+        Assert.Equal(0, GetPiecesForTask(coins: 4));
+        Assert.Equal(1, GetPiecesForTask(coins: 5));
+        Assert.Equal(1, GetPiecesForTask(coins: 10));
+        Assert.Equal(2, GetPiecesForTask(coins: 11));
+        Assert.Equal(2, GetPiecesForTask(coins: 20));
+        Assert.Equal(0, GetPiecesForTask(coins: 21));
+
+        int GetPiecesForTask(int coins) => game.HouseHandler.GetEventPointsOfTask(coins);
 
         static MiniBoardTaskRewardConfig CreateReward(int minCoins, int maxCoins, int pieces) =>
             new()
@@ -383,13 +399,16 @@ public class DollsHouseGameplayTests
     [Fact]
     public void ItemsThatAMergeCannotPlaceAppearWhenLaterMergesFreeCells()
     {
+        const int CratePartsFromMerge = 4,
+            CellsFreedByFirstTwoMerges = 2;
         using var game = new DollsHouseTestGame().OpenHouse();
         game.HouseHandler.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = CratePart1Code, Quantity = 4 }] },
+            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = CratePart1Code, Quantity = CratePartsFromMerge }] },
         ];
         PlaceItemsInFullRoom(game, freeCell: null, (Furniture1Code, 0, 0), (Furniture1Code, 0, 1), (Furniture2Code, 0, 2));
         game.AddItemToBubble(Furniture1Code);
+        // The room is full, so a tap on the bubble only shows a message.
         AssertShowsMessage(game, game.TapBubbleOfWaitingItems);
 
         // Each merge frees a cell for one of the four crate parts.
@@ -398,7 +417,8 @@ public class DollsHouseGameplayTests
         game.MergeItems(0, 1, 0, 2);
         game.RunFor(2);
         var waiting = game.HouseSave.MergedRewardsQueue.Single();
-        Assert.Equal(4 - 2, waiting.MergedRewards.Count);
+        Assert.Equal(CratePartsFromMerge - CellsFreedByFirstTwoMerges, waiting.MergedRewards.Count);
+        // The crate parts wait at the item that the merges have created.
         Assert.Equal(Furniture3Code, $"{waiting.ItemEntity!.ToItemInfo()}");
 
         game.CrashAndReopenHouse();
@@ -414,11 +434,14 @@ public class DollsHouseGameplayTests
     [Fact]
     public void ItemsThatAMergeCannotPlaceAppearInTheNextRoom()
     {
+        const int GemsFromFirstMerge = 2,
+            EnergyFromSecondMerge = 3,
+            CellsFreedByTwoMerges = 2;
         using var game = new DollsHouseTestGame().OpenHouse();
         game.HouseHandler.ExtraConfig.ItemMergeRewardList =
         [
-            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = Gem3Code, Quantity = 2 }] },
-            new() { SetIDLevel = Furniture5Code, Rewards = [new() { SetIDLevel = Energy3Code, Quantity = 3 }] },
+            new() { SetIDLevel = Furniture1Code, Rewards = [new() { SetIDLevel = Gem3Code, Quantity = GemsFromFirstMerge }] },
+            new() { SetIDLevel = Furniture5Code, Rewards = [new() { SetIDLevel = Energy3Code, Quantity = EnergyFromSecondMerge }] },
         ];
         PlaceItemsInFullRoom(
             game,
@@ -432,7 +455,10 @@ public class DollsHouseGameplayTests
         game.RunFor(2);
         FinishRoom();
         game.OpenNextRoom(2);
-        Assert.Equal(3, game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Count);
+        Assert.Equal(
+            GemsFromFirstMerge + EnergyFromSecondMerge - CellsFreedByTwoMerges,
+            game.HouseSave.MergedRewardsQueue.Single().MergedRewards.Count
+        );
         Assert.DoesNotContain(game.SavedRoomItems, IsExtra);
         game.TapBubbleOfWaitingItems();
         game.RunFor(2);
@@ -466,9 +492,11 @@ public class DollsHouseGameplayTests
     public void AMergeFreesTheBoxedItemNextToIt()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
+        // A merge gives no other items that could change the room.
         game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
         game.PlaceItems((Furniture1Code, 0, 2), (Furniture1Code, 0, 3), (Furniture3Code, 1, 3));
         PutIntoBox(1, 3);
+        // The merged item appears at (0, 3), next to the box at (1, 3).
         game.MergeItems(0, 2, 0, 3);
         game.RunFor(1);
         AssertItemCanBeMoved(1, 3);
@@ -529,7 +557,8 @@ public class DollsHouseGameplayTests
         game.HouseHandler.NotifyOfWaitingRewards(flyingCount: 1);
         game.RunFor(0.05f);
         Assert.Equal("1", GetBadgeText());
-        game.RunFor(6);
+        const int SecondsUntilItemHasArrived = 6;
+        game.RunFor(SecondsUntilItemHasArrived);
         Assert.Equal("2", GetBadgeText());
 
         string GetBadgeText() => ((MiniBoardIcon)game.HouseHandler.TaskStripIcon!).WaitingItemsBadge.NotificationText.Text;
@@ -651,20 +680,35 @@ public class DollsHouseGameplayTests
     public void ThePlayerCanLeaveTheHouseWhileATaskRewardIsFlying()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.PressKey(Key.Escape);
-        game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
-        game.Tap("PlayButtonView/PlayButton");
-        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.PutItemsForTasks();
-        game.RunFor(2);
-        game.Tap("DoneButton");
-        game.RunUntil(() => FlyingObject.FlyingObjectCount > 0 && game.AcceptsInput);
-        game.Tap("VisibleContent/PopupButton");
-        game.RunUntil(() => game.HousePopup != null && game.AcceptsInput);
+        GoToBoard();
+        CompleteTaskAndWaitUntilRewardFlies();
+        OpenHouseFromBoard();
         Assert.True(FlyingObject.FlyingObjectCount > 0);
         game.PressKey(Key.Escape);
         game.RunFor(0.5f);
         Assert.Null(game.HousePopup);
+
+        void GoToBoard()
+        {
+            game.PressKey(Key.Escape);
+            game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
+            game.Tap("PlayButtonView/PlayButton");
+            game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        }
+
+        void CompleteTaskAndWaitUntilRewardFlies()
+        {
+            game.PutItemsForTasks();
+            game.RunFor(2);
+            game.Tap("DoneButton");
+            game.RunUntil(() => FlyingObject.FlyingObjectCount > 0 && game.AcceptsInput);
+        }
+
+        void OpenHouseFromBoard()
+        {
+            game.Tap("VisibleContent/PopupButton");
+            game.RunUntil(() => game.HousePopup != null && game.AcceptsInput);
+        }
     }
 
     [Fact]
@@ -705,14 +749,23 @@ public class DollsHouseGameplayTests
     public void TheHintPointsToACrateOnlyIfTheRoomHasAFreeCell()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        var places = game.RoomController.Positions.Select(cell => cell.Coordinate).Where(cell => cell != new Coordinate(2, 0)).ToList();
-        game.PlaceItems([(CrateCode, places[0].x, places[0].y), .. places.Skip(1).Select(cell => ($"{DoorSetId}_1", cell.x, cell.y))]);
+        var doorCell = new Coordinate(2, 0);
+        var cells = game.RoomController.Positions.Select(position => position.Coordinate).Where(cell => cell != doorCell).ToList();
+        FillRoomWithOneCrateAndOtherItems();
         game.RunFor(4);
         Assert.False(game.RoomController.HintManager.HintHand.Node.Active);
-        game.RoomController.GetPosition(places[1])!.SavedPosition.Item = null;
-        game.RoomController.BuildRoom();
+        RemoveOneOfTheOtherItems();
         game.RunFor(4);
         Assert.True(game.RoomController.HintManager.HintHand.Node.Active);
+
+        void FillRoomWithOneCrateAndOtherItems() =>
+            game.PlaceItems([(CrateCode, cells[0].x, cells[0].y), .. cells.Skip(1).Select(cell => ($"{DoorSetId}_1", cell.x, cell.y))]);
+
+        void RemoveOneOfTheOtherItems()
+        {
+            game.RoomController.GetPosition(cells[1])!.SavedPosition.Item = null;
+            game.RoomController.BuildRoom();
+        }
     }
 
     [Fact]
@@ -732,6 +785,7 @@ public class DollsHouseGameplayTests
         using var game = new DollsHouseTestGame().OpenHouse();
         game.PlaceItems((Furniture5Code, 1, 2), (Furniture5Code, 3, 2), (Furniture4Code, 1, 3), (Furniture3Code, 2, 3));
         var coins = game.User.Coin;
+        // This merge finishes the room. The furniture of the levels 4 and 3 is left.
         game.MergeItems(1, 2, 3, 2);
         game.OpenNextRoom(2);
         const int CoinsForLevel4 = 4,
@@ -745,13 +799,21 @@ public class DollsHouseGameplayTests
     [Fact]
     public void ACrateMovesToTheNextRoomAndKeepsItsContents()
     {
+        const int ItemsInCrate = 1;
         using var game = new DollsHouseTestGame().OpenHouse();
         game.PlaceItems((Furniture5Code, 1, 2), (Furniture5Code, 3, 2));
-        game.RoomController.TrySpawnItemAtRandomPosition(new(new(CrateSetId, 3)) { CurrentCapacity = 1 }, game.RoomController.Node);
+        game.RoomController.TrySpawnItemAtRandomPosition(
+            new(new(CrateSetId, 3)) { CurrentCapacity = ItemsInCrate },
+            game.RoomController.Node
+        );
         game.RunFor(1);
+        // This merge finishes the room.
         game.MergeItems(1, 2, 3, 2);
         game.OpenNextRoom(2);
-        Assert.Equal(1, game.HouseSave.ActiveRewards.Single(waiting => waiting.SetID == CrateSetId).ToItemEntity().CurrentCapacity);
+        Assert.Equal(
+            ItemsInCrate,
+            game.HouseSave.ActiveRewards.Single(waiting => waiting.SetID == CrateSetId).ToItemEntity().CurrentCapacity
+        );
 
         // Each kind of item is reported once in each room.
         var reports = new RecordedBusEvents<AnalyticsEvents.BoardItemSpawn>();
@@ -764,7 +826,8 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         game.AddItemToBubble(Furniture8Code);
-        for (var room = 2; room <= 4; room++)
+        const int RoomThatNeedsLevelNine = 4;
+        for (var room = 2; room <= RoomThatNeedsLevelNine; room++)
         {
             game.TapBubbleOfWaitingItems();
             game.OpenNextRoom(room);
@@ -772,7 +835,7 @@ public class DollsHouseGameplayTests
         }
         game.TapBubbleOfWaitingItems();
         game.RunFor(2);
-        Assert.Equal(4, game.RoomNumber);
+        Assert.Equal(RoomThatNeedsLevelNine, game.RoomNumber);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
         Assert.Contains(game.SavedRoomItems, item => item.Level == 8);
     }
@@ -837,7 +900,7 @@ public class DollsHouseGameplayTests
     public void AfterTheLastRoomThePlayerIsCongratulatedAndCanPlayOn()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseSave.SwitchToRoom(4);
+        game.HouseSave.SwitchToRoom(LastRoomIndex);
         game.User.SavePlayerData();
         game.RunFor(1);
         game.CrashAndReopenHouse();
@@ -883,7 +946,7 @@ public class DollsHouseGameplayTests
     public void APlayerInTheLastRoomContinuesInThePreviousRoomIfTheConfigRemovesTheLastOne()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseSave.SwitchToRoom(4);
+        game.HouseSave.SwitchToRoom(LastRoomIndex);
         game.RoomController.BuildRoom();
         game.User.SavePlayerData();
         game.RunFor(1);
@@ -902,7 +965,6 @@ public class DollsHouseGameplayTests
 
         void PublishConfigWithoutLastRoom()
         {
-            const int LastRoomIndex = 4;
             var house = RemoteFeatures.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfigItem>>().Single();
             var config = SaveCopier.CreateCopy(house.Value);
             config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomIndex);
@@ -915,14 +977,16 @@ public class DollsHouseGameplayTests
     public void APlayerWhoHadFinishedAllRoomsContinuesWhenARoomIsAdded()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        game.HouseSave.SwitchToRoom(3);
+        // The player finished the fourth room when the house had no fifth room.
+        game.HouseSave.SwitchToRoom(LastRoomIndex - 1);
         game.HouseSave.IsLastBoardCompleted = true;
         game.User.SavePlayerData();
         game.RunFor(1);
         game.CrashAndReopenHouse();
+        // This merge finishes the fourth room again.
         game.PlaceItems((Furniture8Code, 0, 3), (Furniture8Code, 1, 3));
         game.MergeItems(0, 3, 1, 3);
-        game.OpenNextRoom(roomNumber: 5);
+        game.OpenNextRoom(roomNumber: LastRoomIndex + 1);
     }
 
     /// <summary>The player makes a thousand random moves, and the game crashes after every hundredth.</summary>
@@ -1033,13 +1097,14 @@ public class DollsHouseGameplayTests
     {
         using var game = new DollsHouseTestGame().OpenHouse();
         var random = new Random(5);
-        const int TwentyMinutes = 1200;
+        const int TwentyMinutes = 1200,
+            LongestBlockSeconds = 10;
         var timeOfLastInput = Time.RealSeconds;
         for (var end = timeOfLastInput + TwentyMinutes; Time.RealSeconds < end; game.RunFor(random.Next(1, 8) * 0.05f))
         {
             if (!Pointer.IsBlocked)
                 timeOfLastInput = Time.RealSeconds;
-            Assert.True(Time.RealSeconds - timeOfLastInput < 10, $"Held up at {game.PopupName}");
+            Assert.True(Time.RealSeconds - timeOfLastInput < LongestBlockSeconds, $"Held up at {game.PopupName}");
             if (game.PopupName == "none" && game.AcceptsInput)
             {
                 game.OpenHouse();
@@ -1048,16 +1113,19 @@ public class DollsHouseGameplayTests
             if (random.Next(12) == 0)
                 game.AddItemToBubble($"{FurnitureSetId}_{random.Next(1, 8)}");
             if (game.HousePopup != null && random.Next(3) > 0 && !game.RoomController.AreItemMovesBlocked)
-            {
-                var items = game.RoomController.Items.ToList();
-                var from = items[random.Next(items.Count)];
-                var to = items.Find(item => item != from && item.Entity.ToItemInfo() == from.Entity.ToItemInfo());
-                game.Drag(Camera.WorldToScreen(from.Node.WorldPosition), Camera.WorldToScreen((to ?? items[0]).Node.WorldPosition), 0.05f);
-            }
+                DragRandomItemOntoEqualItem();
             else
                 game.Tap($"px:{random.Next(20, 1100)},{random.Next(700, 2300)}");
         }
-        Assert.Equal(5, game.RoomNumber);
+        Assert.Equal(LastRoomIndex + 1, game.RoomNumber);
+
+        void DragRandomItemOntoEqualItem()
+        {
+            var items = game.RoomController.Items.ToList();
+            var from = items[random.Next(items.Count)];
+            var to = items.Find(item => item != from && item.Entity.ToItemInfo() == from.Entity.ToItemInfo());
+            game.Drag(Camera.WorldToScreen(from.Node.WorldPosition), Camera.WorldToScreen((to ?? items[0]).Node.WorldPosition), 0.05f);
+        }
     }
 
     [Fact]

@@ -21,6 +21,7 @@ public class FeatureHandlerTests : GameModelTestBase
             StartFeature(4);
         };
         FeatureManager.UpdateFeatures();
+        // The last feature is updated first. Feature 1 is removed before its update, and feature 4 starts too late for this one.
         Assert.Equal([3, 2], _updatedFeatureIds);
 
         _updatedFeatureIds.Clear();
@@ -36,6 +37,7 @@ public class FeatureHandlerTests : GameModelTestBase
         StartFeature(3);
         second.UpdateAction += second.RemoveFeatureHandler;
         FeatureManager.UpdateFeatures();
+        // The last feature is updated first.
         Assert.Equal([3, 2, 1], _updatedFeatureIds);
 
         _updatedFeatureIds.Clear();
@@ -46,12 +48,14 @@ public class FeatureHandlerTests : GameModelTestBase
     [Fact]
     public void AnExceptionInAFeatureIsLoggedOnceAndDoesNotStopOtherFeatures()
     {
-        StartFeature(1);
-        StartFeature(2).UpdateAction = () => throw new InvalidOperationException("broken");
+        const int WorkingFeatureId = 1,
+            FailingFeatureId = 2;
+        StartFeature(WorkingFeatureId);
+        StartFeature(FailingFeatureId).UpdateAction = () => throw new InvalidOperationException("broken");
         FeatureManager.UpdateFeatures();
         FeatureManager.UpdateFeatures();
         FeatureManager.UpdateFeatures();
-        Assert.Equal([1, 1, 1], _updatedFeatureIds);
+        Assert.Equal([WorkingFeatureId, WorkingFeatureId, WorkingFeatureId], _updatedFeatureIds);
         Assert.Single(Engine.LogMessages, message => message.Contains("broken"));
     }
 
@@ -83,10 +87,12 @@ public class FeatureHandlerTests : GameModelTestBase
         FeatureManager.StartHandler(feature);
         feature.IsWaitingForBoardInitialization = true;
         FeatureManager.NotifyOfInitializedBoard();
+        // The feature knows already that the board is initialized.
         FeatureManager.NotifyOfInitializedBoard();
         FeatureManager.OnNewDay(daysMissed: 2);
         FeatureManager.NotifyOfLevelUp();
         FeatureManager.RemoveAllHandlers();
+        // The removed feature does not notice this level-up.
         FeatureManager.NotifyOfLevelUp();
         Assert.Equal(["spawners", "board", "2 days", "level", "removed"], feature.Notifications);
     }
@@ -114,7 +120,9 @@ public class FeatureHandlerTests : GameModelTestBase
     [Fact]
     public void ASecondFeatureWithTheSameIdIsLoggedAndNotStarted()
     {
-        FeatureManager.RegisterHandler(StartFeature(1));
+        var feature = StartFeature(1);
+        // Registering the same feature again is no error.
+        FeatureManager.RegisterHandler(feature);
         Assert.DoesNotContain(Engine.LogMessages, message => message.Contains("has the same ID"));
         StartFeature(1);
         FeatureManager.UpdateFeatures();
@@ -134,7 +142,7 @@ public class FeatureHandlerTests : GameModelTestBase
         FeatureManager.StartHandler(featureForAll);
         FeatureManager.StartHandler(featureForMakeupBags);
 
-        FeatureManager.NotifyOfSpawnerTap(new(null!, HasSpentEnergy: true, 1, new(tappedSet, 4), SpawnerCoordinate: default));
+        FeatureManager.NotifyOfSpawnerTap(new(null!, HasSpentEnergy: true, EnergyCost: 1, new(tappedSet, 4), SpawnerCoordinate: default));
 
         Assert.Equal(1, featureForAll.TapCount);
         Assert.Equal(expectedTaps, featureForMakeupBags.TapCount);
@@ -144,6 +152,7 @@ public class FeatureHandlerTests : GameModelTestBase
     public void UpdatingAnIdleFeatureAllocatesNoMemory()
     {
         FeatureManager.StartHandler(new TestFeatureHandler { ID = 1 });
+        // Only the first update may allocate memory.
         FeatureManager.UpdateFeatures();
         long before = GC.GetAllocatedBytesForCurrentThread();
         FeatureManager.UpdateFeatures();

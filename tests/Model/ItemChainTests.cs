@@ -26,8 +26,8 @@ public class ItemChainTests : GameModelTestBase
     [Theory]
     [InlineData(-1, -1)]
     [InlineData(1000, 0)]
-    [InlineData(5012, 5012)]
-    [InlineData(101_012, 12)]
+    [InlineData(5012, 5012)] // A set of the first generation.
+    [InlineData(101_012, 12)] // The third generation of set 12.
     public void ASetIdThatIsNotArchivedIsReturnedUnchanged(int id, int setOfFirstGeneration)
     {
         Assert.Equal(id, ItemChainManager.GetUnarchivedSetId(id));
@@ -87,6 +87,7 @@ public class ItemChainTests : GameModelTestBase
         User.AddWonItem(HairAndHats, 2, "gift");
         Assert.Equal([$"{HairAndHatsReplacement}_2"], GetWonItemCodes());
         Assert.Equal($"{MakeUpReplacement}_3", $"{Board.GetItemInCurrentGeneration(MakeUp, 3)}");
+        // The parcel now gives make-up and hair things of the second generation.
         Assert.All(GetItemData<BoardItemData>(BeautyParcel, 1).GetSpawnableItems()!, entry =>
             Assert.InRange(entry.Item.SetID, MakeUpReplacement, HairAndHatsReplacement)
         );
@@ -171,6 +172,7 @@ public class ItemChainTests : GameModelTestBase
     public void TheLastSpawnerOfAChainCannotBeSold()
     {
         PutItemOnBoard(0, MakeUpBag, 6);
+        // A spawner of another chain does not count.
         Assert.True(TryPutSpawnerOnShelf(SportsBag));
         Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 6));
     }
@@ -180,13 +182,14 @@ public class ItemChainTests : GameModelTestBase
     {
         PutItemOnBoard(0, MakeUpBag, 6);
         User.Level = PlayerLevelThatArchivesMakeup;
-        var task = new CustomerTask { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
-        Player.BoardTask.ActiveTasks.Add(task);
+        var taskForOldHairThings = new CustomerTask { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
+        Player.BoardTask.ActiveTasks.Add(taskForOldHairThings);
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
+        // Without a spawner of the new generation, the player would have to keep the old one.
         PutItemOnBoard(1, MakeUpBagReplacement, 5);
 
         Assert.False(ItemChainManager.CanSellSpawner(ArchivedMakeUpBag, 6));
-        Player.BoardTask.ActiveTasks.Remove(task);
+        Player.BoardTask.ActiveTasks.Remove(taskForOldHairThings);
         Assert.True(ItemChainManager.CanSellSpawner(ArchivedMakeUpBag, 6));
     }
 
@@ -211,6 +214,7 @@ public class ItemChainTests : GameModelTestBase
         var itemsOnBoard = Player.Positions.Take(2).Select(position => $"{position.Item}");
         Assert.Equal([$"{ArchivedMakeUpBag}_4", $"{ArchivedSportswear}_2"], itemsOnBoard);
         Assert.Equal([$"{ArchivedHairAndHats}_3"], GetWonItemCodes());
+        // From now on, the player is guaranteed the new make-up and sports bags instead of the old ones.
         Assert.Equal(
             [MakeUpBagReplacement, SportsBagReplacement, Bathroom, WishingTree, SewingBox],
             ItemChainManager.GetGuaranteedSpawnerLevelsBySetId().Keys
@@ -220,14 +224,14 @@ public class ItemChainTests : GameModelTestBase
     [Fact]
     public void EachArchivedItemChainIsOfferedForATradeOnlyAtTheFirstStart()
     {
-        const int MakeupAndSportsTrade = 2;
+        string[] trades = ["make-up", "sports"];
         PutItemOnBoard(0, MakeUpBag, 4);
         PutItemOnBoard(1, Sportswear, 2);
         User.Level = PlayerLevelThatArchivesSportsItems;
         RestartGame();
-        Assert.Equal(MakeupAndSportsTrade, Player.Inventory.ArchiveTaskItems.Count);
+        Assert.Equal(trades.Length, Player.Inventory.ArchiveTaskItems.Count);
         RestartGame();
-        Assert.Equal(MakeupAndSportsTrade, Player.Inventory.ArchiveTaskItems.Count);
+        Assert.Equal(trades.Length, Player.Inventory.ArchiveTaskItems.Count);
     }
 
     [Fact]
@@ -247,7 +251,8 @@ public class ItemChainTests : GameModelTestBase
         var usualRewards = links.ConvertAll(link => link.ArchiveReward);
         links.ForEach(link => link.ArchiveReward = new() { SetID = NewReward, Level = 1 });
         RestartGame();
-        var rewards = new[] { 0, 1, 2 }.Select(chain => ItemChainManager.GetArchiveReward(new(chain, 0))!.Id).ToList();
+        int[] makeupSportsAndThirdChain = [0, 1, 2];
+        var rewards = makeupSportsAndThirdChain.Select(chain => ItemChainManager.GetArchiveReward(new(chain, 0))!.Id).ToList();
 
         // Other tests use the same config, so the usual rewards are restored.
         foreach (var (link, reward) in links.Zip(usualRewards))
@@ -270,6 +275,7 @@ public class ItemChainTests : GameModelTestBase
     )
     {
         PutItemOnBoard(0, spawnerOnBoard, 5);
+        // The player has not reached the raised level.
         User.Level = PlayerLevelThatArchivesSportsItems - 2;
         CreateItemChains();
         Assert.Equal(activeSportswear, ItemChainManager.GetSetIdInCurrentGeneration(Sportswear));
@@ -301,18 +307,20 @@ public class ItemChainTests : GameModelTestBase
     [Fact]
     public void AnItemChainTradeExpiresOnlyAfterThePlayerWasNotifiedOfIt()
     {
-        var (makeupLink, sportsLink) = (new ItemChainGenerationId(0, 0), new ItemChainGenerationId(1, 0));
+        ItemChainGenerationId chainOfUnknownTrade = new(0, 0),
+            chainOfKnownTrade = new(1, 0);
         long end = ItemChainManager.GetArchiveTaskEndTime();
-        Player.Inventory.ArchiveTaskItems = [new(end, makeupLink), new(end, sportsLink) { Activated = true }];
+        Player.Inventory.ArchiveTaskItems = [new(end, chainOfUnknownTrade), new(end, chainOfKnownTrade) { Activated = true }];
         var removed = new RecordedBusEvents<BoardEvents.RemoveArchiveTaskIcon>();
 
-        Engine.ShiftClock(end - DateUtils.GetCurrentUnixSeconds() - 1);
+        var secondsUntilEnd = end - DateUtils.GetCurrentUnixSeconds();
+        Engine.ShiftClock(secondsUntilEnd - 1);
         FeatureManager.UpdateFeatures();
         Assert.Empty(removed);
 
         Engine.ShiftClock(1);
         FeatureManager.UpdateFeatures();
-        Assert.Equal(sportsLink.PackedChainAndGenerationIndex, (int)Assert.Single(removed).ItemChainLinkId);
+        Assert.Equal(chainOfKnownTrade.PackedChainAndGenerationIndex, (int)Assert.Single(removed).ItemChainLinkId);
         Assert.True(Assert.Single(Player.Inventory.ArchiveTaskItems).IsWaitingForActivation());
     }
 
@@ -323,6 +331,7 @@ public class ItemChainTests : GameModelTestBase
     {
         long end = ItemChainManager.GetArchiveTaskEndTime();
         Player.Inventory.ArchiveTaskItems = [new(end, new ItemChainGenerationId(1, 0)) { Activated = true }];
+        // The clock is wrong for a while, and then it is corrected.
         foreach (var change in new[] { errorSeconds, -errorSeconds })
         {
             Engine.ShiftClock(change);
@@ -376,6 +385,7 @@ public class ItemChainTests : GameModelTestBase
     {
         OfferMakeupTrade();
         Assert.NotNull(new ArchiveOfferPopupHandler().GetDuePopupRequest());
+        // The player has reached a level whose popup has not opened yet.
         User.TempLevelUpPopupInfo = new() { Set = true };
         Assert.Null(new ArchiveOfferPopupHandler().GetDuePopupRequest());
     }
@@ -406,12 +416,14 @@ public class ItemChainTests : GameModelTestBase
     [Fact]
     public void ALowerGuaranteeAtALaterPlayerLevelDoesNotMakeSpawnersSellable()
     {
+        const int LoweredBagLevel = 3;
         User.Level = 8;
-        ItemChainManager.GetGuaranteedSpawnersConfigs()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeUpBag)!.SpawnerLevel = 3;
-        PutItemOnBoard(0, MakeUpBag, 3);
-        PutItemOnBoard(1, MakeUpBag, 3);
-        Assert.Equal(3, ItemChainManager.GetGuaranteedSpawnerLevelsBySetId()[MakeUpBag]);
-        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 3));
+        ItemChainManager.GetGuaranteedSpawnersConfigs()[^1].SpawnerList.Find(spawner => spawner.SetID == MakeUpBag)!.SpawnerLevel =
+            LoweredBagLevel;
+        PutItemOnBoard(0, MakeUpBag, LoweredBagLevel);
+        PutItemOnBoard(1, MakeUpBag, LoweredBagLevel);
+        Assert.Equal(LoweredBagLevel, ItemChainManager.GetGuaranteedSpawnerLevelsBySetId()[MakeUpBag]);
+        Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, LoweredBagLevel));
     }
 
     [Fact]
@@ -451,7 +463,8 @@ public class ItemChainTests : GameModelTestBase
         Assert.True(TryPutSpawnerOnShelf(ArchivedMakeUpBag));
         Assert.Empty(inventory.RemoveInvalidShelvedSpawners());
 
-        inventory.SpawnerItems[0].ItemEntity!.Level = 2;
+        const int BagLevelWithoutItems = 2;
+        inventory.SpawnerItems[0].ItemEntity!.Level = BagLevelWithoutItems;
         Assert.Single(inventory.RemoveInvalidShelvedSpawners());
         Assert.Empty(inventory.SpawnerItems);
     }

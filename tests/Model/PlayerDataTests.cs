@@ -101,11 +101,12 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void ASavedItemContainsItsLevelAndTheOriginOfItsParts()
     {
-        const int SavedFieldCount = 29;
+        const int SavedFieldCount = 29,
+            CellIndex = 13;
         const string OriginOfSecondPart = """{"ItemInfo":{"SetID":11,"Level":1},"Amount":1,"Trigger":"extra"}""";
-        MergeEyePencilsAt(13);
+        MergeEyePencilsAt(CellIndex);
         var save = JObject.Parse(JsonUtils.SerializeWithRetries(Player));
-        var item = (JObject)save["Positions"]![13]!["Item"]!;
+        var item = (JObject)save["Positions"]![CellIndex]!["Item"]!;
         Assert.Equal(SavedFieldCount, item.Count);
         Assert.Equal(2, (int)item["GetLevel"]!);
         Assert.Equal(OriginOfSecondPart, item["RewardHistoryEntity"]!["HistoryRecordList"]![1]!.ToString(Formatting.None));
@@ -114,7 +115,7 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void ReadingAndWritingASaveDoesNotChangeIt()
     {
-        MergeEyePencilsAt(13);
+        MergeEyePencilsAt(cellIndex: 13);
         Player.CompleteTutorialStep((int)TutorialStepId.FirstCustomer);
         Player
             .GetSessionSummary()
@@ -133,13 +134,13 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void ASnapshotOfTheSaveIsCompleteAndDoesNotChangeWhenThePlayerPlaysOn()
     {
-        PutItemOnBoard(3, MakeUp, 1);
+        var item = PutItemOnBoard(3, MakeUp, 1);
         User.AddXPAndGrantRewards(LevelTable, 130);
         AddPresentThatWaitsInTheDollsHouse();
         string text = JsonUtils.SerializeWithRetries(Player);
 
         var snapshot = SaveCopier.CreateCopy(Player);
-        Player.Positions[3].Item!.RewardHistoryEntity!.HistoryRecordList.Clear();
+        item.RewardHistoryEntity!.HistoryRecordList.Clear();
         Assert.Equal(text, JsonUtils.SerializeWithRetries(snapshot));
 
         static void AddPresentThatWaitsInTheDollsHouse()
@@ -270,10 +271,12 @@ public class PlayerDataTests : GameModelTestBase
     public void EnergyDoesNotFallBelowZero()
     {
         var spent = new RecordedBusEvents<PlayerDataEvents.EnergyConsume>();
-        User.Energy = 3;
-        User.ChangeEnergy(-5);
+        const int OwnedEnergy = 3,
+            EnergyCost = 5;
+        User.Energy = OwnedEnergy;
+        User.ChangeEnergy(-EnergyCost);
         Assert.Equal(0, User.Energy);
-        Assert.Equal(5, Assert.Single(spent).Amount);
+        Assert.Equal(EnergyCost, Assert.Single(spent).Amount);
     }
 
     [Fact]
@@ -290,16 +293,16 @@ public class PlayerDataTests : GameModelTestBase
 
     /// <summary>The local save has level 11, 500 XP and makeover 2. The makeover counts only if level and XP are equal.</summary>
     [Theory]
-    [InlineData(PlayerLevelOfLocalSave + 1, 0, MakeoverProgressOfLocalSave - 1)]
+    [InlineData(PlayerLevelOfLocalSave + 1, 0, MakeoverProgressOfLocalSave - 1)] // A higher player level is enough.
     [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverProgressOfLocalSave + 1)]
     public void AServerSaveWithMoreProgressReplacesTheLocalSave(int level, int xp, int makeover) =>
         Assert.True(IsLocalSaveReplacedByServerSave(level, xp, makeover));
 
     [Theory]
-    [InlineData(PlayerLevelOfLocalSave - 1, 900, 9)]
-    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave + 1, MakeoverProgressOfLocalSave + 1)]
-    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave - 1, MakeoverProgressOfLocalSave + 1)]
-    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverProgressOfLocalSave)]
+    [InlineData(PlayerLevelOfLocalSave - 1, 900, 9)] // The player level is lower.
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave + 1, MakeoverProgressOfLocalSave + 1)] // The XP differ.
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave - 1, MakeoverProgressOfLocalSave + 1)] // The XP differ.
+    [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverProgressOfLocalSave)] // The progress is the same.
     public void AServerSaveWithoutMoreProgressDoesNotReplaceTheLocalSave(int level, int xp, int makeover) =>
         Assert.False(IsLocalSaveReplacedByServerSave(level, xp, makeover));
 
@@ -338,6 +341,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(1, analytics.PlayDayCount);
         StartSessionAfter(24 * OneHour);
         Assert.Equal(2, analytics.PlayDayCount);
+        // The clock is set back by two days.
         StartSessionAfter(-48 * OneHour);
         Assert.Equal(2, analytics.PlayDayCount);
         Assert.Equal(4, analytics.SessionCount);
@@ -356,6 +360,7 @@ public class PlayerDataTests : GameModelTestBase
         new Node().AddComponent<QueuedSaveWriter>();
         var level = LevelAnalyticsEntity.Create();
         var savedSeconds = Enumerable.Range(0, 5).Select(_ => PlayThreeSeconds());
+        // The saved time after 3, 6, 9, 12 and 15 seconds.
         Assert.Equal([0, 6, 6, 12, 12], savedSeconds);
 
         float PlayThreeSeconds()
@@ -398,8 +403,9 @@ public class PlayerDataTests : GameModelTestBase
         string removalsAndUndos
     )
     {
+        const int SpentEnergy = 4;
         Player.CountSessionAction(SessionAction.Merge, board);
-        Player.CountSpawnEnergyInSession(4, board);
+        Player.CountSpawnEnergyInSession(SpentEnergy, board);
         Player.CountSessionAction(SessionAction.Remove, board);
         Player.CountSessionAction(SessionAction.Undo, board);
         Player.CountSessionAction(SessionAction.PutInBag, board);
@@ -409,7 +415,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(spawnEnergy, summary.GetSpawnCountsText());
         Assert.Equal(storedItems, summary.GetInventoryCountsText());
         Assert.Equal(removalsAndUndos, summary.GetRemovalAndUndoCountsText());
-        Assert.Equal(4, Player.FeatureEntity.EnergyMultiplierEntity.EnergySpends.Values.Sum());
+        Assert.Equal(SpentEnergy, Player.FeatureEntity.EnergyMultiplierEntity.EnergySpends.Values.Sum());
     }
 
     [Fact]
@@ -447,6 +453,9 @@ public class PlayerDataTests : GameModelTestBase
     [InlineData(BoardTaskType.TimeLimited, "time_limited_task_0_0_0", "time_limited_task_0_0_0")]
     public void TheReportOfATaskRewardNamesTheKindOfTask(BoardTaskType type, string coinReason, string gemReason)
     {
+        const int TaskCoins = 5,
+            TaskGems = 2,
+            TaskXP = 1;
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
         var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsReceived>();
         var (coins, gems, xp) = (User.Coin, User.Gem, User.TotalXP);
@@ -455,14 +464,14 @@ public class PlayerDataTests : GameModelTestBase
             {
                 BoardTaskType = type,
                 TaskNo = 7,
-                CoinReward = 5,
-                GemReward = 2,
-                XP = 1,
+                CoinReward = TaskCoins,
+                GemReward = TaskGems,
+                XP = TaskXP,
             }
         );
-        Assert.Equal(coins + 5, User.Coin);
-        Assert.Equal(gems + 2, User.Gem);
-        Assert.Equal(xp + 1, User.TotalXP);
+        Assert.Equal(coins + TaskCoins, User.Coin);
+        Assert.Equal(gems + TaskGems, User.Gem);
+        Assert.Equal(xp + TaskXP, User.TotalXP);
         Assert.Equal(coinReason, Assert.Single(coinReports).Reason);
         Assert.Equal(gemReason, Assert.Single(gemReports).Reason);
     }
@@ -526,7 +535,7 @@ public class PlayerDataTests : GameModelTestBase
     [InlineData(0, 0, 0)]
     [InlineData(9, 9, 1)]
     [InlineData(27, 27, 3)]
-    [InlineData(30, 2, 0)]
+    [InlineData(28 + 2, 2, 0)]
     public void TheDailyCalendarStartsAgainAfterItsLastDay(int claimedDays, int expectedDay, int expectedWeek)
     {
         int day = -1,
@@ -543,6 +552,9 @@ public class PlayerDataTests : GameModelTestBase
     [Fact]
     public void ALevelChestGivesItsLargestRewardsIfANewXPTableChangesThePlayerLevel()
     {
+        const int NewLevel = 4,
+            NewLevelXP = 5,
+            NewTotalXP = 305;
         const int LargestCoins = 9,
             LargestGems = 8,
             LargestEnergy = 7,
@@ -550,9 +562,9 @@ public class PlayerDataTests : GameModelTestBase
         var (coins, gems, energy) = (User.Coin, User.Gem, User.Energy);
         var boosterCounts = User.Boosters.ConvertAll(booster => booster.BoosterCount);
         User.MoveToLevelOfNewXPTable(
-            newLevel: 4,
-            levelXP: 5,
-            totalXP: 305,
+            NewLevel,
+            NewLevelXP,
+            NewTotalXP,
             new()
             {
                 MaxCoinCount = LargestCoins,
@@ -570,9 +582,9 @@ public class PlayerDataTests : GameModelTestBase
                 Boosters = [new() { ID = 1, Amount = AddedBoosters }, new() { ID = 2, Amount = 0 }],
             }
         );
-        Assert.Equal(4, User.Level);
-        Assert.Equal(5, User.LevelXP);
-        Assert.Equal(305, User.TotalXP);
+        Assert.Equal(NewLevel, User.Level);
+        Assert.Equal(NewLevelXP, User.LevelXP);
+        Assert.Equal(NewTotalXP, User.TotalXP);
         Assert.Equal(coins + LargestCoins, User.Coin);
         Assert.Equal(gems + LargestGems, User.Gem);
         Assert.Equal(energy + LargestEnergy, User.Energy);

@@ -58,6 +58,7 @@ public class SpawnedItemTests : GameModelTestBase
         );
         var counts = Enumerable.Range(0, Draws).CountBy(_ => MakeupBag.PickRandomItem().ToItemInfo().ToString()).ToDictionary();
         Assert.Equal(3, counts.Count);
+        // The counts may differ a little from the probabilities 0.7 and 0.2.
         Assert.InRange(counts[EyePencilCode], 0.693 * Draws, 0.707 * Draws);
         Assert.InRange(counts[HairpinCode], 0.195 * Draws, 0.205 * Draws);
     }
@@ -145,17 +146,18 @@ public class SpawnedItemTests : GameModelTestBase
     [Fact]
     public void TheSecondGenerationOfASpawnerCanHaveItsOwnConfig()
     {
+        const int CapacityOfSecondGeneration = 777;
         Balance.SpawnersConfig.SpawnerConfigs.Add(
             new()
             {
                 SetIDLevel = $"{MakeUpBagReplacement}_5",
-                BigCapacity = 777,
+                BigCapacity = CapacityOfSecondGeneration,
                 SpawnedItems = CreateSpawnableItems((EyePencilCode, 1)),
             }
         );
         ItemConfigRegistry.Instance.ReloadConfigs();
-        Assert.Equal(777, GetItemData<RechargingSpawnerBoardItem>(MakeUpBagReplacement, 5).Config.BigCapacity);
-        Assert.NotEqual(777, GetItemData<RechargingSpawnerBoardItem>(MakeUpBag, 5).Config.BigCapacity);
+        Assert.Equal(CapacityOfSecondGeneration, GetItemData<RechargingSpawnerBoardItem>(MakeUpBagReplacement, 5).Config.BigCapacity);
+        Assert.NotEqual(CapacityOfSecondGeneration, GetItemData<RechargingSpawnerBoardItem>(MakeUpBag, 5).Config.BigCapacity);
     }
 
     [Fact]
@@ -168,10 +170,12 @@ public class SpawnedItemTests : GameModelTestBase
     [Fact]
     public void ASpawnerConfigWithAnInvalidIdIsSkippedAndLogged()
     {
-        Balance.SpawnersConfig.SpawnerConfigs.Insert(0, new() { SetIDLevel = "ten" });
-        ConfigureMakeupBag(bag => bag.BigCapacity = 31);
-        Assert.Equal(31, MakeupBag.Config.BigCapacity);
-        Assert.Contains(Engine.LogMessages, message => message.Contains("'ten' is skipped"));
+        const string InvalidId = "ten";
+        const int CapacityInNextConfig = 31;
+        Balance.SpawnersConfig.SpawnerConfigs.Insert(0, new() { SetIDLevel = InvalidId });
+        ConfigureMakeupBag(bag => bag.BigCapacity = CapacityInNextConfig);
+        Assert.Equal(CapacityInNextConfig, MakeupBag.Config.BigCapacity);
+        Assert.Contains(Engine.LogMessages, message => message.Contains($"'{InvalidId}' is skipped"));
     }
 
     [Fact]
@@ -188,7 +192,8 @@ public class SpawnedItemTests : GameModelTestBase
             )
         );
         var items = MakeupBag.GetSpawnableItems().Select(entry => ($"{entry.Item}", entry.Probability));
-        Assert.Equal([(EyePencilCode, 0.3f / 0.4f), (HairpinCode, 0.1f / 0.4f)], items);
+        const float SumOfKnownItems = 0.3f + 0.1f;
+        Assert.Equal([(EyePencilCode, 0.3f / SumOfKnownItems), (HairpinCode, 0.1f / SumOfKnownItems)], items);
     }
 
     [Fact]
@@ -253,7 +258,7 @@ public class SpawnedItemTests : GameModelTestBase
     [Theory]
     [InlineData(5, BlushBrushCode)]
     [InlineData(6, LipstickCode)]
-    [InlineData(10, LipstickCode)]
+    [InlineData(10, LipstickCode)] // The last choices stay for all higher levels.
     public void TheChoicesOfAPickBoxDependOnThePlayerLevel(int playerLevel, string expectedChoices)
     {
         var box = new PickBoxConfig

@@ -144,6 +144,7 @@ public sealed class BoardWeekPackTests : IDisposable
         Game.Tap("ContinueButton");
         Game.RunUntil(() => Game.AcceptsInput);
         Assert.Distinct(_host.RequestedFileNames);
+        // Files differ in size, so 40 % of the bytes can be fewer than 40 % of the files.
         AssertArrivedFilesAreNotRequested(minPercentageOfArrivedFiles: 25);
         Game.GoHome();
         Game.OpenEventBoard();
@@ -158,6 +159,7 @@ public sealed class BoardWeekPackTests : IDisposable
         _host.RepairDownloads();
         _host.RequestedFileNames.Clear();
         Game.Start();
+        // Files differ in size, so 60 % of the bytes can be fewer than 60 % of the files.
         AssertArrivedFilesAreNotRequested(minPercentageOfArrivedFiles: 40);
         Game.GoHome();
         Assert.True(BoardWeekTestGame.IsHomeIconVisible);
@@ -268,13 +270,13 @@ public sealed class BoardWeekPackTests : IDisposable
         Game.RunFor(0.5f);
     }
 
-    /// <summary>Starts the game of a player who has played the event but lost its packs. The new download is interrupted.</summary>
     private void AssertArrivedFilesAreNotRequested(int minPercentageOfArrivedFiles)
     {
         var maxMissingFiles = _host.PublishedFilePaths.Count() * (100 - minPercentageOfArrivedFiles) / 100;
         Assert.InRange(_host.RequestedFileNames.Count, 2, maxMissingFiles);
     }
 
+    /// <summary>Starts the game of a player who has played the event but lost its packs. The new download is interrupted.</summary>
     private void StartGameWithInterruptedDownload(float downloadedShare)
     {
         StartEvent();

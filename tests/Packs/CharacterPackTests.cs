@@ -9,6 +9,8 @@ public sealed class CharacterPackTests : MakeoverTestBase
     private const string ChestScreenPosition = "px:560,1500",
         SeventhCharacterSpriteName = "makeover/hairpin";
 
+    private const int SeventhCharacter = 7;
+
     private readonly ContentFolderCopy _content = new();
     private readonly PackHost _host = new PackHost()
         .AddFile("Char7", $"art/{SeventhCharacterSpriteName}.svg", File.ReadAllText(Sprite.FindSvgPath("coin")!))
@@ -89,7 +91,7 @@ public sealed class CharacterPackTests : MakeoverTestBase
     [Fact]
     public void ThePackOfTheNextCharacterIsDownloadedInAdvance()
     {
-        StartMakeoverAtTask(characterLevel: 6, completedTaskCount: 2);
+        StartMakeoverAtTask(characterLevel: SeventhCharacter - 1, completedTaskCount: 2);
         Assert.True(Sprite.Exists(SeventhCharacterSpriteName));
     }
 
@@ -106,9 +108,9 @@ public sealed class CharacterPackTests : MakeoverTestBase
     [Fact]
     public void VisitingACharacterDownloadsItsMissingPackFirst()
     {
-        StartMakeoverAtTask(characterLevel: 8, completedTaskCount: 2);
-        ContentPacks.RemovePack("Char7");
-        Tap("CharacterCollectionButton", "Card7/VisitButton");
+        StartMakeoverAtTask(characterLevel: SeventhCharacter + 1, completedTaskCount: 2);
+        ContentPacks.RemovePack($"Char{SeventhCharacter}");
+        Tap("CharacterCollectionButton", $"Card{SeventhCharacter}/VisitButton");
         Assert.Equal(nameof(DownloadCharacterPopup), Game.PopupName);
         Tap("DownloadCharacterPopup/ContinueButton");
         Assert.True(IsVisible("CharacterEditScreen/BackButton"));

@@ -5,6 +5,9 @@ namespace Tests.PacksTests;
 /// </summary>
 public sealed class ContentDownloaderTests : IDisposable
 {
+    private const string AlbumTrigger = ContentDownloader.CardCollectionCameraRequest,
+        LevelTrigger = ContentDownloader.Level2GreaterCameraRequest;
+
     private readonly PackHost _host = new();
     private readonly HeadlessEngine _engine = new();
     private readonly ContentDownloader _downloader = new();
@@ -30,9 +33,8 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void ADownloadTriggerDoesNotStartTheRequestsOfAnotherTrigger()
     {
-        AddRequestsWithRisingPriority();
-        var otherTrigger = ContentDownloader.Level2GreaterCameraRequest;
-        _downloader.DownloadContentForTrigger(otherTrigger);
+        AddAlbumTriggerRequestsWithRisingPriority();
+        _downloader.DownloadContentForTrigger(LevelTrigger);
         _engine.RunFor(1);
         Assert.Empty(_completedRequests);
     }
@@ -40,12 +42,12 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void TheRequestWithTheHighestPriorityIsDownloadedFirst()
     {
-        AddRequestsWithRisingPriority();
-        RaiseDownloadTrigger();
+        AddAlbumTriggerRequestsWithRisingPriority();
+        RaiseAlbumTrigger();
         Assert.Equal(["album", "event", "challenge"], _completedRequests);
     }
 
-    private void AddRequestsWithRisingPriority()
+    private void AddAlbumTriggerRequestsWithRisingPriority()
     {
         AddDownloadRequest(1, "challenge", ContentDownloadPriority.DailyChallengeFirst);
         AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
@@ -65,10 +67,10 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         StartDownloadsOfChallengeAndFailingEvent();
         _host.RepairDownloads();
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
-        // Now both requests are completed, so a third trigger repeats none.
-        RaiseDownloadTrigger();
+        // Now both downloads are completed, so the third trigger repeats none of them.
+        RaiseAlbumTrigger();
         Assert.Equal(["challenge", "event"], _completedRequests);
     }
 
@@ -78,7 +80,7 @@ public sealed class ContentDownloaderTests : IDisposable
         AddDownloadRequest(2, "event", ContentDownloadPriority.RecurringEventFirst);
         var failingFile = ContentPacks.ComputeHash("\"event\""u8.ToArray());
         _host.ChangeResponse = (name, bytes) => name == failingFile ? null : bytes;
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
     }
 
     [Fact]
@@ -86,10 +88,11 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.ContentDownloadStartedOrEnded>();
         AddDownloadRequest(1, "event", ContentDownloadPriority.RecurringEventFirst);
+        // The first download fails, and the second succeeds.
         _host.ChangeResponse = (_, _) => null;
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
         _host.RepairDownloads();
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
         Assert.NotEmpty(reports);
         Assert.All(reports, report => Assert.Equal("background", report.Reason));
     }
@@ -98,10 +101,10 @@ public sealed class ContentDownloaderTests : IDisposable
     public void ARequestForADownloadedPackCompletesWithoutAReportedDownload()
     {
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
         var reports = new RecordedBusEvents<AnalyticsEvents.ContentDownloadStartedOrEnded>();
         AddDownloadRequest(2, "event", ContentDownloadPriority.Unimportant, "event for another feature");
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
         Assert.Equal("event for another feature", _completedRequests[^1]);
         Assert.Empty(reports);
     }
@@ -121,6 +124,7 @@ public sealed class ContentDownloaderTests : IDisposable
     [Fact]
     public void EachGameStartWaitsBrieflyForThePackCatalog()
     {
+        // The second start also waits, although the game already has a catalog.
         AssertStartWaitsForCatalog();
         AssertStartWaitsForCatalog();
 
@@ -138,7 +142,7 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "first");
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "second");
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
         Assert.Equal(["second"], _completedRequests);
     }
 
@@ -148,10 +152,10 @@ public sealed class ContentDownloaderTests : IDisposable
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
         _host.RequestedFileNames.Clear();
         Device.IsOnline = false;
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
         Assert.Empty(_host.RequestedFileNames);
         Device.IsOnline = true;
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
         Assert.Equal(["event"], _completedRequests);
     }
 
@@ -159,13 +163,13 @@ public sealed class ContentDownloaderTests : IDisposable
     public void TheOldVersionOfAPackIsUsedOffline()
     {
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
         _host.AddFile("event", "content/events/event.json", "\"newer\"").Publish();
         _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
         Assert.NotEqual(0, ContentPacks.GetMissingBytes("event"));
         Device.IsOnline = false;
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "old version");
-        RaiseDownloadTrigger();
+        RaiseAlbumTrigger();
         Assert.Equal(["event", "old version"], _completedRequests);
     }
 
@@ -174,14 +178,14 @@ public sealed class ContentDownloaderTests : IDisposable
             new(featureId, packLabel)
             {
                 Priority = priority,
-                DownloadTrigger = ContentDownloader.CardCollectionCameraRequest,
+                DownloadTrigger = AlbumTrigger,
                 CompletedCallback = () => _completedRequests.Add(requestName ?? packLabel),
             }
         );
 
-    private void RaiseDownloadTrigger()
+    private void RaiseAlbumTrigger()
     {
-        _downloader.DownloadContentForTrigger(ContentDownloader.CardCollectionCameraRequest);
+        _downloader.DownloadContentForTrigger(AlbumTrigger);
         _engine.RunFor(1);
     }
 }

@@ -191,8 +191,8 @@ public sealed class PackTests : IDisposable
     public void AnInvalidCatalogIsIgnoredAndThePreviousCatalogIsKept(string response) => AssertCatalogIsIgnored(response);
 
     [Theory]
-    [InlineData("../../store.json")]
-    [InlineData("abc")]
+    [InlineData("../../store.json")] // A file outside the folder of the packs.
+    [InlineData("abc")] // Too short for a hash.
     [InlineData(PathAsLongAsAHash)]
     public void ACatalogWithAnInvalidHashIsIgnored(string hash) =>
         AssertCatalogIsIgnored($$"""{ "party": [{ "Path": "content/events/a.json", "Size": 1, "Hash": "{{hash}}" }] }""");
@@ -243,15 +243,15 @@ public sealed class PackTests : IDisposable
     }
 
     [Theory]
-    [InlineData("content/texts/en/slip.json", "{ \"key_slip\": \"x\",")]
-    [InlineData("content/texts/en/slip.json", "[1]")]
-    [InlineData("content/events/10300/event.json", "{ \"NoSuchMember\": 1 }")]
-    [InlineData("content/events/10300/board.json", "[]")]
-    [InlineData("content/figures/hat.json", "{ \"clips\": { \"wave\": { \"what\": 1 } } }")]
-    [InlineData("content/albums/tea.json", "")]
-    [InlineData("art/events/party/hat.svg", "<svg viewBox='0 0 9 9'><path")]
-    [InlineData("art/events/party/hat.svg", "<svg/>")]
-    [InlineData("art/events/party/hat.svg", "<view viewBox='0 0 9 9'/>")]
+    [InlineData("content/texts/en/slip.json", "{ \"key_slip\": \"x\",")] // The JSON is incomplete.
+    [InlineData("content/texts/en/slip.json", "[1]")] // Texts must be an object.
+    [InlineData("content/events/10300/event.json", "{ \"NoSuchMember\": 1 }")] // The field is unknown.
+    [InlineData("content/events/10300/board.json", "[]")] // A board must be an object.
+    [InlineData("content/figures/hat.json", "{ \"clips\": { \"wave\": { \"what\": 1 } } }")] // The field "what" is unknown.
+    [InlineData("content/albums/tea.json", "")] // The file is empty.
+    [InlineData("art/events/party/hat.svg", "<svg viewBox='0 0 9 9'><path")] // The XML is incomplete.
+    [InlineData("art/events/party/hat.svg", "<svg/>")] // The drawing has no size.
+    [InlineData("art/events/party/hat.svg", "<view viewBox='0 0 9 9'/>")] // The root element must be "svg".
     public void APackWithAnUnreadableFileIsIgnoredUntilItIsRepaired(string path, string text)
     {
         _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").Publish();
@@ -295,7 +295,8 @@ public sealed class PackTests : IDisposable
         List<float> progress = [];
         Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["large"], progress.Add)));
         Assert.Equal(20, progress.Count);
-        Assert.Equal(1, progress[^1]);
+        const float Complete = 1;
+        Assert.Equal(Complete, progress[^1]);
         Assert.Equal(progress.Order(), progress);
     }
 
@@ -355,10 +356,10 @@ public sealed class PackTests : IDisposable
     }
 
     [Theory]
-    [InlineData("""{"Served":{"party":[null]}}""")]
-    [InlineData("""{"Served":{"party":null}}""")]
-    [InlineData("""{"Served":null}""")]
-    [InlineData("""{"Served":{"party":[{"Path":"content/events/note.json","Size":7,"Hash":"../../store.json"}]}}""")]
+    [InlineData("""{"Served":{"party":[null]}}""")] // A file is missing.
+    [InlineData("""{"Served":{"party":null}}""")] // The list of files is missing.
+    [InlineData("""{"Served":null}""")] // The list of packs is missing.
+    [InlineData("""{"Served":{"party":[{"Path":"content/events/note.json","Size":7,"Hash":"../../store.json"}]}}""")] // The hash is a path.
     public void AnInvalidListOfPacksCountsAsEmpty(string list)
     {
         var listOfPacks = $"packs/{App.Version}.json";
@@ -514,6 +515,7 @@ public sealed class PackTests : IDisposable
             .Publish();
         TryUpdateCatalog();
         TryDownloadPartyPack();
+        // One file is part of the party pack, and another is built in. Only the third file is missing.
         Assert.Equal(NewText.Length, ContentPacks.GetMissingBytes("sequel"));
     }
 

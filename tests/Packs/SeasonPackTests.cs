@@ -51,16 +51,19 @@ public sealed class SeasonPackTests : IDisposable
         Assert.Null(Season);
 
         _host.StartServer();
-        _game.GoHomeAndClosePopupsUntil(() => false);
+        GoHomeAndCloseAllPopups();
         _game.RunUntil(() => Season != null);
         Assert.Equal(SeasonId, Season!.Config.ID);
         Assert.Equal(PackLabel, Season.Config.ContentLabel);
+
+        void GoHomeAndCloseAllPopups() => _game.GoHomeAndClosePopupsUntil(() => false);
     }
 
     [Fact]
     public void ASeasonCanStartOfflineBecauseItsThemeIsDownloadedInAdvance()
     {
-        _game.StartAtLevel(SeasonUnlockLevel - 2);
+        const int PlayerLevelBeforeUnlocking = SeasonUnlockLevel - 2;
+        _game.StartAtLevel(PlayerLevelBeforeUnlocking);
         _game.RunFor(3);
         Assert.Null(Season);
         _host.StopServer();

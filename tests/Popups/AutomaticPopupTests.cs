@@ -115,6 +115,7 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.True(PopupManager.WillDuePopupOpen());
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
+        // Two popups open per visit, so the third waits for the next visit.
         Assert.Equal("garden", PopupManager.FindActivePopup()!.GetReportedName());
         Assert.False(PopupManager.WillDuePopupOpen());
     }
@@ -125,7 +126,8 @@ public class AutomaticPopupTests : ScreenTestBase
         AddDuePopup("season", PopupPriority.News);
         EventBus<PurchaseEvents.PurchaseFinished>.Raise(new("gems_1", IsSuccess: true));
         Assert.Equal("", GoHomeAndListClosedPopups());
-        Game.RunFor(10);
+        const int SecondsWithoutPopups = 10;
+        Game.RunFor(SecondsWithoutPopups);
         Assert.Equal("season", GoHomeAndListClosedPopups());
     }
 
@@ -166,6 +168,7 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void APopupThatWaitsOnTheBoardNeverOpensIfThePlayerGoesHome()
     {
+        // The popup cannot open at once.
         ScreenInput.BlockAutomaticActions();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
         Assert.True(PopupManager.WillDuePopupOpen());

@@ -45,6 +45,7 @@ public class BoardWeekPopupTests
 
         Teller.StartPopupHandler(() => new(PopupPriority.News, () => Assert.Fail("This popup belongs to the home screen")));
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize(isReopenedAfterShop: true));
+        // The energy popup can open on any board.
         CloseTopPopup();
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
         CloseTopPopup();

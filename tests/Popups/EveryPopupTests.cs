@@ -23,6 +23,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     {
         ReturnAfterAWeek();
         Assert.Equal([nameof(BoardWeekPopup), nameof(CalendarPopup)], GoHomeAndListClosedPopups());
+        // From the board, the player comes home for a second visit.
         Tap("PlayButton");
         Assert.Equal([nameof(DailyChallengeDayPopup), nameof(StarterPackPopup)], GoHomeAndListClosedPopups());
 

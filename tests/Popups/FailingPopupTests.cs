@@ -32,10 +32,12 @@ public class FailingPopupTests : PopupTestBase
     [Fact]
     public void APopupOpensCompletelyEvenIfAStepOfItsOpeningAnimationIsMissing()
     {
+        const string MissingStep = "missing";
         var steps = AnimationLoop.GetByName("PopupOpen").AnimationItems;
-        steps["broken"] = null!;
+        steps[MissingStep] = null!;
         var popup = TryOpenPopup(_ => { })!;
-        steps.Remove("broken");
+        // Other tests use the same animation.
+        steps.Remove(MissingStep);
         Game.LoggedErrors.Clear();
         AssertPopupIsOpenAndNextPopupFollows(popup);
     }

@@ -11,32 +11,37 @@ public sealed class HastyInputTests
     private const float ShortPauseSeconds = 0.1f;
 
     [Fact]
-    public void HastyInputCostsNothingInAnyPopupOnTheHomeScreen()
+    public void SwipesDoubleTapsAndEscapeCostNothingInAnyPopupOnTheHomeScreen()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        AssertHastyInputCostsNothing(game, "home", game.StartWithAllFeaturesAndGetPopups("home"));
+        AssertSwipesDoubleTapsAndEscapeCostNothing(game, "home", game.StartWithAllFeaturesAndGetPopups("home"));
     }
 
     [Fact]
-    public void HastyInputCostsNothingInAnyPopupOnTheBoard()
+    public void SwipesDoubleTapsAndEscapeCostNothingInAnyPopupOnTheBoard()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        AssertHastyInputCostsNothing(game, "board", game.StartWithAllFeaturesAndGetPopups("board"));
+        AssertSwipesDoubleTapsAndEscapeCostNothing(game, "board", game.StartWithAllFeaturesAndGetPopups("board"));
     }
 
     [Fact]
-    public void HastyInputCostsNothingInAnyPopupOnAnEventBoard()
+    public void SwipesDoubleTapsAndEscapeCostNothingInAnyPopupOnAnEventBoard()
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
+        // These popups of the main board can also open on an event board.
         var popups = PopupOpeners
             .GetBoardPopups(game)
             .Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
             .Append(("Shop", () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true))));
-        AssertHastyInputCostsNothing(game, "event board", popups);
+        AssertSwipesDoubleTapsAndEscapeCostNothing(game, "event board", popups);
     }
 
-    private static void AssertHastyInputCostsNothing(HeadlessGame game, string screen, IEnumerable<(string Name, Action Open)> popups)
+    private static void AssertSwipesDoubleTapsAndEscapeCostNothing(
+        HeadlessGame game,
+        string screen,
+        IEnumerable<(string Name, Action Open)> popups
+    )
     {
         game.User.ChangeGems(500);
         game.User.ChangeCoins(500);
@@ -48,7 +53,7 @@ public sealed class HastyInputTests
         {
             open();
             var before = GetCurrencyBoosterAndItemCounts(game);
-            SimulateHastyInput(game, byKey);
+            SwipeDoubleTapAndPressEscape(game, byKey);
             if (GetCurrencyBoosterAndItemCounts(game).Zip(before).Any(pair => pair.First < pair.Second))
                 losses.Add($"{name}: {string.Join(' ', before)} became {string.Join(' ', GetCurrencyBoosterAndItemCounts(game))}");
             CloseAllPopupsAndReturnToScreen(game, screen);
@@ -109,7 +114,7 @@ public sealed class HastyInputTests
         ];
     }
 
-    private static void SimulateHastyInput(HeadlessGame game, bool pressesEscape)
+    private static void SwipeDoubleTapAndPressEscape(HeadlessGame game, bool pressesEscape)
     {
         game.RunFor(ShortPauseSeconds);
         if (pressesEscape)

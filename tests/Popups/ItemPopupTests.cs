@@ -54,7 +54,8 @@ public class ItemPopupTests : PopupTestBase
         PopupManager.FindActivePopup<BubblePopPopup>()!.OnConfirmClicked();
         Game.RunFor(1);
         var report = Assert.Single(reports);
-        Assert.Equal(42, report.RemainingLifetimeSeconds);
+        const int FullSecondsLeft = 42;
+        Assert.Equal(FullSecondsLeft, report.RemainingLifetimeSeconds);
         Assert.Equal(BurstByPlayer, report.Reason);
         Assert.NotEqual(ItemSetIDs.MakeUp, cell.Item?.Entity.SetID);
         Assert.Empty(OpenPopupNames);
@@ -64,7 +65,8 @@ public class ItemPopupTests : PopupTestBase
     public void IfABubbleEndsWhileItsPopupOpensThePopupFinishesOpeningAndThenCloses()
     {
         const string BubblePopupName = $"bubble_pin_{ItemCodes.Makeup3}";
-        OpenBubblePopup(millisecondsLeft: 100);
+        const int ShorterThanOpeningAnimation = 100;
+        OpenBubblePopup(ShorterThanOpeningAnimation);
         // The bubble is gone, but the popup is still opening.
         Game.RunFor(0.3f);
         Assert.Equal([BubblePopupName], OpenPopupNames);
@@ -77,7 +79,7 @@ public class ItemPopupTests : PopupTestBase
     public void TheEnergyPopupFollowsTheOutOfEnergyBannerAfterTwoSeconds()
     {
         OutOfEnergyBannerPopup.Open();
-        AssertEnergyPopupOpensBetween(1.8f, 2.3f);
+        AssertEnergyPopupOpensBetween(minSeconds: 1.8f, maxSeconds: 2.3f);
     }
 
     [Fact]
@@ -85,7 +87,7 @@ public class ItemPopupTests : PopupTestBase
     {
         OutOfEnergyBannerPopup.Open();
         Game.Tap(Screen.Size / 2);
-        AssertEnergyPopupOpensBetween(0.6f, 1.1f);
+        AssertEnergyPopupOpensBetween(minSeconds: 0.6f, maxSeconds: 1.1f);
     }
 
     private void AssertEnergyPopupOpensBetween(float minSeconds, float maxSeconds)

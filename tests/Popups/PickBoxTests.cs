@@ -49,6 +49,7 @@ public sealed class PickBoxTests : PopupTestBase
         Game.Tap("PickButton");
         Assert.Equal(["pick_box_selection"], OpenPopupNames);
 
+        // Only the last selected item counts.
         SelectItem(2);
         SelectItem(0);
         Game.Tap("PickButton");

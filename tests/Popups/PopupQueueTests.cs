@@ -8,6 +8,7 @@ public class PopupQueueTests : PopupTestBase
     {
         OpenNoticePopupsWhenIdle("first", "second", "third");
         DuePopupOpener.TryOpenNextImmediately();
+        // The second popup waits while the first is open.
         Assert.False(DuePopupOpener.TryOpenNextImmediately());
 
         Assert.Equal(["first"], OpenPopupNames);
@@ -65,9 +66,12 @@ public class PopupQueueTests : PopupTestBase
     {
         PopupManager.OpenWhenIdle<EnergyPopup>(popup => popup.Initialize());
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "gift"));
-        PopupManager.RemoveFromQueue<IReopensAfterShop>();
+        BuyPackage();
         Assert.False(PopupManager.IsQueued<EnergyPopup>());
         Assert.True(PopupManager.IsQueued<NoticePopup>());
+
+        // Each package does this when it is bought.
+        static void BuyPackage() => PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }
 
     [Fact]
@@ -103,11 +107,11 @@ public class PopupQueueTests : PopupTestBase
     {
         PopupManager.Initialize(PopupService);
         var reportedSteps = new RecordedBusEvents<AnalyticsEvents.PopupSequenceStateChanged>();
-        OpenAndCloseChainOfTwoPopups();
-        BeginSecondChain();
+        OpenAndCloseSequenceOfTwoPopups();
+        BeginSecondSequence();
         Assert.Equal([new(PopupSequenceState.Tracking, 1, "a"), new(PopupSequenceState.Finished, 2, "b")], reportedSteps);
 
-        void OpenAndCloseChainOfTwoPopups()
+        void OpenAndCloseSequenceOfTwoPopups()
         {
             OpenNoticePopupWhenIdle("a");
             OpenNoticePopupWhenIdle("b");
@@ -119,7 +123,7 @@ public class PopupQueueTests : PopupTestBase
             }
         }
 
-        static void BeginSecondChain()
+        static void BeginSecondSequence()
         {
             OpenNoticePopupWhenIdle("late");
             DuePopupOpener.TryOpenNextImmediately();

@@ -122,6 +122,7 @@ public class PopupStackTests : PopupTestBase
     {
         OpenNoticePopup("lower");
         Game.RunFor(1);
+        // The upper popup is still opening when Escape is pressed for the first time.
         OpenNoticePopup("upper");
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
@@ -135,7 +136,7 @@ public class PopupStackTests : PopupTestBase
     public void APopupMakesASoundOnlyIfThePlayerOpensOrClosesIt()
     {
         Game.RunFor(1);
-        Game.GetSoundsSinceLastCall();
+        IgnoreSoundsOfGameStart();
         OpenNoticePopup("automatic");
         Game.RunFor(1);
         Assert.Empty(Game.GetSoundsSinceLastCall());
@@ -145,6 +146,8 @@ public class PopupStackTests : PopupTestBase
         Game.PressKey(Key.Escape);
         Game.RunFor(1);
         Assert.Equal(["ButtonPress"], Game.GetSoundsSinceLastCall());
+
+        void IgnoreSoundsOfGameStart() => Game.GetSoundsSinceLastCall();
     }
 
     [Fact]
@@ -201,10 +204,11 @@ public class PopupStackTests : PopupTestBase
 
         void AssertAnswerIsReported()
         {
+            const int ShortestReportedDurationMs = 500;
             var closingReport = Assert.Single(reports, report => report is { IsClosed: true, PopupName: "sure" });
             Assert.Equal("Give up", closingReport.ReasonDetail);
             Assert.Equal("auto_gameplay", closingReport.Reason);
-            Assert.Equal(500, closingReport.DurationMs);
+            Assert.Equal(ShortestReportedDurationMs, closingReport.DurationMs);
             Assert.Equal(0, closingReport.MaxScrollPercent);
         }
     }
@@ -264,6 +268,7 @@ public class PopupStackTests : PopupTestBase
     public void APopupWithoutALayerIsHiddenAndNotReportedWhenItCloses()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
+        // PopupManager gives each popup a layer, so the test creates this popup without it.
         var popup = ViewFactory.Create<NoticePopup>("NoticePopup");
         PopupService.AddToActivePopups(popup);
         Assert.Null(PopupService.FindTopLayerPopup());

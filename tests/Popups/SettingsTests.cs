@@ -13,6 +13,7 @@ public class SettingsTests : ScreenTestBase
     {
         OpenSettings();
         Tap("MusicButton");
+        // Ignores the sounds of the buttons that were pressed while the sound was on.
         Game.GetSoundsSinceLastCall();
         Tap("SoundButton");
         Assert.Empty(Game.GetSoundsSinceLastCall());
@@ -37,6 +38,7 @@ public class SettingsTests : ScreenTestBase
     public void RemindersStaySwitchedOffAfterARestart()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.NotificationPermissionChanged>();
+        // With a report journal, each start of the game reports whether reminders are allowed.
         Game.StartReportJournal();
         Game.Restart();
         OpenSettings();
@@ -71,7 +73,8 @@ public class SettingsTests : ScreenTestBase
         Device.UrlOpener = mails.Add;
         OpenSettings();
         Tap("SupportButton");
-        Assert.Contains($"%20{MasterController.GetDeviceUniqueIdentifier()}%20", Assert.Single(mails));
+        const string EscapedSpace = "%20";
+        Assert.Contains($"{EscapedSpace}{MasterController.GetDeviceUniqueIdentifier()}{EscapedSpace}", Assert.Single(mails));
         // The player may have no mail program, so the address is copied as well.
         Assert.Equal(AppSettings.Get("SupportEmail"), Device.Clipboard);
         Assert.EndsWith(Device.Clipboard, Game.Master.Node.GetComponentInChildren<WarningText>()!.Text.Text);

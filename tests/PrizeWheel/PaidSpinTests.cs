@@ -222,15 +222,17 @@ public sealed class PaidSpinTests : IDisposable
 
     [Fact]
     public void ABoughtSpinUsesTheGoldenWheelOfTheConfig() =>
-        AssertBoughtSpinUsesWheel(expectedWheelIndex: 2, currentWheelCount: 3, currentGoldenWheelIndex: 2);
+        AssertBoughtSpinUsesWheel(expectedWheelIndex: GoldenSpinIndex, currentWheelCount: 3, currentGoldenWheelIndex: GoldenSpinIndex);
 
+    /// <summary>When the player bought the spin, the golden wheel was the third, with index 2.</summary>
     [Fact]
     public void ABoughtSpinUsesTheNewGoldenWheelIfTheConfigHasChangedIt() =>
         AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, currentWheelCount: 3, currentGoldenWheelIndex: 1);
 
+    /// <summary>When the player bought the spin, there were three wheels. Now the last wheel has index 1.</summary>
     [Fact]
     public void ABoughtSpinUsesTheLastWheelIfTheConfigHasFewerWheelsNow() =>
-        AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, currentWheelCount: 2, currentGoldenWheelIndex: 2);
+        AssertBoughtSpinUsesWheel(expectedWheelIndex: 1, currentWheelCount: 2, currentGoldenWheelIndex: GoldenSpinIndex);
 
     /// <summary>
     /// The player buys the golden spin. Then the game restarts with the given number of wheels and the given golden wheel.

@@ -7,6 +7,9 @@ public class PrizeWheelTests : HomeScreenTestBase
 {
     private const string WheelIconButtonPath = "PrizeWheelIcon/Button";
 
+    private const int FirstSpinIndex = 0,
+        SecondSpinIndex = 1;
+
     private static PrizeWheelHandler WheelHandler => PrizeWheelHandler.Current!;
 
     private static PrizeWheelPopup WheelPopup => PopupManager.FindActivePopup<PrizeWheelPopup>()!;
@@ -16,12 +19,12 @@ public class PrizeWheelTests : HomeScreenTestBase
     {
         // The sums of the probabilities up to each slice are 0.5, 0.8 and 0.99.
         List<PrizeWheelSliceData> slices = [new() { Probability = 0.5f }, new() { Probability = 0.3f }, new() { Probability = 0.19f }];
-        Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, 0));
-        Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, 0.5f));
-        Assert.Equal(1, PrizeWheelHandler.PickSliceIndex(slices, 0.6f));
-        Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, 0.9f));
+        Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, roll: 0));
+        Assert.Equal(0, PrizeWheelHandler.PickSliceIndex(slices, roll: 0.5f));
+        Assert.Equal(1, PrizeWheelHandler.PickSliceIndex(slices, roll: 0.6f));
+        Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, roll: 0.9f));
         // Because of rounding errors, the last sum can be less than 1. Higher random numbers pick the last slice.
-        Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, 1));
+        Assert.Equal(2, PrizeWheelHandler.PickSliceIndex(slices, roll: 1));
     }
 
     /// <summary>A wheel always has eight slices.</summary>
@@ -93,8 +96,8 @@ public class PrizeWheelTests : HomeScreenTestBase
     public void OnlyTheVeryFirstSpinIsFreeAndAllLaterSpinsNeedAnAd()
     {
         const string FreeLabel = "PrizeWheelIcon/ClaimPanel";
-        PrizeWheelSpin secondSpinOfDay = new(SpinIndex: 1, SpinPaymentKind.Ad, IsGolden: false),
-            firstSpinOfNextDay = new(SpinIndex: 0, SpinPaymentKind.Ad, IsGolden: false);
+        PrizeWheelSpin secondSpinOfDay = new(SecondSpinIndex, SpinPaymentKind.Ad, IsGolden: false),
+            firstSpinOfNextDay = new(FirstSpinIndex, SpinPaymentKind.Ad, IsGolden: false);
         SetPlayerLevelAndGoHome();
         Assert.True(IsVisible(FreeLabel));
         SpinWheel(new() { JackpotLevel = 1 });
@@ -117,7 +120,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         Tap(WheelIconButtonPath);
         Tap("PrizeWheelPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(0, WheelHandler.NextSpinIndex);
+        Assert.Equal(FirstSpinIndex, WheelHandler.NextSpinIndex);
     }
 
     [Fact]
@@ -127,12 +130,13 @@ public class PrizeWheelTests : HomeScreenTestBase
         int gems = User.Gem;
         const int WonGems = 7;
         SpinWheel(new() { GemAmount = WonGems });
+        // A second tap on the button must not grant the reward again.
         Game.Tap("StopButton");
         AssertPopupCannotBeClosed();
         Store.Flush();
         Restart(isCrash: true);
         Assert.Equal(gems + WonGems, User.Gem);
-        Assert.Equal(1, WheelHandler.NextSpinIndex);
+        Assert.Equal(SecondSpinIndex, WheelHandler.NextSpinIndex);
 
         void AssertPopupCannotBeClosed()
         {
@@ -153,7 +157,7 @@ public class PrizeWheelTests : HomeScreenTestBase
         CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(gems + WonGems, User.Gem);
-        Assert.Equal(0, WheelHandler.NextSpinIndex);
+        Assert.Equal(FirstSpinIndex, WheelHandler.NextSpinIndex);
         Assert.Equal(nameof(PrizeWheelPopup), Game.PopupName);
 
         void WaitUntilNextDay()

@@ -13,7 +13,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     {
         OpenWheelInTutorial();
         _game.Restart(SecondsPerDay);
-        Assert.Equal(new(0, SpinPaymentKind.Nothing, IsGolden: false), PrizeWheelHandler.Current!.GetNextSpin());
+        Assert.Equal(new(SpinIndex: 0, SpinPaymentKind.Nothing, IsGolden: false), PrizeWheelHandler.Current!.GetNextSpin());
     }
 
     [Fact]
@@ -22,7 +22,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         OpenWheelInTutorial();
         _game.Tap("StopButton");
         _game.Restart(SecondsPerDay);
-        Assert.Equal(new(0, SpinPaymentKind.Ad, IsGolden: false), PrizeWheelHandler.Current!.GetNextSpin());
+        Assert.Equal(new(SpinIndex: 0, SpinPaymentKind.Ad, IsGolden: false), PrizeWheelHandler.Current!.GetNextSpin());
     }
 
     [Fact]
@@ -32,10 +32,12 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         _game.User.SeenDailyJackpotBefore = true;
         _game.User.SavePlayerData();
         _game.Restart();
-        _game.GoHomeAndClosePopupsUntil(() => false);
+        GoHomeAndCloseAllPopups();
         Assert.Equal(TutorialStepId.None, Tutorials.NextHomeTutorialStep);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop));
+
+        void GoHomeAndCloseAllPopups() => _game.GoHomeAndClosePopupsUntil(() => false);
     }
 
     private void OpenWheelInTutorial()

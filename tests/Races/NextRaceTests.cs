@@ -5,8 +5,8 @@ namespace Tests.RacesTests;
 public sealed class NextRaceTests
 {
     /// <summary>The tests give the rivals of the first race an unusual amplifier, so that new rivals can be recognized.</summary>
-    private const int OldRivalAmplifier = 777,
-        NewRivalAmplifier = 1;
+    private const int SpeedOfOldRivals = 777,
+        SpeedOfNewRivals = 1;
 
     /// <summary>The end popup of the previous race shows the rivals of that race, so they must not be replaced earlier.</summary>
     [Fact]
@@ -15,11 +15,11 @@ public sealed class NextRaceTests
         using var game = new TimedEventTestGame("PoolRace");
         JoinRaceWithOldRivals(game);
         game.RestartAtNextEventRun();
-        Assert.Equal(OldRivalAmplifier, GetRivalAmplifier(game));
+        Assert.Equal(SpeedOfOldRivals, GetSpeedOfRivals(game));
         CloseEndPopupAndGoToBoard(game);
         Assert.True(IsInvitedToNextRaceAtHome(game));
         game.AcceptInvitation();
-        Assert.Equal(NewRivalAmplifier, GetRivalAmplifier(game));
+        Assert.Equal(SpeedOfNewRivals, GetSpeedOfRivals(game));
     }
 
     [Fact]
@@ -29,12 +29,12 @@ public sealed class NextRaceTests
         JoinRaceWithOldRivals(game);
         game.PublishConfig(TestConfigChange.Unplayable);
         game.RestartAtNextEventRun();
-        Assert.Equal(OldRivalAmplifier, GetRivalAmplifier(game));
+        Assert.Equal(SpeedOfOldRivals, GetSpeedOfRivals(game));
         CloseEndPopupAndGoToBoard(game);
         Assert.False(IsInvitedToNextRaceAtHome(game));
     }
 
-    private static float GetRivalAmplifier(TimedEventTestGame game) =>
+    private static float GetSpeedOfRivals(TimedEventTestGame game) =>
         game.Master.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!.Rivals!.Amplifier;
 
     private static void JoinRaceWithOldRivals(TimedEventTestGame game)
@@ -44,7 +44,7 @@ public sealed class NextRaceTests
         game.PressKey(Key.Escape);
         game.RunFor(2);
         var race = game.Master.PlayerSave.FeatureEntity!.PoolRaceExtraEntity!;
-        (race.Rivals = SaveCopier.CreateCopy(race.Rivals!)).Amplifier = OldRivalAmplifier;
+        (race.Rivals = SaveCopier.CreateCopy(race.Rivals!)).Amplifier = SpeedOfOldRivals;
     }
 
     private static void CloseEndPopupAndGoToBoard(TimedEventTestGame game)

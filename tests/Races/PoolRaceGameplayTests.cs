@@ -66,6 +66,7 @@ public sealed class PoolRaceGameplayTests
         game.EarnAllCoinsAndOpenRace();
         game.RunFor(1);
         game.SaveAndCrash();
+        // The first sprint continues until its chest is opened.
         Assert.Equal(1, game.Race.CurrentStepNumber);
         Assert.True(game.Race.Race!.IsActive);
         game.GoHome();
@@ -238,7 +239,8 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.User.ChangeCoins(120);
+        const int CoinsInOldRace = 120;
+        game.User.ChangeCoins(CoinsInOldRace);
         game.Restart(FourWeeksInSeconds);
         WatchLastMovesOfOldRace();
         game.RunUntil(() => game.PopupState == EventState.Finished && game.AcceptsInput);
@@ -275,7 +277,8 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Tap("px:560,2000");
+        const string EmptyScreenPosition = "px:560,2000";
+        game.Tap(EmptyScreenPosition);
         game.RunFor(1);
         // The last child is in front of the others.
         var pins = PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.RacersParent;
@@ -294,12 +297,13 @@ public sealed class PoolRaceGameplayTests
         game.JoinEvent();
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        game.User.ChangeCoins(20);
+        const int EarnedCoins = 20;
+        game.User.ChangeCoins(EarnedCoins);
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup));
         var points = HeadlessEngine.FindVisibleNode("Player Pin")!.GetComponent<PoolRacerView>()!.PointsText;
         Assert.Equal("0", points.Text);
-        game.RunUntil(() => points.Text == "20");
+        game.RunUntil(() => points.Text == $"{EarnedCoins}");
     }
 
     [Fact]
@@ -382,12 +386,14 @@ public sealed class PoolRaceGameplayTests
         game.JoinEvent();
         game.PressKey(Key.Escape);
         game.RunFor(1);
+        // All racers move to the swim ring in the middle.
         var half = game.Race.CurrentStepData!.NeededPoint / 2;
         game.Race.SavedRace.BotEntity.Bots.ForEach(rival => rival.Progress = half);
         game.User.ChangeCoins(half);
         game.Tap("RaceHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(PoolRaceMainPopup) && game.AcceptsInput);
-        game.RunFor(6);
+        const int SecondsUntilAllRacersHaveLanded = 6;
+        game.RunFor(SecondsUntilAllRacersHaveLanded);
         Assert.All(PopupManager.FindTopLayerPopup<PoolRaceMainPopup>()!.Bagels, bagel => Assert.Equal(0, bagel.BagelNode.Rotation));
     }
 

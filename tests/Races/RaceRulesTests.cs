@@ -87,15 +87,17 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         // The limit is 18.75 % of the 100 points of the goal, rounded down.
         const int Limit = 18;
-        const int AfterFirstMove = 10 + 1,
-            AfterSecondMove = AfterFirstMove + 5 + 1;
+        const int FirstCoins = 10,
+            SecondCoins = 5,
+            AfterFirstMove = FirstCoins + 1,
+            AfterSecondMove = AfterFirstMove + SecondCoins + 1;
         _botConfig.RaceBotConfigItem[0].BotLimitMultiplierRange = [0.1875f, 0.1875f];
         var handler = StartRace();
         Device.VirtualUtcNow += TimeSpan.FromSeconds(30);
 
-        handler.OnCurrencyCollected(10, "task");
+        handler.OnCurrencyCollected(FirstCoins, "task");
         AssertProgressAfterNextMove(AfterFirstMove);
-        handler.OnCurrencyCollected(5, "task");
+        handler.OnCurrencyCollected(SecondCoins, "task");
         AssertProgressAfterNextMove(AfterSecondMove);
         AssertProgressAfterNextMove(Limit);
         AssertProgressAfterNextMove(Limit);
@@ -195,8 +197,10 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         StartRaceAndLetThreeRivalsFinish();
         var rivals = SavedRace.BotEntity.Bots;
         Assert.Equal([2, 1, NoChest, NoChest], rivals.Select(rival => rival.Rank));
-        Assert.InRange(rivals[2].Progress, PointsToFinishSprint - 15, PointsToFinishSprint - 5);
-        Assert.Equal(rivals[2].Progress, rivals[2].LastSeenProgress);
+        var movedBackRival = rivals[2];
+        Assert.InRange(movedBackRival.Progress, PointsToFinishSprint - 15, PointsToFinishSprint - 5);
+        // The player does not see this rival move backwards.
+        Assert.Equal(movedBackRival.Progress, movedBackRival.LastSeenProgress);
     }
 
     [Fact]
@@ -247,6 +251,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         var handler = StartRace();
         handler.OnMainPopupOpened();
+        // The player has already seen a part of her progress, but not the rest.
         handler.OnCurrencyCollected(30, "task");
         handler.Race!.MarkProgressAsSeen();
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
@@ -353,12 +358,14 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void CoinsAreReportedOnlyUntilTheRaceEnds()
     {
+        const int CoinsDuringRace = 5,
+            CoinsAfterRace = 7;
         var handler = StartRace();
         var gains = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
-        handler.OnCurrencyCollected(5, "task");
+        handler.OnCurrencyCollected(CoinsDuringRace, "task");
         handler.FinishEvent(FeatureEndType.TimeOut);
-        handler.OnCurrencyCollected(7, "task");
-        Assert.Equal([5], gains.Select(gain => gain.ReceivedPoints));
+        handler.OnCurrencyCollected(CoinsAfterRace, "task");
+        Assert.Equal([CoinsDuringRace], gains.Select(gain => gain.ReceivedPoints));
     }
 
     /// <summary>
@@ -406,8 +413,10 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         var handler = StartRace();
         var ranks = new RecordedBusEvents<RecurringEvent.PlayerRankChanged>();
         MoveOneRivalToPoint11AndTheOthersToPoint1();
+        // The player is still at the start, behind all four rivals.
         Assert.Equal([5], ranks.Select(change => change.Rank));
         handler.OnCurrencyCollected(5, "task");
+        // With 5 points, the player is ahead of three rivals.
         Assert.Equal([5, 2], ranks.Select(change => change.Rank));
         handler.OnCurrencyCollected(6, "task");
         Assert.Equal([5, 2, 1], ranks.Select(change => change.Rank));
@@ -427,7 +436,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [InlineData(94, 95, 9)]
     [InlineData(5, 8, 0)]
     public void ARacerStandsOnThePlatformForItsProgress(int progress, int goalPoints, int expectedPlatform) =>
-        Assert.Equal(expectedPlatform, RaceSnapshot.GetPlatformIndex(progress, 0, goalPoints));
+        Assert.Equal(expectedPlatform, RaceSnapshot.GetPlatformIndex(progress, NoChest, goalPoints));
 
     [Theory]
     [InlineData(1, 12)]
