@@ -8,6 +8,11 @@ public sealed class RatingTests : ScreenTestBase
 {
     private const int TaskCountBeforeRatingPopup = 13;
 
+    /// <summary>Players are asked for stars when these numbers of tasks are completed, even if they dislike the game.</summary>
+    private const int TaskCountBeforeFirstStarRequest = 60,
+        TaskCountBeforeSecondStarRequest = 100,
+        TaskCountBeforeThirdStarRequest = 200;
+
     public RatingTests()
         : base(developer: false)
     {
@@ -23,13 +28,15 @@ public sealed class RatingTests : ScreenTestBase
     {
         Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeRatingPopup - 1));
         Assert.Equal(nameof(DoYouLikeItPopup), GetPopupNameAfterTasks(TaskCountBeforeRatingPopup));
+        // The player answers that they dislike the game.
         Tap("NoButton");
         Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeRatingPopup + 1));
 
-        Assert.Equal("none", GetPopupNameAfterTasks(59));
-        AssertStarsAreRequestedOnceAfterTasks(60);
-        AssertStarsAreRequestedOnceAfterTasks(100);
-        AssertStarsAreRequestedOnceAfterTasks(200);
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeFirstStarRequest - 1));
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeFirstStarRequest);
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeSecondStarRequest);
+        AssertStarsAreRequestedOnceAfterTasks(TaskCountBeforeThirdStarRequest);
+        // There is no fourth request.
         Assert.Equal("none", GetPopupNameAfterTasks(300));
         Assert.Equal("none", GetPopupNameAfterTasks(5000));
 
@@ -55,8 +62,9 @@ public sealed class RatingTests : ScreenTestBase
     public void APlayerWhoLikesTheGameIsAskedForStarsAtOnce()
     {
         var journal = Game.StartReportJournal();
+        // The journal records reports from the next start on.
         Game.Restart();
-        AnswerThatPlayerLikesTheGame();
+        LikeGameAndAssertStarsAreRequested();
         // The question whether the player likes the game is reported twice: as itself, and as a request for stars.
         Assert.Equal(
             [
@@ -71,7 +79,7 @@ public sealed class RatingTests : ScreenTestBase
     [Fact]
     public void EachStarMakesOneOfTheCustomersInThePopupHappy()
     {
-        AnswerThatPlayerLikesTheGame();
+        LikeGameAndAssertStarsAreRequested();
         foreach (var stars in new[] { 5, 2, 3 })
         {
             ChooseStars(stars);
@@ -81,11 +89,12 @@ public sealed class RatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void GivingStarsOpensTheReviewPageAndPreventsFurtherRatingRequests()
+    public void GivingStarsOpensTheReviewPageAndPreventsRequestsBeforeTheSixtiethTask()
     {
         List<string> openedPages = [];
         Device.UrlOpener = openedPages.Add;
-        AnswerThatPlayerLikesTheGame();
+        LikeGameAndAssertStarsAreRequested();
+        // The player changes the choice from five stars to three.
         ChooseStars(5);
         ChooseStars(3);
         Tap("StoreButton");
@@ -96,10 +105,10 @@ public sealed class RatingTests : ScreenTestBase
         Assert.Equal(3, Player.ReviewStars);
         Assert.Equal(1, Player.ReviewRequestCount);
         Assert.Equal(TaskCountBeforeRatingPopup, Player.LastReviewShownTaskNo);
-        Assert.Equal("none", GetPopupNameAfterTasks(20));
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeFirstStarRequest - 1));
     }
 
-    private void AnswerThatPlayerLikesTheGame()
+    private void LikeGameAndAssertStarsAreRequested()
     {
         GetPopupNameAfterTasks(TaskCountBeforeRatingPopup);
         Tap("YesButton");
@@ -122,8 +131,8 @@ public sealed class RatingTests : ScreenTestBase
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
         // Other players are asked for stars after these tasks.
-        Assert.Equal("none", GetPopupNameAfterTasks(60));
-        Assert.Equal("none", GetPopupNameAfterTasks(100));
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeFirstStarRequest));
+        Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeSecondStarRequest));
     }
 
     [Fact]
@@ -172,6 +181,7 @@ public sealed class RatingTests : ScreenTestBase
         gems.GrantReward("test").ShowThenFly();
         Game.RunFor(1);
         Assert.False(PopupManager.IsPopupActive<DoYouLikeItPopup>());
+        // The first tap ends the animation of the rewards, and the second one closes their presentation.
         for (int taps = 0; taps < 2; taps++)
         {
             Game.Tap("RewardPresentationPopup/ContinueButton");
@@ -185,6 +195,7 @@ public sealed class RatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         RatingHandler.Current!.OpenRatingPopupIfDue();
+        // The popup would open after 0.7 seconds.
         Game.RunFor(0.5f);
         var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").FlyToCounters();
@@ -199,6 +210,7 @@ public sealed class RatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         RatingHandler.Current!.OpenRatingPopupIfDue();
+        // The popup would open after 0.7 seconds, so the player is faster.
         Game.RunFor(0.1f);
         Game.Tap("EnergyPanel");
         Game.RunFor(3);

@@ -9,7 +9,7 @@ namespace Tests.RecurringEventsTests;
 public sealed class ArtStudioTests
 {
     /// <summary>Completes steps 1 and 2, which take 300 coins and give 3 gems.</summary>
-    private const int CoinsForTwoSteps = 350,
+    private const int CoinsForTwoStepsAndSurplus = 100 + 200 + SurplusCoins,
         GemRewardForTwoSteps = 1 + 2,
         SurplusCoins = 50;
 
@@ -50,19 +50,26 @@ public sealed class ArtStudioTests
     public void AnOpenTeaserPopupClosesWhenTheEventStartsAndTheInvitationIsDue()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.ArtStudioId);
-        game.PressKey(Key.Escape);
-        game.RunFor(2);
-        game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=Teaser");
-        game.CallCheat("ResetEvent", $"eventID={game.EventId}");
-        game.Handler.OpenEventPopup();
-        game.RunFor(2);
+        OpenTeaserPopup();
         Assert.Equal(EventState.Teaser, game.EventPopup?.ShownEventState);
+
         const int HourInWhichTheTeaserEnds = 3601;
         game.ShiftClock(HourInWhichTheTeaserEnds);
         game.RunFor(3);
         Assert.NotEqual(EventState.Teaser, game.EventPopup?.ShownEventState);
         Assert.Equal(EventState.StartTime, game.Handler.EventState);
-        Assert.NotNull(game.Handler.GetDuePopupRequest());
+        var dueInvitation = game.Handler.GetDuePopupRequest();
+        Assert.NotNull(dueInvitation);
+
+        void OpenTeaserPopup()
+        {
+            game.PressKey(Key.Escape);
+            game.RunFor(2);
+            game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=Teaser");
+            game.CallCheat("ResetEvent", $"eventID={game.EventId}");
+            game.Handler.OpenEventPopup();
+            game.RunFor(2);
+        }
     }
 
     [Theory]
@@ -72,10 +79,10 @@ public sealed class ArtStudioTests
     {
         using var game = JoinEvent(coinsAmongRewards);
         var gems = game.User.Gem;
-        EarnCoins(game, CoinsForTwoSteps);
+        EarnCoins(game, CoinsForTwoStepsAndSurplus);
         // Spending coins takes away no progress.
         game.User.ChangeCoins(-200);
-        Assert.Equal(CoinsForTwoSteps, game.Handler.PointsInCurrentStep);
+        Assert.Equal(CoinsForTwoStepsAndSurplus, game.Handler.PointsInCurrentStep);
 
         TapEventIcon(game);
         game.RunFor(2);
@@ -127,7 +134,7 @@ public sealed class ArtStudioTests
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        EarnCoins(game, CoinsForTwoSteps);
+        EarnCoins(game, CoinsForTwoStepsAndSurplus);
         TapEventIcon(game);
         game.RunFor(secondsUntilCrash);
         game.CrashAndRestart();
@@ -146,7 +153,7 @@ public sealed class ArtStudioTests
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        EarnCoins(game, CoinsForTwoSteps);
+        EarnCoins(game, CoinsForTwoStepsAndSurplus);
         EndEvent();
         AssertStepProgressAndGems(game, step: 3, SurplusCoins, gems + GemRewardForTwoSteps);
         game.WaitUntilIdle();
@@ -178,15 +185,16 @@ public sealed class ArtStudioTests
         using var game = JoinEvent();
         TapEventIcon(game);
         game.RunFor(2);
-        EarnCoins(game, CoinsForTwoSteps);
+        EarnCoins(game, CoinsForTwoStepsAndSurplus);
         game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
-        HashSet<string> animations = [];
+        // The popup becomes the end popup, which shows one completed renovation after the other.
+        HashSet<string> shownRenovations = [];
         for (var i = 0; i < 120; i++, game.RunFor(0.1f))
         {
             if (game.EventPopup is ArtStudioPopup { ShownEventState: EventState.Finished } endPopup)
-                animations.Add(endPopup.StudioFigure.GetPlayback()!.ClipName);
+                shownRenovations.Add(endPopup.StudioFigure.GetPlayback()!.ClipName);
         }
-        Assert.Equal(["TASK_1", "TASK_2"], animations);
+        Assert.Equal(["TASK_1", "TASK_2"], shownRenovations);
     }
 
     [Fact]
@@ -197,7 +205,7 @@ public sealed class ArtStudioTests
         var gems = game.User.Gem;
         EarnCoins(game, CoinsForAllSteps);
         game.CompareActionWithSnapshot("all renovations", () => TapEventIcon(game), "ArtStudio-won");
-        AssertEventIsCompleted(game, gems + GemRewardForAllSteps);
+        AssertEventIsCompleted(game, expectedGems: gems + GemRewardForAllSteps);
     }
 
     [Fact]
@@ -208,22 +216,22 @@ public sealed class ArtStudioTests
         EarnCoins(game, CoinsForAllSteps);
         game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
-        AssertEventIsCompleted(game, gems + GemRewardForAllSteps);
+        AssertEventIsCompleted(game, expectedGems: gems + GemRewardForAllSteps);
     }
 
     /// <summary>The end popup opens at home, the event disappears with it, and no reward is granted twice.</summary>
-    private static void AssertEventIsCompleted(WeeklyEventTestGame game, int gems)
+    private static void AssertEventIsCompleted(WeeklyEventTestGame game, int expectedGems)
     {
         game.RunUntil(() => game.EventPopup?.ShownEventState == EventState.Finished);
         Assert.Equal("home", game.ScreenName);
         const int AfterLastStep = 9;
-        Assert.Equal((AfterLastStep, gems), (game.Handler.CurrentStepNumber, game.User.Gem));
+        Assert.Equal((AfterLastStep, expectedGems), (game.Handler.CurrentStepNumber, game.User.Gem));
         game.WaitUntilIdle();
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         game.Tap("ArtStudioPopup/PlayButton");
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
-        Assert.Equal(gems, game.User.Gem);
+        Assert.Equal(expectedGems, game.User.Gem);
     }
 
     /// <summary>While the animation of a special task covers the screen, the player could not see the progress bar fill.</summary>
@@ -231,15 +239,17 @@ public sealed class ArtStudioTests
     public void TheProgressBarDoesNotMoveWhileAnAnimationCoversIt()
     {
         using var game = JoinEvent();
+        const int CoinsEarnedWhileCovered = 20,
+            CoinsEarnedAfterwards = 30;
         SetCoveredByAnimation(true);
-        EarnCoins(game, 20);
+        EarnCoins(game, CoinsEarnedWhileCovered);
         game.RunFor(1);
         Assert.Equal("0", GetShownCoins());
 
         SetCoveredByAnimation(false);
-        EarnCoins(game, 20);
+        EarnCoins(game, CoinsEarnedAfterwards);
         game.RunFor(1);
-        Assert.Equal($"{20 + 20}", GetShownCoins());
+        Assert.Equal($"{CoinsEarnedWhileCovered + CoinsEarnedAfterwards}", GetShownCoins());
 
         static void SetCoveredByAnimation(bool isCovered) => EventBus<SpecialTaskEvents.SpecialTaskAnimationToggled>.Raise(new(isCovered));
 
@@ -286,7 +296,7 @@ public sealed class ArtStudioTests
     public void ThePopupShowsTheEndIfTheEventEndsWhileAClaimedStepIsShown()
     {
         using var game = JoinEvent();
-        EarnCoins(game, CoinsForTwoSteps);
+        EarnCoins(game, CoinsForTwoStepsAndSurplus);
         game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
         game.WaitUntilIdle();

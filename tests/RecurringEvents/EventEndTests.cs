@@ -39,7 +39,9 @@ public sealed class EventEndTests
         game.CloseAllPopups();
         game.GoHomeAndCloseAllPopups();
         AssertRewardsAndEndPopupCameOnce();
-        game.Restart(3600);
+        // The next visit must not repeat the rewards and the popup.
+        const int OneHour = 3600;
+        game.Restart(OneHour);
         game.GoHomeAndCloseAllPopups();
         AssertRewardsAndEndPopupCameOnce();
 

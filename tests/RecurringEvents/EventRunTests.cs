@@ -19,6 +19,9 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
+    /// <summary>The event has two steps, so it is at step 3 when both are completed.</summary>
+    private const int StepAfterLast = 3;
+
     private const int MinPlayerLevelForTeaser = 4,
         MinPlayerLevel = 5;
 
@@ -107,12 +110,13 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
-    public void ClaimingTheLastStepFinishesTheEventAndDoesNotUseUpItsPoints()
+    public void ClaimingTheLastStepFinishesTheEventAndKeepsItsPoints()
     {
         var handler = StartEventAndEarnPointsForBothSteps();
         handler.ClaimCurrentRewardImmediately();
         handler.ClaimCurrentRewardImmediately();
-        Assert.Equal(3, handler.CurrentStepNumber);
+        Assert.Equal(StepAfterLast, handler.CurrentStepNumber);
+        // No step follows, so the last step does not use up its points.
         Assert.Equal(PointsForSecondStep + SurplusPoints, handler.PointsInCurrentStep);
         Assert.Equal(CoinRewardForBothSteps, User.Coin);
         Assert.Equal(EventState.Finished, handler.EventState);
@@ -124,7 +128,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var handler = StartEventAndEarnPointsForBothSteps();
         Assert.True(handler.CanClaimAllRemainingSteps());
         var (step, points) = handler.GetProgressAfterClaimingAll();
-        Assert.Equal(3, step);
+        Assert.Equal(StepAfterLast, step);
         Assert.Equal(SurplusPoints, points);
     }
 
@@ -156,6 +160,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.True(handler.IsNotificationAvailable());
         handler.ClaimCurrentRewardImmediately();
         Assert.False(handler.IsNotificationAvailable());
+        // The end popup must not start them again.
         handler.OnEndPopupShown();
         Assert.False(handler.IsNotificationAvailable());
     }
@@ -187,7 +192,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
         void AssertItemsWereUsedAndBothStepsGranted()
         {
-            Assert.Equal(3, handler.CurrentStepNumber);
+            Assert.Equal(StepAfterLast, handler.CurrentStepNumber);
             Assert.Equal(EarnedPoints + PointsOfItems - PointsForFirstStep - PointsForSecondStep, handler.PointsInCurrentStep);
             Assert.Equal(CoinRewardForBothSteps, User.Coin);
             Assert.Equal(0, Player.GetOwnedItemCount(1, TestEventHandler.ItemSetId));
@@ -209,6 +214,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         var handler = PlayFirstEventRun();
         ReplaceConfigByThatOfNextEventRun();
+        // The handler reads its config again.
         handler.OnCalendarWeekPartEnded();
         AssertProgressIsKeptUntilNextEventRunBegins(handler);
 
@@ -221,6 +227,10 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
             config.Rewards = next.Rewards;
         }
     }
+
+    /// <summary>A task that gives more coins is expensive, and gives two event points.</summary>
+    private const int MaxCoinsForOnePoint = 40,
+        PointsOfExpensiveTask = 2;
 
     private const int PointsOfNextEventRun = 99;
 
@@ -279,7 +289,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     public void AnEventThatEndedTooEarlyContinuesWithItsProgress()
     {
         var handler = CreateAndStartEvent();
-        handler.AddEventPoints(12);
+        const int EarnedPoints = PointsForFirstStep + 2;
+        handler.AddEventPoints(EarnedPoints);
         EndTooEarlyAndRestart();
         AssertEventGoesOn();
         EndTooEarlyAndRestart();
@@ -287,7 +298,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
         void EndTooEarlyAndRestart()
         {
-            // At each end the points from items are reported once, also if there are none.
+            // Both claims together report the points from items once. There are no such items.
             var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
             handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
             FeatureManager.UpdateFeatures();
@@ -300,12 +311,12 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
             handler = StartEventHandler();
         }
 
-        // The first step, which takes 10 points, was granted once.
+        // The first step was granted once, and the other points are left for the second one.
         void AssertEventGoesOn()
         {
             Assert.Equal(EventState.Active, handler.EventState);
             Assert.Equal(2, handler.CurrentStepNumber);
-            Assert.Equal(12 - 10, handler.PointsInCurrentStep);
+            Assert.Equal(EarnedPoints - PointsForFirstStep, handler.PointsInCurrentStep);
             Assert.Equal(CoinRewardForFirstStep, User.Coin);
         }
     }
@@ -316,28 +327,32 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void AnEventRunInterruptedByAWrongClockContinues()
     {
-        var currentWeek = 0;
-        CreateAndStartEvent().AddEventPoints(3);
+        const int WeekOfInterruptedRun = 0,
+            WeekOfLaterRun = 4,
+            OneMinute = 60,
+            EarnedPoints = 3;
+        var currentWeek = WeekOfInterruptedRun;
+        CreateAndStartEvent().AddEventPoints(EarnedPoints);
         CloseGame();
-        var laterRun = StartEventHandler(TestEventHandler.CreateEventRunConfig(msUntilStart: 4 * MsPerWeek));
-        SetClockToWeek(4);
-        Engine.ShiftClock(60);
+        var laterRun = StartEventHandler(TestEventHandler.CreateEventRunConfig(msUntilStart: WeekOfLaterRun * MsPerWeek));
+        SetClockToWeek(WeekOfLaterRun);
+        Engine.ShiftClock(OneMinute);
         FeatureManager.UpdateFeatures();
         Assert.True(laterRun.IsInProgress);
 
         // The later event run stays in progress until the clock is back in the week of the interrupted one.
-        SetClockToWeek(2);
+        SetClockToWeek(WeekOfInterruptedRun + 2);
         Assert.True(laterRun.IsInProgress);
-        SetClockToWeek(-1);
+        SetClockToWeek(WeekOfInterruptedRun - 1);
         Assert.True(laterRun.IsInProgress);
-        SetClockToWeek(0);
+        SetClockToWeek(WeekOfInterruptedRun);
         Assert.False(laterRun.IsInProgress);
 
-        Engine.ShiftClock(-60);
+        Engine.ShiftClock(-OneMinute);
         CloseGame();
         var interruptedRun = StartEventHandler();
         Assert.Equal(EventState.Active, interruptedRun.EventState);
-        Assert.Equal(3, interruptedRun.PointsInCurrentStep);
+        Assert.Equal(EarnedPoints, interruptedRun.PointsInCurrentStep);
 
         void SetClockToWeek(int week)
         {
@@ -350,13 +365,15 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void ExtraDataOfAnEventRunIsRemovedDuringAnotherRunAndRestoredAfterwards()
     {
+        const long StartOfSavedRun = 0,
+            StartOfOtherRun = 4 * MsPerWeek;
         var features = CreateSaveWithExtraDataOfAllEvents();
         var dataBefore = JsonUtils.SerializeWithRetries(features);
-        SwitchAllEventsToRunStartingAt(4 * MsPerWeek);
+        SwitchAllEventsToRunStartingAt(StartOfOtherRun);
         Assert.All(typeof(FeatureEntity).GetFields().Where(field => field.Name.EndsWith("ExtraEntity")), field =>
             Assert.Null(field.GetValue(features))
         );
-        SwitchAllEventsToRunStartingAt(0);
+        SwitchAllEventsToRunStartingAt(StartOfSavedRun);
         Assert.Equal(dataBefore, JsonUtils.SerializeWithRetries(features));
 
         void SwitchAllEventsToRunStartingAt(long start)
@@ -390,7 +407,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         CreateAndStartEvent();
         CloseGame();
-        _eventConfig.MinimumLevel = _eventConfig.MinimumLevelForTeaserShow = 30;
+        const int LevelThatPlayerHasNotReached = 30;
+        _eventConfig.MinimumLevel = _eventConfig.MinimumLevelForTeaserShow = LevelThatPlayerHasNotReached;
         Assert.True(StartEventHandler().IsActive);
     }
 
@@ -416,10 +434,10 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void AnEventThatThePlayerDidNotJoinHasNoEndPopup()
     {
-        var handler = StartEventHandler();
+        StartEventHandler();
         CloseGame();
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
-        handler = StartEventHandler();
+        var handler = StartEventHandler();
         Assert.False(handler.IsInitialized);
         Assert.False(handler.EventRun.IsEndPopupDue);
     }
@@ -427,8 +445,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void TasksThatPayMoreThanFortyCoinsGiveTwoEventPointsAndOthersGiveOne()
     {
-        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = 40 },
-            expensiveTask = new() { TaskNo = 2, CoinReward = 41 };
+        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinsForOnePoint },
+            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinsForOnePoint + 1 };
         Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
         CreateAndStartEvent();
         Assert.Equal(1, GetEventPoints(cheapTask));
@@ -438,16 +456,16 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void ACompletedTaskGivesOneEventItemPerEventPoint()
     {
-        CustomerTask task = new() { TaskNo = 1, CoinReward = 41 };
-        Player.BoardTask.ActiveTasks = [task];
+        CustomerTask expensiveTask = new() { TaskNo = 1, CoinReward = MaxCoinsForOnePoint + 1 };
+        Player.BoardTask.ActiveTasks = [expensiveTask];
         var handler = CreateAndStartEvent();
         var reports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
-        handler.OnBoardTaskDoneClicked(task);
-        Assert.Single(reports, reward => reward.Amount == 2);
+        handler.OnBoardTaskDoneClicked(expensiveTask);
+        Assert.Single(reports, reward => reward.Amount == PointsOfExpensiveTask);
         var eventItems = User.ActiveRewards.Where(reward =>
             reward is { SetID: TestEventHandler.ItemSetId, Level: 1, FeatureID: TestEventHandler.EventID }
         );
-        Assert.Equal(2, eventItems.Count());
+        Assert.Equal(PointsOfExpensiveTask, eventItems.Count());
     }
 
     [Fact]
@@ -463,7 +481,6 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     [Fact]
     public void AtTheEndOfAnEventItemsFromTasksBecomePoints()
     {
-        const int PointsOfExpensiveTask = 2;
         var (handler, _, _) = EndEventAfterExpensiveTask();
         Assert.Empty(User.ActiveRewards);
         Assert.Equal(PointsOfExpensiveTask, handler.PointsInCurrentStep);
@@ -471,8 +488,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) EndEventAfterExpensiveTask()
     {
-        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = 40 },
-            expensiveTask = new() { TaskNo = 2, CoinReward = 41 };
+        CustomerTask cheapTask = new() { TaskNo = 1, CoinReward = MaxCoinsForOnePoint },
+            expensiveTask = new() { TaskNo = 2, CoinReward = MaxCoinsForOnePoint + 1 };
         Player.BoardTask.ActiveTasks = [cheapTask, expensiveTask];
         var handler = CreateAndStartEvent();
         handler.OnBoardTaskDoneClicked(expensiveTask);

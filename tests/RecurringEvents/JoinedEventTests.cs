@@ -119,6 +119,7 @@ public sealed class JoinedEventTests
         game.EarnReward();
         game.PublishConfig(TestConfigChange.EachWeek);
         ComeBackAWeekAfterTheEnd();
+        // The player has joined the next event run, which begins without progress.
         Assert.Equal(dataAfterJoining, game.SavedEventAsText);
 
         game.EarnReward();
@@ -170,6 +171,7 @@ public sealed class JoinedEventTests
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
         game.PublishConfig(TestConfigChange.EachWeek);
+        // The game reads the new calendar when it starts.
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();
@@ -238,6 +240,7 @@ public sealed class JoinedEventTests
         var rewardsAfterEnd = JoinRewardNamesWithSpaces(game.ExpectedRewardNames);
         var originalEnd = GetEndMs();
         game.PublishSchedule(durationFactor, hoursLater);
+        // The game reads the new schedule when it starts.
         game.Restart(60);
         game.GoHomeAndCloseAllPopups();
         Assert.Equal(originalEnd, GetEndMs());

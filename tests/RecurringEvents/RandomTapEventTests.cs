@@ -13,24 +13,27 @@ public sealed class RandomTapEventTests
 
     [Fact]
     public void HatTrickNeverBlocksTheInputForMoreThanTenSeconds() =>
-        TapAtRandom(new HatTrickTests.HatTrickTestGame(), FeatureIDs.HatTrick);
+        AssertRandomTapsNeverBlockInputForTenSeconds(new HatTrickTests.HatTrickTestGame(), FeatureIDs.HatTrick);
 
     [Fact]
     public void GuessWhoNeverBlocksTheInputForMoreThanTenSeconds() =>
-        TapAtRandom(new GuessWhoTests.GuessWhoTestGame(), FeatureIDs.GuessWho);
+        AssertRandomTapsNeverBlockInputForTenSeconds(new GuessWhoTests.GuessWhoTestGame(), FeatureIDs.GuessWho);
 
     [Fact]
     public void ThePoolRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
-        TapAtRandom(
+        AssertRandomTapsNeverBlockInputForTenSeconds(
             new RaceTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, SecondsUntilPoolRace),
             FeatureIDs.PoolRace
         );
 
     [Fact]
     public void TheAirRaceNeverBlocksTheInputForMoreThanTenSeconds() =>
-        TapAtRandom(new RaceTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, SecondsUntilAirRace), FeatureIDs.AirRace);
+        AssertRandomTapsNeverBlockInputForTenSeconds(
+            new RaceTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, SecondsUntilAirRace),
+            FeatureIDs.AirRace
+        );
 
-    private static void TapAtRandom(EnergyEventTestGame game, int eventID)
+    private static void AssertRandomTapsNeverBlockInputForTenSeconds(EnergyEventTestGame game, int eventID)
     {
         using var _ = game;
         var random = new Random(5);

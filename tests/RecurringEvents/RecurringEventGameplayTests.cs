@@ -10,7 +10,8 @@ public sealed class RecurringEventGameplayTests
     private const int SweetsSetId = 4101;
 
     private const int StepCount = 8,
-        FourWeeksInSeconds = 28 * WeeklyEventTestGame.SecondsPerDay;
+        FourWeeksInSeconds = 28 * WeeklyEventTestGame.SecondsPerDay,
+        SecondsToNextGalacticDream = 11 * WeeklyEventTestGame.SecondsPerDay + 600;
 
     private const long FourWeeksInMs = 1000L * FourWeeksInSeconds;
 
@@ -35,6 +36,7 @@ public sealed class RecurringEventGameplayTests
         var dateNight = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(WeeklyEventTestGame.DateNightId)!;
         int orderOnFirstDay = dateNight.GetDuePopupRequest()!.OrderWithinPriority;
         game.ShiftClock(2 * WeeklyEventTestGame.SecondsPerDay);
+        // Popups with a lower order open first.
         Assert.True(dateNight.GetDuePopupRequest()!.OrderWithinPriority < orderOnFirstDay);
     }
 
@@ -122,6 +124,7 @@ public sealed class RecurringEventGameplayTests
     public void TheSmashedPinataStaysVisibleUntilTheRewardsCoverIt()
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
+        // The piñata can be smashed when its step is completed.
         game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint);
         game.RunFor(1);
         game.Tap("PinataPartyIcon/PopupButton");
@@ -131,6 +134,7 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(2);
         game.Tap("OpenFigureButton");
         game.RunUntil(PopupManager.IsPopupActive<RewardPresentationPopup>);
+        // The rewards have appeared, but do not cover the piñata yet.
         game.RunFor(0.2f);
         Assert.True(PopupManager.IsPopupActive<RecurringEventUniqueRewardPopup>());
         game.RunFor(1);
@@ -235,8 +239,7 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedSteps() =>
-        AssertEventEndConvertsItemsAndGrantsSteps(whileRewardsAreShown: _ => { });
+    public void TheEndOfAnEventTurnsItsItemsIntoPointsAndGrantsCompletedSteps() => AssertEventEndConvertsItemsAndGrantsSteps();
 
     [Fact]
     public void ACrashWhileTheRewardsOfAnEndedEventAreShownDoesNotGrantThemTwice()
@@ -250,7 +253,7 @@ public sealed class RecurringEventGameplayTests
         }
     }
 
-    private static void AssertEventEndConvertsItemsAndGrantsSteps(Action<WeeklyEventTestGame> whileRewardsAreShown)
+    private static void AssertEventEndConvertsItemsAndGrantsSteps(Action<WeeklyEventTestGame>? whileRewardsAreShown = null)
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         var (energy, coins) = (game.User.Energy, game.User.Coin);
@@ -268,7 +271,7 @@ public sealed class RecurringEventGameplayTests
         game.GoHome();
         Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
         game.RunFor(1);
-        whileRewardsAreShown(game);
+        whileRewardsAreShown?.Invoke(game);
         game.WaitUntilIdle();
         Assert.Equal(EventState.Finished, game.EventPopup?.ShownEventState);
         Assert.Equal(3, game.SavedEvent!.Step);
@@ -285,10 +288,11 @@ public sealed class RecurringEventGameplayTests
     [InlineData(WeeklyEventTestGame.PinataPartyId, FourWeeksInSeconds)]
     [InlineData(WeeklyEventTestGame.ArtStudioId, FourWeeksInSeconds)]
     [InlineData(WeeklyEventTestGame.RushId, FourWeeksInSeconds)]
-    [InlineData(WeeklyEventTestGame.GalacticDreamId, 11 * WeeklyEventTestGame.SecondsPerDay + 600)]
+    [InlineData(WeeklyEventTestGame.GalacticDreamId, SecondsToNextGalacticDream)]
     public void TheNextEventRunStartsFromTheBeginningAfterTheEndPopupOfThePreviousRun(int eventID, int secondsToNextRun)
     {
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
+        // The player has completed the first step and has one point of the second one.
         game.AddEventPoints(game.Handler.CurrentStepData!.NeededPoint + 1);
         game.Restart(secondsToNextRun);
         game.GoHome();
@@ -315,14 +319,13 @@ public sealed class RecurringEventGameplayTests
     }
 
     [Fact]
-    public void AChangedCalendarNeitherShortensNorRepeatsTheCurrentEventRun() =>
-        AssertCurrentEventRunKeepsItsEndTime(hasSavedEndTime: true);
+    public void AChangedCalendarDoesNotAffectTheCurrentEventRun() => AssertEventRunKeepsItsEndAndIsNotRepeated(hasSavedEndTime: true);
 
     [Fact]
-    public void AChangedCalendarNeitherShortensNorRepeatsTheEventRunOfASaveWithoutItsEndTime() =>
-        AssertCurrentEventRunKeepsItsEndTime(hasSavedEndTime: false);
+    public void AChangedCalendarDoesNotAffectAnEventRunSavedWithoutItsEndTime() =>
+        AssertEventRunKeepsItsEndAndIsNotRepeated(hasSavedEndTime: false);
 
-    private static void AssertCurrentEventRunKeepsItsEndTime(bool hasSavedEndTime)
+    private static void AssertEventRunKeepsItsEndAndIsNotRepeated(bool hasSavedEndTime)
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         game.AddEventPoints(1);
@@ -364,6 +367,7 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         ReplaceSavedEventByNextEventRun();
+        // The current event run is still going on, but the save already waits for the next one.
         game.Restart(60);
         game.GoHome();
         Assert.Equal(EventState.BeforeTeaser, game.Handler.EventState);
@@ -388,6 +392,7 @@ public sealed class RecurringEventGameplayTests
         using var game = new WeeklyEventTestGame().JoinEvent();
         CompleteTaskWithThreeSweets(game);
         game.WaitUntilIdle();
+        // The player also gets the coins of the task.
         Assert.True(game.User.Coin > 0);
         Assert.Equal(3, CountWonSweets(game));
     }
@@ -436,6 +441,7 @@ public sealed class RecurringEventGameplayTests
         game.RunFor(4);
         Assert.Equal("none", game.PopupName);
         Assert.Equal(coins, game.User.Coin);
+        // The pause after the purchase ends.
         game.RunFor(10);
         Assert.Equal(nameof(RecurringEventGrantedRewardsPopup), game.PopupName);
         Assert.Equal(energy + EnergyRewardForTwoSteps, game.User.Energy);
@@ -590,7 +596,7 @@ public sealed class RecurringEventGameplayTests
     public void NoOtherPopupOpensBetweenAnInvitationAndItsTutorial()
     {
         using var game = AcceptInvitation(WeeklyEventTestGame.PinataPartyId, otherDuePopup: "news");
-        game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == "NoticePopup");
+        game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == nameof(NoticePopup));
         Assert.Equal("none", game.PopupName);
     }
 
@@ -634,6 +640,7 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = AcceptInvitation(eventID);
         var task = game.SavedTasks.ActiveTasks[0];
+        // The task gives points of this event only.
         task.FeatureExtraTaskInfo = null;
         ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks([task]);
         game.Handler.OnBoardTaskDoneClicked(task);
@@ -649,6 +656,7 @@ public sealed class RecurringEventGameplayTests
     public void AnEventThatStartsDuringALevelUpHasNoTutorial(int eventID)
     {
         using var game = AcceptInvitation(eventID);
+        // The level-up popup is still due.
         game.User.TempLevelUpPopupInfo.Set = true;
         game.Handler.StartEventOrTutorial();
         Assert.True(game.Handler.IsActive);

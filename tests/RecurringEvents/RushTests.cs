@@ -20,7 +20,8 @@ public sealed class RushTests
         TotalGemsUpToFirstStep = FirstSmallRewardGems + SecondSmallRewardGems + FirstStepGems,
         TotalGemsOfEvent = TotalGemsUpToFirstStep + ThirdSmallRewardGems + FourthSmallRewardGems + SecondStepGems;
 
-    private const int MilesForFirstStep = 10,
+    private const int MilesToFirstSmallReward = 3,
+        MilesForFirstStep = 10,
         MilesForBothSteps = 10 + 20;
 
     private static WeeklyEventTestGame JoinEvent()
@@ -45,6 +46,8 @@ public sealed class RushTests
         return game;
     }
 
+    private static void GoHomeAndCloseAllPopups(WeeklyEventTestGame game) => game.GoHomeAndClosePopupsUntil(() => false);
+
     private static SmallEventReward CreateSmallReward(int miles, int gems) =>
         new() { NeededPoint = miles, Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = gems }] };
 
@@ -68,7 +71,7 @@ public sealed class RushTests
     public void MilesEarnedWhileTheMapIsOpenAtHomeCanBeDrivenAtOnce(int miles, int expectedGems)
     {
         using var game = JoinEvent();
-        game.GoHomeAndClosePopupsUntil(() => false);
+        GoHomeAndCloseAllPopups(game);
         game.Tap("RecurringEventHomeIcon/Button");
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup) && game.AcceptsInput);
         var gems = game.User.Gem;
@@ -80,12 +83,12 @@ public sealed class RushTests
     }
 
     [Fact]
-    public void IfAWrongClockEndsTheEventAndIsCorrectedNoRewardIsGrantedTwice()
+    public void CorrectingAClockThatHadEndedTheEventGrantsNoRewardTwice()
     {
         const int OneMonth = 30 * WeeklyEventTestGame.SecondsPerDay,
-            MilesBehindFirstReward = 4;
+            MilesPastFirstReward = 4;
         using var game = JoinEvent();
-        game.AddEventPoints(MilesBehindFirstReward);
+        game.AddEventPoints(MilesPastFirstReward);
         OpenMap(game);
         CloseMap(game);
 
@@ -93,9 +96,10 @@ public sealed class RushTests
         game.Restart(-OneMonth);
         game.GoToBoard();
         Assert.False(game.SavedEvent!.IsFinishedCompletely);
-        Assert.Equal(MilesBehindFirstReward, game.SavedEvent.Progress);
+        Assert.Equal(MilesPastFirstReward, game.SavedEvent.Progress);
         var gems = game.User.Gem;
         OpenMap(game);
+        // The first reward was already collected before the clock went wrong.
         Assert.Equal(gems, game.User.Gem);
 
         void EndEventWithWrongClock()
@@ -115,11 +119,12 @@ public sealed class RushTests
     {
         using var game = JoinEvent();
         game.AddEventPoints(miles);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        GoHomeAndCloseAllPopups(game);
         var icon = Node.Root.GetComponentInChildren<RecurringEventHomeIcon>()!;
         Assert.Equal(expectedBadgeText, GetBadgeText());
         game.Tap("RecurringEventHomeIcon/Button");
         game.WaitUntilIdle();
+        // The tap has opened the map, on which the van collects the rewards.
         Assert.Null(GetBadgeText());
 
         string? GetBadgeText() => icon.NotificationBadge is { Badge.Active: true } shown ? shown.NotificationText.Text : null;
@@ -149,7 +154,7 @@ public sealed class RushTests
         Assert.True(game.Handler.PointsInCurrentStep > 0);
         // The text does not change until the miles have arrived.
         Assert.Equal(before, icon.ProgressBar.ProgressText.Text);
-        game.RunUntil(() => icon.ProgressBar.ProgressText.Text == $"{game.Handler.PointsInCurrentStep}/10");
+        game.RunUntil(() => icon.ProgressBar.ProgressText.Text == $"{game.Handler.PointsInCurrentStep}/{MilesForFirstStep}");
     }
 
     [Fact]
@@ -163,6 +168,7 @@ public sealed class RushTests
         Assert.Equal((EndOfStep1 + EndOfStep2) / 2, GetPositionInMiddleOfStep(2), 0.001f);
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(3), 0.001f);
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(4), 0.001f);
+        // A player who has completed all four steps counts as being in step 5.
         Assert.Equal(EndOfStep2, GetPositionInMiddleOfStep(5), 0.001f);
 
         float GetPositionInMiddleOfStep(int step) => road.GetRoadFractionAtPosition(new(step, MilesOfEachStep / 2));
@@ -261,7 +267,7 @@ public sealed class RushTests
 
     /// <summary>The van stops at a small reward, or at the end of a step.</summary>
     [Theory]
-    [InlineData(3, FirstSmallRewardGems)]
+    [InlineData(MilesToFirstSmallReward, FirstSmallRewardGems)]
     [InlineData(MilesForFirstStep, TotalGemsUpToFirstStep)]
     public void ARewardWhereTheVanStoppedIsNotGrantedAgainWhenTheDriveContinues(int milesToReward, int expectedGems)
     {
@@ -286,9 +292,10 @@ public sealed class RushTests
     {
         using var game = JoinEvent();
         var gems = game.User.Gem;
-        game.AddEventPoints(MilesForBothSteps + 3);
+        const int SurplusMiles = 3;
+        game.AddEventPoints(MilesForBothSteps + SurplusMiles);
         game.CompareActionWithSnapshot("the last miles", () => game.Tap("RushIcon/PopupButton"), "Rush-won");
-        AssertMapBecomesEndPopup(game, gems + TotalGemsOfEvent);
+        AssertMapBecomesEndPopup(game, expectedGems: gems + TotalGemsOfEvent);
     }
 
     [Fact]
@@ -299,20 +306,20 @@ public sealed class RushTests
         game.AddEventPoints(MilesForFirstStep);
         game.CallCheat("SetEventTime", $"eventID={game.EventId}", "moment=End");
         game.GoHome();
-        AssertMapBecomesEndPopup(game, gems + TotalGemsUpToFirstStep);
+        AssertMapBecomesEndPopup(game, expectedGems: gems + TotalGemsUpToFirstStep);
     }
 
     /// <summary>The map shows the end of the event, the event disappears with the map, and no reward is granted twice.</summary>
-    private static void AssertMapBecomesEndPopup(WeeklyEventTestGame game, int gems)
+    private static void AssertMapBecomesEndPopup(WeeklyEventTestGame game, int expectedGems)
     {
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));
         game.WaitUntilIdle();
-        Assert.Equal(gems, game.User.Gem);
+        Assert.Equal(expectedGems, game.User.Gem);
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         game.Tap("RushMapPopup/PlayButton");
         game.RunFor(4);
         Assert.Null(game.Handler.GetIconViewName(FeatureIconPosition.HomeLeft));
-        Assert.Equal(gems, game.User.Gem);
+        Assert.Equal(expectedGems, game.User.Gem);
     }
 
     private const float SecondsToEventEndDuringDrive = 1,

@@ -102,6 +102,8 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         Assert.Single(_batchRequests);
     }
 
+    private void WaitUntilBatchesAreSent() => _engine.RunFrames(140, secondsPerFrame: 1);
+
     private void RunForMinutes(int minutes) => _engine.RunFrames(60 * minutes, secondsPerFrame: 1);
 
     [Fact]
@@ -114,6 +116,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         StartCollector();
         AnalyticsEventCollector.LogEvent("e");
         RunForMinutes(MinutesOfFailure);
+        // The collector asks for the server's time about as often as usual.
         Assert.InRange(_timeRequestCount, UsualTimeRequests - 45, UsualTimeRequests + 5);
 
         _isServerFailing = false;
@@ -169,15 +172,16 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Fact]
     public void CriticalEventsLoggedOfflineAreSentInBatches()
     {
+        const int EventsInSecondBatch = 2;
         Device.IsOnline = false;
         StartCollector();
         AnalyticsEventCollector.UpdateBatchLimits(criticalBatchSize: 1);
-        for (var i = 0; i < EventsPerOfflineBatch + 2; i++)
+        for (var i = 0; i < EventsPerOfflineBatch + EventsInSecondBatch; i++)
             AnalyticsEventCollector.LogEvent("paid", isCritical: true);
         Device.IsOnline = true;
-        _engine.RunFrames(140, secondsPerFrame: 1);
+        WaitUntilBatchesAreSent();
         Assert.Equal(
-            [EventsPerOfflineBatch, 2],
+            [EventsPerOfflineBatch, EventsInSecondBatch],
             _batchRequests.Select(post => JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!.event_list.Count)
         );
     }
@@ -207,13 +211,13 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [InlineData(-OneHourInSeconds)]
     [InlineData(TenMinutesInSeconds)]
     public void AClockThatIsChangedBetweenOfflineSessionsIsDetectedAndIgnored(int shiftSeconds) =>
-        AssertTimeContinuesBetweenOfflineSessions(shiftSeconds, isClockChangeDetected: true);
+        AssertTimeAndClockChangeBetweenOfflineSessions(shiftSeconds, isClockChangeDetected: true);
 
     [Fact]
-    public void NoClockChangeIsDetectedBetweenOfflineSessionsIfThereWasNone() =>
-        AssertTimeContinuesBetweenOfflineSessions(shiftSeconds: 0, isClockChangeDetected: false);
+    public void AnUnchangedClockBetweenOfflineSessionsIsNotDetectedAsAClockChange() =>
+        AssertTimeAndClockChangeBetweenOfflineSessions(shiftSeconds: 0, isClockChangeDetected: false);
 
-    private void AssertTimeContinuesBetweenOfflineSessions(int shiftSeconds, bool isClockChangeDetected)
+    private void AssertTimeAndClockChangeBetweenOfflineSessions(int shiftSeconds, bool isClockChangeDetected)
     {
         Device.IsOnline = false;
         StartCollector();
@@ -228,14 +232,14 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     [Theory]
     [InlineData(-OneHourInSeconds)]
     [InlineData(OneHourInSeconds)]
-    public void AClockThatIsChangedWhileTheGameIsMinimizedIsDetectedIgnoredAndReported(int shiftSeconds) =>
-        AssertTimeContinuesWhileGameIsMinimized(shiftSeconds, isClockChangeDetected: true);
+    public void AClockChangeDuringAPauseIsReportedAndDoesNotAffectTheGamesTime(int shiftSeconds) =>
+        AssertTimeAndClockReportAfterPause(shiftSeconds, isClockChangeReported: true);
 
     [Fact]
-    public void NoClockChangeIsReportedAfterAPauseWithoutOne() =>
-        AssertTimeContinuesWhileGameIsMinimized(shiftSeconds: 0, isClockChangeDetected: false);
+    public void APauseWithAnUnchangedClockIsNotReportedAsAClockChange() =>
+        AssertTimeAndClockReportAfterPause(shiftSeconds: 0, isClockChangeReported: false);
 
-    private void AssertTimeContinuesWhileGameIsMinimized(int shiftSeconds, bool isClockChangeDetected)
+    private void AssertTimeAndClockReportAfterPause(int shiftSeconds, bool isClockChangeReported)
     {
         Device.IsOnline = false;
         StartCollector();
@@ -246,13 +250,13 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         Device.AdvanceVirtualTime(AwaySeconds);
         _engine.ShiftClock(shiftSeconds);
         engine.OnApplicationPause(paused: false);
-        Assert.Equal(isClockChangeDetected, TimeCorrectionService.WasDeviceClockChanged());
+        Assert.Equal(isClockChangeReported, TimeCorrectionService.WasDeviceClockChanged());
         Assert.InRange(TimeCorrectionService.GetCorrectedTimeMillis() - timeBefore, (AwaySeconds - 1) * 1000, (AwaySeconds + 1) * 1000);
 
         AnalyticsEventCollector.LogEvent("e");
         Device.IsOnline = true;
-        _engine.RunFrames(140, secondsPerFrame: 1);
-        Assert.Equal(isClockChangeDetected, Assert.Single(_batchRequests).Body!.Contains("time_cheat"));
+        WaitUntilBatchesAreSent();
+        Assert.Equal(isClockChangeReported, Assert.Single(_batchRequests).Body!.Contains("time_cheat"));
     }
 
     [Fact]
@@ -287,6 +291,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     public void EventsAreSentAtMostEveryThirtySeconds()
     {
         StartCollector(beforeInit: () => AnalyticsEventCollector.LogEvent("e"));
+        // Shorter intervals are raised to thirty seconds.
         AnalyticsEventCollector.UpdateBatchLimits(sendIntervalMillis: 1);
         _engine.RunFrames(25, secondsPerFrame: 1);
         Assert.Empty(_batchRequests);
@@ -296,7 +301,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
 
     private List<AnalyticsServerEvent> GetEventsOfNextBatch()
     {
-        _engine.RunFrames(140, secondsPerFrame: 1);
+        WaitUntilBatchesAreSent();
         return [.. JsonConvert.DeserializeObject<AnalyticsEventBatch>(Assert.Single(_batchRequests).Body!)!.event_list];
     }
 
@@ -308,7 +313,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     public void TheClockIsTrustedIfItWasNotChangedSinceAnOnlineSession() =>
         AssertTimeAtNextSessionStart(
             wasOnline: true,
-            (PreviousSessionUptime + 100, PreviousSessionClock + 100),
+            (Uptime: PreviousSessionUptime + 100, Clock: PreviousSessionClock + 100),
             expectedLocalTime: PreviousSessionClock + 100,
             expectedCalculatedTime: PreviousSessionClock + 100,
             isTimeTrusted: true,
@@ -351,7 +356,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     public void TheClockIsNotTrustedAfterAnOfflineSession() =>
         AssertTimeAtNextSessionStart(
             wasOnline: false,
-            (PreviousSessionUptime + 100, PreviousSessionClock + 100),
+            (Uptime: PreviousSessionUptime + 100, Clock: PreviousSessionClock + 100),
             expectedLocalTime: PreviousSessionClock + 100,
             expectedCalculatedTime: PreviousSessionClock + 100,
             isTimeTrusted: false,
@@ -482,10 +487,15 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         ViewFactory.Create("ConfigSdkDemo");
         _engine.RunFor(1);
         _engine.Tap("GetFeatureValue");
+        Assert.Equal(["A"], GetLoggedBalanceGroups());
+
         _engine.Tap("FetchAndActivateFeatures");
         _engine.RunFor(1);
         _engine.Tap("GetFeatureValue");
-        Assert.Equal(["A", "B"], _engine.LogMessages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]));
+        Assert.Equal(["A", "B"], GetLoggedBalanceGroups());
+
+        IEnumerable<string> GetLoggedBalanceGroups() =>
+            _engine.LogMessages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]);
     }
 
     private void StartCollector(Action? beforeInit = null)

@@ -36,6 +36,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
         const int GroupB = 1;
         AppSettings.OverridesByName["ServiceProfile"] = "group-a";
         _game.Start();
+        // The player has already bought energy, which raised its price by two steps.
         _game.User.CurrentEnergyPriceIndex = 2;
 
         RestartWithConfig(RemoteFeatures.BalanceGroup.Key, new { Group = "B" });
@@ -58,6 +59,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
         }
     }
 
+    /// <summary>The player has completed eight of the ten tasks in the old table.</summary>
     [Fact]
     public void TheNextCharacterCanBeUnlockedIfTheNewTaskTableHasFewerMakeoverTasks()
     {
@@ -65,6 +67,7 @@ public sealed class BalanceConfigChangeTests : IDisposable
         AssertThirdCharacterCanBeUnlocked();
     }
 
+    /// <summary>The player has completed all ten tasks of the old table.</summary>
     [Fact]
     public void ACompleteMakeoverStaysCompleteIfTheNewTaskTableHasMoreTasks()
     {

@@ -40,6 +40,7 @@ public sealed class BalanceTests : IDisposable
         return player;
     }
 
+    /// <summary>A player without a saved group counts as a member of group B.</summary>
     [Fact]
     public void AChangeOfTheBalanceGroupIsReturnedOnce()
     {
@@ -48,6 +49,7 @@ public sealed class BalanceTests : IDisposable
         Assert.Equal((IsChanged: false, OldGroup: BalanceGroupA), BalanceHandler.SaveBalanceGroup(player, BalanceGroupA));
     }
 
+    /// <summary>A player without a saved group counts as a member of group B.</summary>
     [Fact]
     public void KeepingTheBalanceGroupReturnsNoChange()
     {
@@ -124,6 +126,7 @@ public sealed class BalanceTests : IDisposable
             MaxItems = 3,
             SetThatUnlocksAtLevel9 = ItemCodes.SportswearSetId;
         var config = CreateExtraTaskConfig();
+        // The tasks are random, so the test looks at many of them.
         for (var i = 0; i < 200; i++)
         {
             var countsByItem = config.SelectTaskItems(PlayerLevel, out var coins);
@@ -144,11 +147,12 @@ public sealed class BalanceTests : IDisposable
             Level = 2,
             IsJelly = true,
         };
+        const int CombsOnBoard = 2;
         ItemEntity[] board = [comb, comb, brushInJelly];
-        var (item, count) = Assert.Single(CreateExtraTaskConfig().SelectTaskItems(board, 1, out var coins));
+        var (item, count) = Assert.Single(CreateExtraTaskConfig().SelectTaskItems(board, playerLevel: 1, out var coins));
         Assert.Equal(comb.SetID, item.SetID);
-        Assert.Equal(2, count);
-        Assert.Equal(2 * CoinsPerComb, coins);
+        Assert.Equal(CombsOnBoard, count);
+        Assert.Equal(CombsOnBoard * CoinsPerComb, coins);
     }
 
     private static BoardTasksConfig CreateExtraTaskConfig() =>

@@ -8,6 +8,10 @@ public sealed class ConfigFetchTests : IDisposable
 
     private static readonly Func<HttpRequest, HttpResponse?> GetUnreachableServerResponse = _ => new(0, Error: "No connection");
 
+    /// <summary>Two values that differ from the built-in one.</summary>
+    private const int PublishedEnergy = 33,
+        ChangedEnergy = 44;
+
     private static int EnergyPerRewardedAd => RemoteFeatures.EnergyPerRewardedAd.Value;
 
     public void Dispose() => _environment.Dispose();
@@ -18,36 +22,39 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void FeaturesAreFetchedOnceIfTheyDoNotChange()
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(["check", AllFeaturesRequestPath], LocalConfigService.RequestedPaths);
 
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
-        Assert.Equal(33, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
     }
 
     [Fact]
     public void OnlyChangedFeaturesAreFetched()
     {
+        const int PublishedHatTrickId = 7;
         var hatTrickKey = ConfigKeys.FeatureKeyPrefix + "hat_trick_config";
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
         _environment.RestartAndMeasureSeconds();
 
-        _environment.PublishFeatureValue(hatTrickKey, new { MainConfig = new { ID = 7 } });
+        _environment.PublishFeatureValue(hatTrickKey, new { MainConfig = new { ID = PublishedHatTrickId } });
         _environment.RestartAndMeasureSeconds();
         var changedFeatures = Convert.ToBase64String("""["qr_hat_trick_config"]"""u8);
         Assert.Equal(["check", $"{AllFeaturesRequestPath}/{changedFeatures}"], LocalConfigService.RequestedPaths);
-        Assert.Equal(7, ConfigClient.GetFeatureValue<HatTrickConfigItem>(hatTrickKey)!.MainConfig.ID);
-        Assert.Equal(33, EnergyPerRewardedAd);
+        Assert.Equal(PublishedHatTrickId, ConfigClient.GetFeatureValue<HatTrickConfigItem>(hatTrickKey)!.MainConfig.ID);
+        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
     }
 
     /// <summary>A newer version of the game may know features that the previous version ignored.</summary>
     [Fact]
     public void AllFeaturesAreFetchedAfterAGameUpdate()
     {
+        // The first start fetches all features in any case.
         _environment.RestartAndMeasureSeconds();
-        Store.SetString(ConfigEngine.LastUpdateAppVersionKey, "0.1.0");
+        const string OlderVersion = "0.1.0";
+        Store.SetString(ConfigEngine.LastUpdateAppVersionKey, OlderVersion);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(["check", AllFeaturesRequestPath], LocalConfigService.RequestedPaths);
     }
@@ -55,22 +62,22 @@ public sealed class ConfigFetchTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("not a cipher text")]
-    public void AllFeaturesAreFetchedAgainWhenTheCacheIsLost(string lostCacheName)
+    public void AllFeaturesAreFetchedAgainWhenTheCacheIsLost(string damagedCacheText)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
         _environment.RestartAndMeasureSeconds();
         const string CacheFile = "all_config_data.txt";
-        PlayerDataFiles.WriteText(CacheFile, lostCacheName);
+        PlayerDataFiles.WriteText(CacheFile, damagedCacheText);
         _environment.RestartAndMeasureSeconds();
-        Assert.Equal(33, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
     }
 
     [Fact]
     public void AFeatureThatIsMissingInAResponseIsFetchedAgain()
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
         _environment.RestartAndMeasureSeconds();
-        AssertFeatureIsFetchedAgainAfter(new(200, """{ "features": {} }"""));
+        AssertFeatureIsFetchedAgainAfter(wrongResponse: new(200, """{ "features": {} }"""));
     }
 
     /// <summary>The service itself sends the list of changes. But the features come through a web cache, which may be outdated.</summary>
@@ -78,7 +85,7 @@ public sealed class ConfigFetchTests : IDisposable
     public void AFeatureThatIsOutdatedInAResponseIsFetchedAgain()
     {
         HttpResponse? responseWithOldValue = null;
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
         _environment.RestartAndMeasureSeconds(request =>
         {
             var response = LocalConfigService.GetResponse(request);
@@ -86,19 +93,19 @@ public sealed class ConfigFetchTests : IDisposable
                 responseWithOldValue = response;
             return response;
         });
-        AssertFeatureIsFetchedAgainAfter(responseWithOldValue);
+        AssertFeatureIsFetchedAgainAfter(wrongResponse: responseWithOldValue);
     }
 
-    /// <summary>Publishes a new value instead of 33, and lets the service give the wrong response once.</summary>
+    /// <summary>Publishes a changed value, and lets the service give the wrong response once.</summary>
     private void AssertFeatureIsFetchedAgainAfter(HttpResponse? wrongResponse)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 44);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedEnergy);
         _environment.RestartAndMeasureSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : wrongResponse
         );
-        Assert.Equal(33, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
         _environment.RestartAndMeasureSeconds();
-        Assert.Equal(44, EnergyPerRewardedAd);
+        Assert.Equal(ChangedEnergy, EnergyPerRewardedAd);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(["check"], LocalConfigService.RequestedPaths);
     }
@@ -106,9 +113,10 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void AnUnplayableConfigIsRefusedAndThePreviousConfigStays()
     {
-        const int ChangedXP = 77;
+        const int ChangedXP = 77,
+            ChangedLevel = 4;
         var levels = (JObject)RemoteFeatures.LevelRewards.BuiltInJson.DeepClone();
-        levels["LevelData"]!["LevelItems"]![4]!["TotalXP"] = ChangedXP;
+        levels["LevelData"]!["LevelItems"]![ChangedLevel]!["TotalXP"] = ChangedXP;
         _environment.PublishFeatureValue(RemoteFeatures.LevelRewards.Key, levels);
         _environment.RestartAndMeasureSeconds();
 
@@ -116,13 +124,13 @@ public sealed class ConfigFetchTests : IDisposable
         levels.Remove(nameof(LevelRewardsConfig.DiscoveryBoxConfig));
         _environment.PublishFeatureValue(RemoteFeatures.LevelRewards.Key, levels);
         _environment.RestartAndMeasureSeconds();
-        Assert.Equal(ChangedXP, BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[4].TotalXP);
+        Assert.Equal(ChangedXP, BalanceConfig.GetActiveBalanceValues().LevelRewardsConfig.LevelData.LevelItems[ChangedLevel].TotalXP);
     }
 
     [Fact]
     public void AFeatureThatTheServiceHasRemovedIsNoLongerExpected()
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
         // The service announces the feature, but does not deliver it.
         _environment.RestartAndMeasureSeconds(request =>
             request.Url.Contains("/check/") ? LocalConfigService.GetResponse(request) : new(200, """{ "features": {} }""")
@@ -133,6 +141,7 @@ public sealed class ConfigFetchTests : IDisposable
             LocalConfigService.Profile.Features.Remove(RemoteFeatures.EnergyPerRewardedAd.Key);
             return LocalConfigService.GetResponse(request);
         });
+        // The service no longer announces the feature, so its built-in value is no longer a fallback.
         Assert.False(RemoteFeatures.EnergyPerRewardedAd.IsUsingBuiltInFallback);
     }
 
@@ -140,10 +149,13 @@ public sealed class ConfigFetchTests : IDisposable
     public void TheConfigIsLoadedWithinSecondsWithoutServiceAndCache()
     {
         _environment.RestartAndMeasureSeconds();
+        const int MaxSeconds = 5;
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
         AppSettings.OverridesByName["VeskTimeout"] = "2000";
-        Assert.InRange(_environment.RestartAndMeasureSeconds(service: _ => null), 0, 5);
+        Assert.InRange(_environment.RestartAndMeasureSeconds(service: LeaveRequestUnanswered), 0, MaxSeconds);
         Assert.NotEmpty(BalanceConfig.GetActiveBalanceValues().InitialBoardConfig.InitialPositionData);
+
+        static HttpResponse? LeaveRequestUnanswered(HttpRequest request) => null;
     }
 
     [Theory]
@@ -159,10 +171,10 @@ public sealed class ConfigFetchTests : IDisposable
     [InlineData(200, """{ "features": { "qr_rewarded_energy": { "Rules": 5 } } }""")]
     public void AnInvalidResponseLeavesTheCachedValues(int httpStatus, string body)
     {
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
         _environment.RestartAndMeasureSeconds();
         _environment.RestartAndMeasureSeconds(service: _ => new(httpStatus, body));
-        Assert.Equal(33, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
     }
 
     [Fact]
@@ -197,6 +209,7 @@ public sealed class ConfigFetchTests : IDisposable
         Fetch();
         ConfigEngine.Destroy();
         Fetch();
+        // The second fetch fails at once, while the first one still waits for its response.
         Assert.Equal(1, callbacks);
         _environment.Engine.RunUntil(() => callbacks == 2);
 
@@ -207,22 +220,23 @@ public sealed class ConfigFetchTests : IDisposable
     public void TheLocalConfigServiceWorksOffline()
     {
         Device.IsOnline = false;
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
         _environment.RestartAndMeasureSeconds();
-        Assert.Equal(33, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
     }
 
     [Fact]
-    public void AFeatureWithoutReadableDataIsLoggedAndDoesNotAffectOthers() => AssertMalformedFeaturesAreLogged(compressedTasks: "???");
+    public void AFeatureWithoutReadableDataIsLoggedAndDoesNotAffectOthers() =>
+        AssertMalformedFeaturesAreLoggedAndOthersAreUsed(compressedTasks: "???");
 
     /// <summary>The player would wait for ever for a task without a number.</summary>
     [Fact]
     public void ATaskListWithATaskWithoutANumberIsLoggedAndDoesNotAffectOthers() =>
-        AssertMalformedFeaturesAreLogged(
+        AssertMalformedFeaturesAreLoggedAndOthersAreUsed(
             compressedTasks: JsonUtils.Compress("{ BoardTaskData: { TaskList: [{ TaskNo: 1 }, { XP: 4 }] } }")
         );
 
-    private void AssertMalformedFeaturesAreLogged(string compressedTasks)
+    private void AssertMalformedFeaturesAreLoggedAndOthersAreUsed(string compressedTasks)
     {
         _environment.PublishFeatureValue(RemoteFeatures.EnergyRefillPrices.Key, new { InitialCost = "dear" });
         _environment.PublishFeatureValue(RemoteFeatures.BoardTasks.Key, new { CompressedString = compressedTasks });
@@ -273,13 +287,16 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.InRange(BalanceConfig.GetActiveBalanceValues().EnergyRefillPriceConfig.InitialCost, 1, PublishedCost - 1);
     }
 
+    private const int BalanceGroupA = 0,
+        BalanceGroupB = 1;
+
     [Fact]
     public void APlayerWhoBeganWithTheDefaultProfileStaysInBalanceGroupB() =>
-        AssertBalanceGroupStays(firstProfile: "default", laterProfile: "group-a", groupNumber: 1, usesVariantItems: true);
+        AssertBalanceGroupStays(firstProfile: "default", laterProfile: "group-a", groupNumber: BalanceGroupB, usesVariantItems: true);
 
     [Fact]
     public void APlayerWhoBeganWithTheProfileOfBalanceGroupAStaysInIt() =>
-        AssertBalanceGroupStays(firstProfile: "group-a", laterProfile: "default", groupNumber: 0, usesVariantItems: false);
+        AssertBalanceGroupStays(firstProfile: "group-a", laterProfile: "default", groupNumber: BalanceGroupA, usesVariantItems: false);
 
     private void AssertBalanceGroupStays(string firstProfile, string laterProfile, int groupNumber, bool usesVariantItems)
     {
@@ -331,10 +348,10 @@ public sealed class ConfigFetchTests : IDisposable
     public void ALaunchLinkChoosesTheEnvironment()
     {
         AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
-        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        _environment.PublishFeatureValue(RemoteFeatures.EnergyPerRewardedAd.Key, PublishedEnergy);
         _environment.RestartAndMeasureSeconds();
         Assert.Equal(ConfigClient.QAClientKey, ConfigClient.ActiveClientKey);
-        Assert.Equal(33, EnergyPerRewardedAd);
+        Assert.Equal(PublishedEnergy, EnergyPerRewardedAd);
     }
 
     [Fact]
@@ -342,6 +359,7 @@ public sealed class ConfigFetchTests : IDisposable
     {
         AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
         _environment.RestartAndMeasureSeconds(beforeActivation: () => ConfigLogger.SetLoggingEnabled(true));
+        // The error message of the service contains the URL, which includes the key.
         _environment.RestartAndMeasureSeconds(service: request => new(404, "Cannot GET " + request.Url));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.QAClientKey));
         Assert.DoesNotContain(_environment.Engine.LogMessages, line => line.Contains(ConfigClient.GetDecryptionKey()));
@@ -350,14 +368,18 @@ public sealed class ConfigFetchTests : IDisposable
     [Fact]
     public void NoValuesOfTheOldEnvironmentAreLeftAfterAChange()
     {
-        const int BuiltInShopVersion = 1;
+        const int ProductionEnergy = 33,
+            ProductionShopVersion = 7,
+            TestEnergy = 44,
+            BuiltInShopVersion = 1;
         _environment.RestartAndMeasureSeconds(GetResponse);
-        Assert.Equal(33, EnergyPerRewardedAd);
-        Assert.Equal(7, RemoteFeatures.ShopVersion.Value);
+        Assert.Equal(ProductionEnergy, EnergyPerRewardedAd);
+        Assert.Equal(ProductionShopVersion, RemoteFeatures.ShopVersion.Value);
 
-        AppSettings.OverridesByName["LaunchAddress"] = "ribbonroom://open?env=qa";
+        const string LinkToTestEnvironment = "ribbonroom://open?env=qa";
+        AppSettings.OverridesByName["LaunchAddress"] = LinkToTestEnvironment;
         _environment.RestartAndMeasureSeconds(GetResponse);
-        Assert.Equal(44, EnergyPerRewardedAd);
+        Assert.Equal(TestEnergy, EnergyPerRewardedAd);
         Assert.Equal(BuiltInShopVersion, RemoteFeatures.ShopVersion.Value);
 
         // Production has newer values than the test environment, which lacks the shop version.
@@ -373,12 +395,10 @@ public sealed class ConfigFetchTests : IDisposable
                     $$"""{ "featureList": [{ "name": "{{energyKey}}", "lastUpdated": {{lastUpdated}} }], "lastTimestamp": 5 }"""
                 );
             }
-            if (isTestEnvironment)
-                return new(200, $$"""{ "features": { "{{energyKey}}": { "Rules": [{ "Force": 44 }] } } }""");
-            return new(
-                200,
-                $$"""{ "features": { "{{energyKey}}": { "Rules": [{ "Force": 33 }] }, "{{shopKey}}": { "Rules": [{ "Force": 7 }] } } }"""
-            );
+            var energyFeature =
+                $$""" "{{energyKey}}": { "Rules": [{ "Force": {{(isTestEnvironment ? TestEnergy : ProductionEnergy)}} }] } """;
+            var shopFeature = $$""" "{{shopKey}}": { "Rules": [{ "Force": {{ProductionShopVersion}} }] } """;
+            return new(200, $$"""{ "features": { {{energyFeature}} {{(isTestEnvironment ? "" : "," + shopFeature)}} } }""");
         }
     }
 
@@ -424,7 +444,7 @@ public sealed class ConfigFetchTests : IDisposable
     public void AGetRequestForAMissingPageFailsWithoutABody()
     {
         StartWithPageOnServer("/here");
-        var missing = SendGetRequest("/gone");
+        var missing = SendGetRequest("/missing");
         Assert.False(missing.IsSuccess);
         Assert.Equal(404, missing.StatusCode);
         Assert.Null(missing.Body);
@@ -434,10 +454,11 @@ public sealed class ConfigFetchTests : IDisposable
     public void AGetRequestFailsOffline()
     {
         StartWithPageOnServer("/here");
+        const int OfflineStatusCode = 550;
         Device.IsOnline = false;
         var response = SendGetRequest("/here");
         Assert.False(response.IsSuccess);
-        Assert.Equal(550, response.StatusCode);
+        Assert.Equal(OfflineStatusCode, response.StatusCode);
         Assert.Null(response.Body);
         Assert.Equal("VeskResponse Error: No internet connection", response.Error);
     }

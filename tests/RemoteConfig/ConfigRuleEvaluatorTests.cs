@@ -91,6 +91,7 @@ public sealed class ConfigRuleEvaluatorTests
         FirstVariation = 0,
         SecondVariation = 1;
 
+    /// <summary>The first variation gets the players whose hash is below 0.5.</summary>
     [Fact]
     public void ThePlayersHashSelectsAVariationByItsWeight() =>
         Assert.Equal(SecondVariation, ChooseExperimentVariation(playerHash: 0.5, coverage: 1, firstWeight: 0.5, secondWeight: 0.5));
@@ -102,12 +103,14 @@ public sealed class ConfigRuleEvaluatorTests
     public void HalfCoverageIncludesHalfThePlayersOfEachVariation(double playerHash, int expectedVariation) =>
         Assert.Equal(expectedVariation, ChooseExperimentVariation(playerHash, coverage: 0.5, firstWeight: 0.5, secondWeight: 0.5));
 
+    /// <summary>With equal weights, the first variation gets all players whose hash is below 0.5.</summary>
     [Theory]
     [InlineData(0.3, 0.3)]
     [InlineData(0.2, 0.81)]
     public void WeightsWhoseSumIsNotOneAreReplacedByEqualWeights(double firstWeight, double secondWeight) =>
         Assert.Equal(FirstVariation, ChooseExperimentVariation(playerHash: 0.4, coverage: 1, firstWeight, secondWeight));
 
+    /// <summary>With equal weights, a player with the hash 0.4 would get the first variation.</summary>
     [Fact]
     public void TheSumOfTheWeightsMayDifferFromOneByLessThanOnePercent() =>
         Assert.Equal(SecondVariation, ChooseExperimentVariation(playerHash: 0.4, coverage: 1, firstWeight: 0.2, secondWeight: 0.8099));

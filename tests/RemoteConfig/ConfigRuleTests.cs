@@ -10,6 +10,7 @@ public sealed class ConfigRuleTests : IDisposable
 
     private const int DefaultFeatureValue = 20;
 
+    /// <summary>The id of this player is 123.</summary>
     [Theory]
     [InlineData("{Force: 7}", 7)]
     [InlineData("{Force: 7, Condition: {id: '9'}}, {Force: 8}", 8)]
@@ -84,6 +85,7 @@ public sealed class ConfigRuleTests : IDisposable
         return ConfigEngine.GetFeatureValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
     }
 
+    /// <summary>The id of this player is 123, and the hash chooses the variation 6. "Force" is the index of a variation.</summary>
     [Theory]
     [InlineData("", "6")]
     [InlineData("Force: 0", "5")]
@@ -91,12 +93,13 @@ public sealed class ConfigRuleTests : IDisposable
     public void AnExperimentReportsThePlayersVariationOnce(string experimentFields, string expectedVariation) =>
         Assert.Equal([expectedVariation], RunExperimentTwiceAndGetReports(experimentFields));
 
+    /// <summary>The id of this player is 123. The hash is 0.78, and 0.369 in the namespace ns1.</summary>
     [Theory]
     [InlineData("Active: false")]
     [InlineData("Condition: {id: '9'}")]
     [InlineData("Coverage: 0.5")]
     [InlineData("Namespace: ['ns1', 0.5, 1]")]
-    public void AnExperimentThatDoesNotApplyToThePlayerReportsThatOnce(string experimentFields) =>
+    public void APlayerOutsideAnExperimentIsReportedOnce(string experimentFields) =>
         Assert.Equal(["not in experiment"], RunExperimentTwiceAndGetReports(experimentFields));
 
     [Fact]
@@ -206,7 +209,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void EnteringAnotherVariationOfAnExperimentCountsAsAnUpdateOnce()
     {
         ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        UserAttributes.SaveExperimentEnrollment("older", 2, value: null);
+        UserAttributes.SaveExperimentEnrollment("older", variationId: 2, value: null);
         Assert.Equal(ConfigUtils.EnrollmentStatus.NEW_ENTER, EnterVariation(1));
         Assert.Equal(ConfigUtils.EnrollmentStatus.ALREADY_ENTERED, EnterVariation(1));
         Assert.Equal(ConfigUtils.EnrollmentStatus.UPDATE, EnterVariation(2));
@@ -230,6 +233,7 @@ public sealed class ConfigRuleTests : IDisposable
             _environment.RestartAndMeasureSeconds(beforeActivation: () =>
                 UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 })
             );
+            // Each of these calls evaluates the experiment again.
             for (var i = 0; i < 1000; i++)
                 seenVariations.Add(ConfigClient.GetFeatureValue<int>(RemoteFeatures.EnergyPerRewardedAd.Key, evaluateAgain: true));
         }
@@ -247,6 +251,7 @@ public sealed class ConfigRuleTests : IDisposable
             );
     }
 
+    /// <summary>The condition on custom_order is always met, because the player has no such attribute.</summary>
     [Fact]
     public void ARuleCanDependOnAnExperimentOfALaterFeature()
     {
@@ -304,6 +309,7 @@ public sealed class ConfigRuleTests : IDisposable
         _environment.RestartAndMeasureSeconds();
         var namespaceReports = new RecordedBusEvents<AnalyticsEvents.ExperimentNamespaceEntered>();
         ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
+        // Nothing has changed since the first call, so the second one reports nothing.
         ConfigClient.ExperimentNamespaceReporter!.ReportChangedNamespacePositions();
         Assert.Equal("store", Assert.Single(namespaceReports).ExperimentNamespace.NamespaceName);
 
@@ -315,17 +321,18 @@ public sealed class ConfigRuleTests : IDisposable
     [Fact]
     public void AnExperimentThatIsMissingInTheConfigIsNotReported()
     {
-        EnterEndedExperimentAndShopExperiment();
+        EnterShopExperimentAndOneMissingInConfig();
         var reports = new RecordedBusEvents<AnalyticsEvents.EnteredExperimentsReported>();
         ConfigClient.ReportEnteredExperiments();
+        // The report always contains the version that the player installed first.
         Assert.Equal(["shop", "install_version"], Assert.Single(reports).ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
     /// <summary>The built-in config has no experiments. While it is used, the earlier experiments may still be running.</summary>
     [Fact]
-    public void IfTheConfigHasNoExperimentsAllEnteredOnesAreReported()
+    public void AllEnteredExperimentsAreReportedIfTheConfigHasNoExperiments()
     {
-        EnterEndedExperimentAndShopExperiment();
+        EnterShopExperimentAndOneMissingInConfig();
         _environment.PublishFeatureRules(RemoteFeatures.ShopVersion.Key, """{ "Force": 2 }""");
         _environment.RestartAndMeasureSeconds();
         var reports = new RecordedBusEvents<AnalyticsEvents.EnteredExperimentsReported>();
@@ -333,7 +340,7 @@ public sealed class ConfigRuleTests : IDisposable
         Assert.Equal(["ended", "shop", "install_version"], reports.Last().ExperimentValues.Select(parameter => parameter.ValueName));
     }
 
-    private void EnterEndedExperimentAndShopExperiment()
+    private void EnterShopExperimentAndOneMissingInConfig()
     {
         PublishShopExperiment();
         _environment.RestartAndMeasureSeconds(beforeActivation: () => UserAttributes.SaveExperimentEnrollment("ended", 1, value: null));

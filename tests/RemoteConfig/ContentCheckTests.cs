@@ -572,15 +572,19 @@ public sealed class ContentCheckTests
     [Fact]
     public void AMemberNextToABaseConfigCanBeginWithALowerCaseLetter()
     {
+        const int PublishedCost = 12;
         using var bench = new HeadlessEngine();
         using var content = new ContentFolderCopy();
-        WriteProfile(content, [("energy_refill_config", "{ Force: { '$base': 'default_energy_refill_config', initialCost: 12 } }")]);
-
-        var (_, feature, json) = Assert.Single(BalanceChecks.AllConfigProfileValues, each =>
-            each.PathInContent == "service/tried/qr_energy_refill_config"
+        WriteProfile(
+            content,
+            [("energy_refill_config", $"{{ Force: {{ '$base': 'default_energy_refill_config', initialCost: {PublishedCost} }} }}")]
         );
 
-        Assert.Equal(12, ((EnergyRefillPriceConfig)feature.ReadValue(json)!).InitialCost);
+        var (_, feature, json) = Assert.Single(BalanceChecks.AllConfigProfileValues, value =>
+            value.PathInContent == "service/tried/qr_energy_refill_config"
+        );
+
+        Assert.Equal(PublishedCost, ((EnergyRefillPriceConfig)feature.ReadValue(json)!).InitialCost);
     }
 
     /// <summary>Such a chain of configs once left a profile with nothing to sell.</summary>
@@ -595,13 +599,13 @@ public sealed class ContentCheckTests
         );
         WriteProfile(content, [("daily_supplies_config", "{ Force: { '$base': 'qr_daily_supplies_config', DurationMs: 43200000 } }")]);
 
-        var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(each => each.Value).ToList();
+        var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(config => config.Value).ToList();
 
         // The built-in config unlocks the supplies at level 3. The two rules of the default profile and the tried profile take level 5 from
         // the first of these rules.
-        Assert.Equal([3, 5, 5, 5], supplies.Select(each => each.UnlockedLevel));
+        Assert.Equal([3, 5, 5, 5], supplies.Select(config => config.UnlockedLevel));
         // All of them have the four supplies of the built-in config.
-        Assert.All(supplies, each => Assert.Equal(4, each.DailySuppliesList.Length));
+        Assert.All(supplies, config => Assert.Equal(4, config.DailySuppliesList.Length));
     }
 
     [Fact]

@@ -16,11 +16,13 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     public void TheGameStartsWithinSecondsIfTheConfigServiceDoesNotAnswerAndTheCacheIsDamaged()
     {
         var usualSeconds = StartAndMeasureSeconds();
+        // The first start fetches all features and saves them in the cache.
         Assert.Equal(["check", "features/1881"], LocalConfigService.RequestedPaths);
         Store.Flush();
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
         _engine.RestartProcess();
-        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => null);
+        const HttpResponse? NoAnswer = null;
+        Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => NoAnswer);
 
         const int MaxExtraSeconds = 5;
         Assert.True(StartAndMeasureSeconds() - usualSeconds < MaxExtraSeconds);

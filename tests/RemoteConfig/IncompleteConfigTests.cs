@@ -137,18 +137,20 @@ public sealed class IncompleteConfigTests : IDisposable
         _remoteConfig.RestartAndMeasureSeconds();
         var catalogue = IAPPackagesConfig.Load();
 
+        const int BuiltInGemsInGemPackage = 80;
         var gemPackage = catalogue.Packages[0];
         Assert.Equal(PublishedPrice, gemPackage.GetPriceInCents());
-        // The built-in config gives the other values of the gem package.
         Assert.Equal("gems_1", gemPackage.GetProductId());
-        Assert.Equal(80, gemPackage.Contents.Gems);
+        Assert.Equal(BuiltInGemsInGemPackage, gemPackage.Contents.Gems);
 
+        const int BuiltInStarterPackPrice = 199,
+            BuiltInStarterPackEnergy = 300,
+            BuiltInStarterPackBoosters = 3;
         var starterPack = catalogue.FindStarterPack()!;
         Assert.Equal(PublishedGems, starterPack.Contents.Gems);
-        // The built-in config gives the other values of the starter pack.
-        Assert.Equal(199, starterPack.GetPriceInCents());
-        Assert.Equal(300, starterPack.Contents.Energy);
-        Assert.Equal(3, Assert.Single(starterPack.Contents.Boosters).Amount);
+        Assert.Equal(BuiltInStarterPackPrice, starterPack.GetPriceInCents());
+        Assert.Equal(BuiltInStarterPackEnergy, starterPack.Contents.Energy);
+        Assert.Equal(BuiltInStarterPackBoosters, Assert.Single(starterPack.Contents.Boosters).Amount);
     }
 
     [Fact]

@@ -33,6 +33,7 @@ public sealed class SharedJsonTests : IDisposable
         Assert.Equal("first", (string?)Assets.ReadJsonTree(File)["Day"]);
 
         _content.WriteFile(File, "{ Day: 'second' }");
+        // The game notices a change by the time of the file.
         System.IO.File.SetLastWriteTimeUtc(Assets.GetPath(File), DateTime.UtcNow.AddMinutes(1));
         Assert.Equal("second", (string?)Assets.ReadJsonTree(File)["Day"]);
     }

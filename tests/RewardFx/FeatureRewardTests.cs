@@ -62,11 +62,13 @@ public sealed class FeatureRewardTests : RewardTestBase
     public void ARewardViewShowsThePlaceholderOfAFeatureItem()
     {
         var rewardView = ViewFactory.Create<RewardView>("RewardView", RewardLayer.LayerNode);
-        rewardView.ShowReward(RewardEntry.CreateItem(MakeupSetId, 2, 1));
+        var featureItem = RewardEntry.CreateItem(MakeupSetId, 2, 1);
+        rewardView.ShowReward(featureItem);
         ReplaceFeatureItemByPlaceholder();
         FeatureItemReplacer.UpdateRewardImages();
         Game.RunFor(0.5f);
         Assert.Equal(Sprite.Get($"items/{Placeholder}"), rewardView.RewardImage.Sprite);
+        // The animation of the change has ended.
         Assert.Equal(Vector2.One, rewardView.Node.Scale);
     }
 
@@ -75,7 +77,7 @@ public sealed class FeatureRewardTests : RewardTestBase
     {
         const int Amount = 3;
         ReplaceFeatureItemByPlaceholder();
-        PackageContents package = new()
+        PackageContents packageWithFeatureItem = new()
         {
             Items =
             [
@@ -87,7 +89,7 @@ public sealed class FeatureRewardTests : RewardTestBase
                 },
             ],
         };
-        var grantedItem = Assert.Single(package.GetContentsToGrant().Items);
+        var grantedItem = Assert.Single(packageWithFeatureItem.GetContentsToGrant().Items);
         Assert.Equal(Placeholder, $"{new ItemInfo(grantedItem.SetID, grantedItem.LevelID)}");
         Assert.Equal(Amount, grantedItem.Amount);
     }

@@ -3,32 +3,29 @@ namespace Tests.RewardFxTests;
 public sealed class InterruptedRewardFlightTests : RewardTestBase
 {
     [Fact]
-    public void TheLevelUpChestOpensEvenIfTheItemsForTheLastCustomerNeverArrive() =>
-        CompleteLevelWithLostFlyingObjects(() =>
-        {
-            var flyingItems = Game.Board.Items.Where(item => item.ItemRuntimeData.IsFlyingToTask).Select(item => item.Node).ToList();
-            flyingItems.ForEach(item => item.KillTweens());
-            return flyingItems;
-        });
+    public void TheLevelUpChestOpensEvenIfTheItemsForTheLastCustomerNeverArrive()
+    {
+        AssertChestOpensAfterLosing(FindItemsFlyingToCustomer, item => item.KillTweens());
+
+        List<Node> FindItemsFlyingToCustomer() =>
+            [.. Game.Board.Items.Where(item => item.ItemRuntimeData.IsFlyingToTask).Select(item => item.Node)];
+    }
 
     [Fact]
-    public void TheLevelUpChestOpensEvenIfTheRewardsOfTheLastCustomerNeverLand() =>
-        CompleteLevelWithLostFlyingObjects(() =>
-        {
-            var flyingRewards = Node.Root.GetComponentsInChildren<FlyingCollectable>().ConvertAll(reward => reward.Node);
-            flyingRewards.ForEach(reward => reward.Destroy());
-            return flyingRewards;
-        });
+    public void TheLevelUpChestOpensEvenIfTheRewardsOfTheLastCustomerNeverLand()
+    {
+        AssertChestOpensAfterLosing(FindFlyingRewards, reward => reward.Destroy());
 
-    /// <param name="stopFlyingObjects">Called in each frame. Returns the objects that it stopped.</param>
-    private void CompleteLevelWithLostFlyingObjects(Func<List<Node>> stopFlyingObjects)
+        static List<Node> FindFlyingRewards() => Node.Root.GetComponentsInChildren<FlyingCollectable>().ConvertAll(reward => reward.Node);
+    }
+
+    private void AssertChestOpensAfterLosing(Func<List<Node>> findFlyingObjects, Action<Node> loseObject)
     {
         ServeLastCustomerOfLevel();
-        HashSet<Node> stopped = [];
-        Game.FrameCompleted = () => stopped.UnionWith(stopFlyingObjects());
-
+        HashSet<Node> lostObjects = [];
+        Game.FrameCompleted = LoseFlyingObjects;
         Game.RunUntil(() => PopupManager.IsPopupActive<RewardPresentationPopup>(), 10);
-        Assert.NotEmpty(stopped);
+        Assert.NotEmpty(lostObjects);
         Game.FrameCompleted = null;
         WaitForRewardPresentation();
         TapRewardPresentation();
@@ -36,6 +33,13 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
         WaitUntilRewardsHaveLanded();
         Assert.Equal(2, User.Level);
         AssertCountersMatchSave();
+
+        void LoseFlyingObjects()
+        {
+            var flyingObjects = findFlyingObjects();
+            flyingObjects.ForEach(loseObject);
+            lostObjects.UnionWith(flyingObjects);
+        }
     }
 
     [Fact]
@@ -49,6 +53,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
         {
             CreateReward(10 * round).GrantReward("test").FlyToCounters(() => callbacks++);
             Game.RunFor((float)random.NextDouble());
+            // The player spends coins and gems that may still be flying.
             User.ChangeCoins(-7);
             User.ChangeGems(-1);
             Game.RunFor((float)random.NextDouble() * 2);

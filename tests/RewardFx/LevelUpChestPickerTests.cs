@@ -44,8 +44,8 @@ public sealed class LevelUpChestPickerTests : IDisposable
     public void PickingTheContentsOfAChestDoesNotChangeTheConfig()
     {
         var configuredChest = CreateConfiguredChest();
-        LevelUpChestPicker.PickChestContents(configuredChest, chances: null, "");
-        LevelUpChestPicker.PickChestContents(configuredChest, CreateRewardChances(5), "");
+        LevelUpChestPicker.PickChestContents(configuredChest, chances: null, levelDifficulty: "");
+        LevelUpChestPicker.PickChestContents(configuredChest, CreateRewardChances(slotCount: 5), levelDifficulty: "");
 
         Assert.Equal(JsonConvert.SerializeObject(CreateConfiguredChest()), JsonConvert.SerializeObject(configuredChest));
     }
@@ -54,7 +54,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
     public void APickedChestHasExactAmountsInsteadOfRanges()
     {
         var configuredChest = CreateConfiguredChest();
-        var chest = LevelUpChestPicker.PickChestContents(configuredChest, chances: null, "");
+        var chest = LevelUpChestPicker.PickChestContents(configuredChest, chances: null, levelDifficulty: "");
 
         Assert.Equal(chest.MinCoinCount, chest.MaxCoinCount);
         Assert.InRange(chest.MaxCoinCount, configuredChest.MinCoinCount, configuredChest.MaxCoinCount);
@@ -79,7 +79,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
             var chest = LevelUpChestPicker.PickChestContents(
                 CreateConfiguredChest(),
                 CreateRewardChances(slotCount, boosterChance: 0.8f),
-                ""
+                levelDifficulty: ""
             );
             var slotsForCurrencies = new[] { chest.MaxCoinCount, chest.MaxGemCount }.Count(amount => amount > 0);
             Assert.Equal(slotCount, SlotsForEnergyAndItem + slotsForCurrencies + chest.Boosters!.Count);
@@ -94,7 +94,11 @@ public sealed class LevelUpChestPickerTests : IDisposable
     {
         for (int chestNumber = 0; chestNumber < 200; chestNumber++)
         {
-            var chest = LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), CreateRewardChances(7, boosterChance: 0.8f), "");
+            var chest = LevelUpChestPicker.PickChestContents(
+                CreateConfiguredChest(),
+                CreateRewardChances(slotCount: 7, boosterChance: 0.8f),
+                levelDifficulty: ""
+            );
             Assert.True(chest.MaxCoinCount + chest.MaxGemCount > 0);
         }
     }
@@ -102,13 +106,14 @@ public sealed class LevelUpChestPickerTests : IDisposable
     [Fact]
     public void AHardLevelUsesItsOwnSlotChances()
     {
-        var chances = CreateRewardChances(3, boosterChance: 0);
-        chances.SlotChancesHard = [new(5, 0.2f)];
+        var chances = CreateRewardChances(slotCount: 3, boosterChance: 0);
+        chances.SlotChancesHard = [new(SlotCount: 5, Probability: 0.2f)];
 
         // Three slots leave no room for both coins and gems, five do.
-        Assert.Equal(0, LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), chances, "").MaxCoinCount);
+        Assert.Equal(0, LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), chances, levelDifficulty: "").MaxCoinCount);
         Assert.True(
-            LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), chances, "hard") is { MaxCoinCount: > 0, MaxGemCount: > 0 }
+            LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), chances, levelDifficulty: "hard")
+                is { MaxCoinCount: > 0, MaxGemCount: > 0 }
         );
     }
 

@@ -5,13 +5,16 @@ public sealed class LevelUpChestTests : RewardTestBase
     private const int BoosterId = 2,
         BoostersInChest = 2;
 
+    /// <summary>The config gives unlimited energy a level, which stands for its duration.</summary>
+    private const int LevelWithFiveMinutes = 1;
+
     private int OwnedBoosterCount => User.Boosters[BoosterId - 1].BoosterCount;
 
     private static List<string> RewardsShownInChest =>
         DisplayedRewards.ConvertAll(plate => $"{plate.Image.Sprite} {plate.QuantityText.Text}".Trim());
 
     /// <summary>Serves the customer who completes the level. The level's chest holds a reward of each kind.</summary>
-    private void CompleteLevelWithFullChest(int unlimitedEnergy = 1)
+    private void CompleteLevelWithFullChest(int unlimitedEnergyLevel = LevelWithFiveMinutes)
     {
         User.BegunChest = new()
         {
@@ -21,7 +24,7 @@ public sealed class LevelUpChestTests : RewardTestBase
             MaxGemCount = 9,
             MinEnergyCount = 10,
             MaxEnergyCount = 50,
-            UnlimitedEnergyLevel = unlimitedEnergy,
+            UnlimitedEnergyLevel = unlimitedEnergyLevel,
             Boosters = [new() { ID = BoosterId, Amount = BoostersInChest }],
             Rewards =
             [
@@ -116,7 +119,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     [Fact]
     public void UnlimitedEnergyIsPausedWhileMoreUnlimitedEnergyFlies()
     {
-        StartUnlimitedEnergyAndOpenChest(energyLevelInChest: 1);
+        StartUnlimitedEnergyAndOpenChest(LevelWithFiveMinutes);
         Assert.True(Game.Master.IsUnlimitedEnergyPaused);
         WaitUntilRewardsHaveLanded();
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);

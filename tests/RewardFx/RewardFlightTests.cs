@@ -27,13 +27,14 @@ public sealed class RewardFlightTests : RewardTestBase
     [Fact]
     public void RewardsStillArriveWhenThePlayerChangesTheScreenDuringTheirFlight()
     {
+        const int GrantedCoins = 8;
         var boosters = new RecordedBusEvents<BoardEvents.BoosterRewardArrived>();
-        GrantRewards(RewardEntry.CreateCurrency(CoinId, 8), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
+        GrantRewards(RewardEntry.CreateCurrency(CoinId, GrantedCoins), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         SceneController.Instance!.ScreenNavigator.OpenMetaScreen();
         Game.RunUntil(() => Game.ScreenName == "home");
         // The coins were flying already, so they are counted at once. The booster starts to fly now.
-        Assert.Equal(8, CurrencyCounters.DisplayedCoins);
+        Assert.Equal(GrantedCoins, CurrencyCounters.DisplayedCoins);
         Assert.Empty(boosters);
         Game.RunUntil(() => boosters.Count > 0);
         WaitUntilRewardsHaveLanded();
@@ -46,7 +47,7 @@ public sealed class RewardFlightTests : RewardTestBase
     {
         var piece = FlyingCollectable.Create(Game.Board.Node, Vector2.Zero);
         CustomerTask task = new() { ExtraItems = [new() { SetIDLevel = Hair3 }] };
-        piece.InitializeForExtraItem(new(0, 1, DelaySeconds: 0, IsLast: true), task, isEventBoard: false);
+        piece.InitializeForExtraItem(new(Index: 0, Amount: 1, DelaySeconds: 0, IsLast: true), task, isEventBoard: false);
         Assert.Equal(Sprite.Get($"items/{Hair3}"), piece.Picture.Sprite);
     }
 
@@ -166,9 +167,10 @@ public sealed class RewardFlightTests : RewardTestBase
         var icon = new Node("Icon", RewardLayer.LayerNode).AddComponent<TestTaskStripIcon>().Node;
         var flyingObject = FlyingObject.Create<FlyingReward>(RewardLayer.LayerNode!, new(0, -2));
         float? distanceAtLanding = null;
-        flyingObject.Initialize(RewardEntry.CreateBooster(1, 1), icon, 0, () =>
+        flyingObject.Initialize(RewardEntry.CreateBooster(1, 1), icon, delaySeconds: 0, () =>
             distanceAtLanding = Vector2.Distance(icon.WorldRect.Center, flyingObject.Node.WorldPosition)
         );
+        // The trail appears when the flight begins.
         Game.RunUntil(() => flyingObject.Trail!.Active);
         icon.WorldPosition += new Vector2(1.5f, 0);
         Game.RunUntil(() => distanceAtLanding != null);
@@ -206,6 +208,7 @@ public sealed class RewardFlightTests : RewardTestBase
             .FlyToCounters(() => callbacks++, allowsPlayerInput: true);
         Game.RunUntil(() => FlyingObject.FlyingObjectCount > 0);
         GrantRewards(RewardEntry.CreateCurrency(GemId, 3)).QueueForFlight();
+        // The board closes while the coins fly and the gems wait for their flight.
         SceneController.Instance!.ScreenNavigator.ExitEventBoard();
         Game.RunUntil(() => Game.ScreenName == "home" && Game.AcceptsInput);
         Assert.False(RewardFlights.AreRewardsFlying);
@@ -217,10 +220,11 @@ public sealed class RewardFlightTests : RewardTestBase
     [Fact]
     public void RewardsWithoutATargetAreCountedAtOnceAndDoNotBlockTheInput()
     {
+        const int GrantedCoins = 7;
         RewardFlights.FlightTargets.BoardCoinCounter = null;
         RewardFlights.FlightTargets.ClearBoosterButtons();
-        GrantRewards(RewardEntry.CreateCurrency(CoinId, 7), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
-        Assert.Equal(7, CurrencyCounters.DisplayedCoins);
+        GrantRewards(RewardEntry.CreateCurrency(CoinId, GrantedCoins), RewardEntry.CreateBooster(1, 1)).FlyToCounters();
+        Assert.Equal(GrantedCoins, CurrencyCounters.DisplayedCoins);
         WaitUntilRewardsHaveLanded();
         var booster = Node.Root.GetComponentsInChildren<BoosterButton>().Single(button => button.ID == 1);
         Assert.Equal($"{booster.BoosterEntity!.BoosterCount}", booster.BoosterCountText.Text);
@@ -292,6 +296,7 @@ public sealed class RewardFlightTests : RewardTestBase
         User.ChangeCoins(Won, updatesCounter: false);
         var updates = new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>();
         User.ChangeCoins(-Spent);
+        // The coins land.
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
         // The counter never shows more coins than the player has, even if the same coins land twice.
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);

@@ -41,7 +41,7 @@ public class RewardLayoutTests
     }
 
     [Fact]
-    public void FromTheTenthRewardOnAFlightUsesItsStartPositionsAgain() => Assert.All(StartPositionsByFlight, positions =>
+    public void FurtherRewardsReuseTheStartPositionsOfTheFirstNine() => Assert.All(StartPositionsByFlight, positions =>
         {
             var furtherPositions = positions.Skip(PositionCount).ToList();
             Assert.Equal(positions.Take(furtherPositions.Count), furtherPositions);
@@ -68,7 +68,7 @@ public class RewardLayoutTests
             (MathF.Abs(position.X) + pictureSize / 2) * Screen.UnitsPerWorldUnit < Screen.Width / 2;
     }
 
-    /// <summary>In the first balance group energy always has the second place, and a booster the third.</summary>
+    /// <summary>In balance group A, energy always has the second place, and a booster the third.</summary>
     [Theory]
     [InlineData("default", "Energy Coin Gem Booster Item")]
     [InlineData("group-a", "Coin Energy Booster Gem Item")]
@@ -115,8 +115,8 @@ public class RewardLayoutTests
         };
 
         var offset = new Vector2(0, OffsetOfSecondLayout + OffsetOfAllLayouts);
-        Assert.Equal(firstPosition + offset, data.GetPosition(2, 1));
-        Assert.Equal(defaultPosition + offset, data.GetPosition(2, 2));
+        Assert.Equal(firstPosition + offset, data.GetPosition(rewardCount: 2, rewardIndex: 1));
+        Assert.Equal(defaultPosition + offset, data.GetPosition(rewardCount: 2, rewardIndex: 2));
     }
 
     [Fact]
@@ -131,7 +131,7 @@ public class RewardLayoutTests
             PositionCases = [new() { DefaultPosition = new(5, 5) }, new() { RecursiveCaseTierCount = SelfReferencingLayout }],
         };
 
-        Assert.Equal(generalOffset, data.GetPosition(SelfReferencingLayout, 1));
-        Assert.Equal(generalOffset, data.GetPosition(MissingLayout, 1));
+        Assert.Equal(generalOffset, data.GetPosition(SelfReferencingLayout, rewardIndex: 1));
+        Assert.Equal(generalOffset, data.GetPosition(MissingLayout, rewardIndex: 1));
     }
 }

@@ -163,6 +163,7 @@ public sealed class RewardPresentationTests : RewardTestBase
         Assert.Equal(nameof(RewardPresentationPopup), Game.PopupName);
         Assert.Equal(0, closings);
 
+        // The first tap would usually end the animation, and the second one closes the presentation.
         TapRewardPresentation();
         TapRewardPresentation();
         Game.RunFor(0.5f);
@@ -174,24 +175,24 @@ public sealed class RewardPresentationTests : RewardTestBase
     public void EachPresentationCallsItsCallbackOnceEvenIfItIsSkipped()
     {
         Game.RunFrames();
-        int callbacksOfFirstShow = 0,
-            callbacksOfSecondShow = 0;
-        OpenRewardPresentation(onClosing: () => callbacksOfFirstShow++);
+        int callbacksOfFirstPresentation = 0,
+            callbacksOfSecondPresentation = 0;
+        OpenRewardPresentation(onClosing: () => callbacksOfFirstPresentation++);
         new GameCollectableReward { Id = CoinId, Quantity = 30 }
             .GrantReward("test")
-            .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => callbacksOfSecondShow++);
+            .ShowThenFly(new() { RibbonColor = RibbonColor.Blue }, () => callbacksOfSecondPresentation++);
 
-        SkipShow();
-        SkipShow();
+        SkipPresentation();
+        SkipPresentation();
 
         Game.RunUntil(() => !PopupManager.IsPopupActive<RewardPresentationPopup>(), 3);
         WaitUntilRewardsHaveLanded();
-        Assert.Equal(1, callbacksOfFirstShow);
-        Assert.Equal(1, callbacksOfSecondShow);
+        Assert.Equal(1, callbacksOfFirstPresentation);
+        Assert.Equal(1, callbacksOfSecondPresentation);
         AssertCountersMatchSave();
 
         // The first tap shortens the animation, and the second one closes the presentation.
-        void SkipShow()
+        void SkipPresentation()
         {
             WaitForRewardPresentation();
             for (int tap = 0; tap < 2 && PopupManager.IsPopupActive<RewardPresentationPopup>(); tap++)

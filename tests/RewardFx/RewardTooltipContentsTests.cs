@@ -22,22 +22,23 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
     }
 
     [Fact]
-    public void AfterAChangeOfTheRewardTheTooltipShowsTheContentsOfTheNewOne()
+    public void TheTooltipShowsTheContentsOfANewRewardThatReplacesTheOldOne()
     {
         var rewardView = ShowChest(rewardCount: 2);
+        // The tooltip has already shown the contents of the old reward.
         TapReward(rewardView);
         Game.Tap(PositionBesideReward);
 
-        rewardView.ShowReward(CreateChest(3), opensTooltip: true);
+        rewardView.ShowReward(CreateChest(rewardCount: 3), opensTooltip: true);
         TapReward(rewardView);
         Assert.Equal(3, CountRewardsInTooltip(rewardView));
     }
 
     [Fact]
-    public void ATapOpensNoTooltipIfTheRewardWasShownWithoutThisOption()
+    public void TheTooltipOfARewardCanBeSwitchedOff()
     {
         var rewardView = ShowChest(rewardCount: 2);
-        rewardView.ShowReward(CreateChest(3), opensTooltip: false);
+        rewardView.ShowReward(CreateChest(rewardCount: 3), opensTooltip: false);
         TapReward(rewardView);
         Assert.Equal(0, CountRewardsInTooltip(rewardView));
     }
@@ -59,7 +60,7 @@ public sealed class RewardTooltipContentsTests : RewardTestBase
         var list = new Node("List", RewardLayer.LayerNode) { Size = new(900) }.AddComponent<ScrollView>();
         var content = new Node("Content", list.Node) { Size = new(900, 3000) };
         var rewardView = ViewFactory.Create<RewardView>(nameof(RewardView), content);
-        rewardView.ShowReward(CreateChest(2), opensTooltip: true);
+        rewardView.ShowReward(CreateChest(rewardCount: 2), opensTooltip: true);
         rewardView.TooltipController.OnClicked();
         Game.RunFrames(2);
         Assert.Equal(2, CountRewardsInTooltip(rewardView));

@@ -15,7 +15,7 @@ public class CardPackPlaceholderTests
     }
 
     [Fact]
-    public void TheItemsThatReplacePacksOfCardsExist()
+    public void TheItemsThatReplaceCardPacksExist()
     {
         using var game = new HeadlessGame().Start();
         Assert.All(FeatureItemReplacer.FindPlaceholderPairs(FeatureType.CardCollection)!, pair =>

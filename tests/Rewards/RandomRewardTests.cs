@@ -9,7 +9,8 @@ public class RandomRewardTests : GameModelTestBase
     public void RandomAmountsAreGrantedInProportionToTheirWeights()
     {
         const int TotalWeight = 2 * 10 + 20 + 30 + 2 * 40,
-            CountPerWeight = 100;
+            CountPerWeight = 100,
+            Tolerance = 200;
         var coins = new GameCollectableReward
         {
             Id = (int)CollectableType.Coin,
@@ -25,13 +26,18 @@ public class RandomRewardTests : GameModelTestBase
         Assert.Equal(amounts.Sum(), User.Coin - CurrentGame.Balance.InitialBoardConfig.InitialCoinAmount);
 
         void AssertWeight(int weight, int amount) =>
-            Assert.InRange(amounts.Count(granted => granted == amount), weight * CountPerWeight - 200, weight * CountPerWeight + 200);
+            Assert.InRange(
+                amounts.Count(granted => granted == amount),
+                weight * CountPerWeight - Tolerance,
+                weight * CountPerWeight + Tolerance
+            );
     }
 
     /// <summary>The percentages add up to 90, and the rest goes to the smallest value.</summary>
     [Fact]
     public void ValuesArePickedInProportionToTheirPercentages()
     {
+        const int Tolerance = 200;
         var table = new WeightedValueTable
         {
             GenericProbabilityList =
@@ -43,7 +49,7 @@ public class RandomRewardTests : GameModelTestBase
         };
         var drawn = Enumerable.Range(0, 10_000).Select(_ => table.PickRandomValue()).ToLookup(value => value);
         foreach (var (value, expected) in new[] { (7, 3000), (8, 4000), (9, 3000) })
-            Assert.InRange(drawn[value].Count(), expected - 200, expected + 200);
+            Assert.InRange(drawn[value].Count(), expected - Tolerance, expected + Tolerance);
     }
 
     [Fact]

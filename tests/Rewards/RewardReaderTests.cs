@@ -171,9 +171,10 @@ public sealed class RewardReaderTests : GameModelTestBase
     }
 
     [Fact]
-    public void RewardsAreSortedByTheirConfiguredOrderAndThoseWithoutOneComeFirst()
+    public void RewardsWithoutAConfiguredOrderComeBeforeTheSortedOnes()
     {
         var sortedRewards = CreateUnsortedReward().GetValidRewards();
+        // The piggy bank has no configured order, the boosters have the order 2, and the makeup has 5.
         Assert.Equal([ItemSetIDs.PiggyBank, BoosterId, MakeupSetId], sortedRewards.Select(reward => reward.Id));
 
         // Reading the sorted rewards again does not change their order.
@@ -188,6 +189,7 @@ public sealed class RewardReaderTests : GameModelTestBase
     {
         if (CreateUnsortedReward().GetValidRewards() is not [var piggyBank, var boosters, var makeup])
             throw new InvalidOperationException("There must be three rewards.");
+        // The amount of a single item is not shown, and boosters have no level.
         Assert.Equal(1, piggyBank.Level);
         Assert.Equal("", piggyBank.AmountText);
         Assert.Equal(0, boosters.Level);
@@ -306,6 +308,7 @@ public sealed class RewardReaderTests : GameModelTestBase
     [Fact]
     public void TheAmountTextOfARewardSuitsItsKindAndAmount()
     {
+        // The boosters and gems get their random amounts below.
         RewardEntry item = RewardEntry.CreateItem(MakeupSetId, 1, 1),
             boosters = RewardEntry.CreateBooster(BoosterId, 0),
             gems = RewardEntry.CreateCurrency(GemId, 0);

@@ -5,7 +5,7 @@ namespace Tests.SafeTests;
 /// </summary>
 public class GemSafeRuleTests
 {
-    private static readonly SafeRules Safe = new()
+    private static readonly SafeRules SafeConfig = new()
     {
         GemRewardConsecutive = [5, 10],
         MinMaxGems = [new() { Min = 30, Max = 60 }, new() { Min = 100, Max = 200 }],
@@ -25,6 +25,7 @@ public class GemSafeRuleTests
             AddGemsOfNextTask(safe);
             if (IsSafePopupDue(safe))
                 tasksWithPopup.Add(task);
+            // The player has seen the popup.
             safe.ShowPiggyOnStart = false;
         }
         Assert.Equal([TasksUntilMinimum, TasksUntilFull], tasksWithPopup);
@@ -42,7 +43,7 @@ public class GemSafeRuleTests
     }
 
     private static void AddGemsOfNextTask(PiggyBankEntity safe) =>
-        safe.AddGemsToSafe(Safe, Safe.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsOverflow: true);
+        safe.AddGemsToSafe(SafeConfig, SafeConfig.GetTaskGemReward(safe.PiggyBankLastTaskId), keepsOverflow: true);
 
     private static bool IsSafePopupDue(PiggyBankEntity safe) => safe.ShowPiggyOnStart;
 
@@ -54,7 +55,7 @@ public class GemSafeRuleTests
     [InlineData(SafeCapacity - 5, 5)]
     public void ASafeThatIsNotFullTakesTheGemsThatFitAndTheRestIsLost(int gemsBefore, int takenGems)
     {
-        var safe = AddTenGemsToSafe(gemsBefore, waitingGems: 0);
+        var safe = AddTenGemsToSafe(gemsBefore, unseenGems: 0);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(takenGems, safe.WaitingPiggyBankGems);
         Assert.Equal(0, safe.NextLevelPiggyBankGems);
@@ -64,7 +65,7 @@ public class GemSafeRuleTests
     [Fact]
     public void GemsForAFullSafeAreKeptForTheNextSafe()
     {
-        var safe = AddTenGemsToSafe(SafeCapacity, waitingGems: 0);
+        var safe = AddTenGemsToSafe(SafeCapacity, unseenGems: 0);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(0, safe.WaitingPiggyBankGems);
         Assert.Equal(TenGems, safe.NextLevelPiggyBankGems);
@@ -75,32 +76,36 @@ public class GemSafeRuleTests
     public void GemsForAFullSafeAreLostIfThePlayerHasNotSeenEarlierGemsYet()
     {
         const int UnseenGems = 4;
-        var safe = AddTenGemsToSafe(SafeCapacity, waitingGems: UnseenGems);
+        var safe = AddTenGemsToSafe(SafeCapacity, unseenGems: UnseenGems);
         Assert.Equal(SafeCapacity, safe.PiggyBankTotalGemCount);
         Assert.Equal(UnseenGems, safe.WaitingPiggyBankGems);
         Assert.Equal(0, safe.NextLevelPiggyBankGems);
         Assert.True(IsSafePopupDue(safe));
     }
 
-    private static PiggyBankEntity AddTenGemsToSafe(int gemsBefore, int waitingGems)
+    private static PiggyBankEntity AddTenGemsToSafe(int gemsBefore, int unseenGems)
     {
         var safe = new PiggyBankEntity
         {
             PiggyBankTotalGemCount = gemsBefore,
-            WaitingPiggyBankGems = waitingGems,
+            WaitingPiggyBankGems = unseenGems,
             PiggyBankLevel = 1,
         };
-        safe.AddGemsToSafe(Safe, TenGems, keepsOverflow: true);
+        safe.AddGemsToSafe(SafeConfig, TenGems, keepsOverflow: true);
         return safe;
     }
 
     [Fact]
     public void TheTaskCountOfTheSafeRestartsAfterFiftyTasks()
     {
+        const int FirstTaskOfNextCount = 50 + 1;
         var safe = new PiggyBankEntity();
-        for (int task = 1; task <= 51; task++)
-            safe.AddGemsToSafe(Safe, 0, keepsOverflow: true);
+        for (int task = 1; task <= FirstTaskOfNextCount; task++)
+            CountTask();
         Assert.Equal(1, safe.PiggyBankLastTaskId);
+
+        // Each call counts one task, even if the task gives no gems.
+        void CountTask() => safe.AddGemsToSafe(SafeConfig, gems: 0, keepsOverflow: true);
     }
 
     [Fact]
@@ -112,7 +117,7 @@ public class GemSafeRuleTests
         Assert.Equal(SmallSize, safe.PiggyBankMainLevel);
         for (int purchase = 1; purchase <= 3; purchase++)
         {
-            safe.EmptyAndEnlargeSafe(safeSizeCount: Safe.MinMaxGems.Count);
+            safe.EmptyAndEnlargeSafe(safeSizeCount: SafeConfig.MinMaxGems.Count);
             Assert.Equal(LargestSize, safe.PiggyBankMainLevel);
         }
     }
@@ -122,7 +127,7 @@ public class GemSafeRuleTests
     {
         const int GemsForNextSafe = 7;
         var safe = new PiggyBankEntity { PiggyBankTotalGemCount = 45, NextLevelPiggyBankGems = GemsForNextSafe };
-        safe.EmptyAndEnlargeSafe(safeSizeCount: Safe.MinMaxGems.Count);
+        safe.EmptyAndEnlargeSafe(safeSizeCount: SafeConfig.MinMaxGems.Count);
         Assert.Equal(0, safe.PiggyBankTotalGemCount);
         Assert.Equal(GemsForNextSafe, safe.NextLevelPiggyBankGems);
     }

@@ -9,7 +9,7 @@ public sealed class GemSafeTaskTests
     {
         using var game = StartWithSafe();
         CompleteTaskAndCrash(game);
-        AssertGemsInSafe(SafeHandler.SafeRules.GetTaskGemReward(0));
+        AssertSavedGemsInSafe(SafeHandler.SafeRules.GetTaskGemReward(lastTaskId: 0));
     }
 
     [Fact]
@@ -19,7 +19,7 @@ public sealed class GemSafeTaskTests
         game.GoHome();
         game.OpenEventBoard();
         CompleteTaskAndCrash(game);
-        AssertGemsInSafe(0);
+        AssertSavedGemsInSafe(0);
     }
 
     private static BoardWeekTestGame StartWithSafe()
@@ -42,7 +42,7 @@ public sealed class GemSafeTaskTests
         game.SaveAndCrash();
     }
 
-    private static void AssertGemsInSafe(int expectedGems)
+    private static void AssertSavedGemsInSafe(int expectedGems)
     {
         Assert.Equal(expectedGems, SafeHandler.SavedSafe.PiggyBankTotalGemCount);
         Assert.Equal(expectedGems, SafeHandler.SavedSafe.WaitingPiggyBankGems);

@@ -12,6 +12,10 @@ public sealed class GemSafeTests : IDisposable
         GemsInFullSafe = 180,
         PlayerGems = 10;
 
+    /// <summary>Each purchase makes the next safe larger.</summary>
+    private const int FirstSafeSize = 0,
+        SecondSafeSize = 1;
+
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public GemSafeTests()
@@ -58,13 +62,14 @@ public sealed class GemSafeTests : IDisposable
         {
             Assert.Equal(gemsBefore + GemsInFullSafe, _game.User.Gem);
             Assert.Equal(0, Safe.PiggyBankTotalGemCount);
-            Assert.Equal(1, Safe.PiggyBankMainLevel);
+            Assert.Equal(SecondSafeSize, Safe.PiggyBankMainLevel);
         }
     }
 
     [Fact]
     public void TheBadgeOfAFullSafeStaysAfterThePlayerHasSeenTheSafe()
     {
+        // The automatic popup must not open later in this test.
         GoHomeAndWaitForSafePopup();
         CloseSafePopup();
         SafeCheats.FillSafe(GemsInFullSafe);
@@ -106,7 +111,8 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void AFullSafeExpiresAfterADayAndTheNextSafeContainsOnlyTheOverflow()
     {
-        const int Overflow = 7 + 5;
+        const int FirstOverflow = 7,
+            SecondOverflow = 5;
         FillSafeAndAddOverflowInTwoSteps();
         _game.SimulateCrash();
         _game.ShiftClock(SecondsPerDay + SecondsPerMinute);
@@ -119,17 +125,18 @@ public sealed class GemSafeTests : IDisposable
 
         answerOfStore.SetResult(true);
         _game.RunFor(2);
-        Assert.Equal(Overflow, Safe.PiggyBankTotalGemCount);
+        Assert.Equal(FirstOverflow + SecondOverflow, Safe.PiggyBankTotalGemCount);
         Assert.Equal(0, Safe.NextLevelPiggyBankGems);
-        Assert.Equal(0, Safe.PiggyBankMainLevel);
+        // Only a purchase makes the next safe larger.
+        Assert.Equal(FirstSafeSize, Safe.PiggyBankMainLevel);
 
         void FillSafeAndAddOverflowInTwoSteps()
         {
             SafeCheats.FillSafe(GemsInFullSafe);
             GoHomeAndWaitForSafePopup();
             MarkGemsInSafeAsSeen();
-            SafeCheats.FillSafe(7);
-            SafeCheats.FillSafe(5);
+            SafeCheats.FillSafe(FirstOverflow);
+            SafeCheats.FillSafe(SecondOverflow);
             _game.RunFor(2);
             Store.Flush();
         }
@@ -165,7 +172,7 @@ public sealed class GemSafeTests : IDisposable
         RestartWithoutCountdownInConfig();
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
-        _game.ClosePopupsUntil(() => false);
+        CloseAllPopups();
         Device.AdvanceVirtualTime(2 * SecondsPerDay);
         _game.RunFor(2);
         Assert.Equal(GemsInFullSafe, Safe.PiggyBankTotalGemCount);
@@ -185,7 +192,7 @@ public sealed class GemSafeTests : IDisposable
     }
 
     [Fact]
-    public void WithoutACountdownInTheConfigThePopupsOfAFullSafeDoNotMentionOne()
+    public void ThePopupsOfAFullSafeMentionNoCountdownIfTheConfigHasNone()
     {
         RestartWithoutCountdownInConfig();
         SafeCheats.FillSafe(GemsInFullSafe);
@@ -207,14 +214,14 @@ public sealed class GemSafeTests : IDisposable
 
     /// <summary>A safe can be full without a countdown if it was filled while the config had none.</summary>
     [Fact]
-    public void AFullSafeWithoutACountdownOpensAutomaticallyAndStartsOne()
+    public void AFullSafeWhoseCountdownHasNotBegunOpensAutomaticallyAndStartsIt()
     {
         FillSafeWithoutStartingCountdown();
         _game.Restart();
         GoHomeAndWaitForSafePopup();
         Assert.True(Safe.IsOfferCountdownStarted());
 
-        _game.ClosePopupsUntil(() => false);
+        CloseAllPopups();
         var countdownBefore = GetTextOfSafeIcon();
         Device.AdvanceVirtualTime(SecondsPerDay / 4);
         _game.RunFor(2);
@@ -238,7 +245,7 @@ public sealed class GemSafeTests : IDisposable
     {
         DeliverOrderedSafe(gemsInSafeNow: GemsInFullSafe + addedGems);
         Assert.Equal(addedGems, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(1, Safe.PiggyBankMainLevel);
+        Assert.Equal(SecondSafeSize, Safe.PiggyBankMainLevel);
     }
 
     [Fact]
@@ -247,7 +254,7 @@ public sealed class GemSafeTests : IDisposable
         const int GemsInNextSafe = 12;
         DeliverOrderedSafe(gemsInSafeNow: GemsInNextSafe);
         Assert.Equal(GemsInNextSafe, Safe.PiggyBankTotalGemCount);
-        Assert.Equal(1, Safe.PiggyBankMainLevel);
+        Assert.Equal(SecondSafeSize, Safe.PiggyBankMainLevel);
     }
 
     /// <summary>Grants a safe that was full when the player ordered it.</summary>
@@ -263,7 +270,7 @@ public sealed class GemSafeTests : IDisposable
     {
         const int Overflow = 7;
         GoHomeWithoutPopups();
-        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, missingGems: PlayerGems + GemsInFullSafe, Overflow);
+        OpenShopForNeededGemsAndLeave(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe, Overflow);
         Assert.Equal(nameof(SafePopup), _game.PopupName);
         // The popup shows the gems that waited to be shown, and the overflow is kept.
         Assert.Equal(0, Safe.WaitingPiggyBankGems);
@@ -274,7 +281,7 @@ public sealed class GemSafeTests : IDisposable
     public void LeavingTheShopDoesNotOfferASafeWithTooFewGems()
     {
         GoHomeWithoutPopups();
-        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, missingGems: PlayerGems + GemsInFullSafe + 1);
+        OpenShopForNeededGemsAndLeave(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe + 1);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
@@ -282,7 +289,7 @@ public sealed class GemSafeTests : IDisposable
     public void LeavingTheShopDoesNotOfferASafeThatIsNotFull()
     {
         GoHomeWithoutPopups();
-        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe - 1, missingGems: 20);
+        OpenShopForNeededGemsAndLeave(gemsInSafe: GemsInFullSafe - 1, neededGems: PlayerGems + 10);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
@@ -292,7 +299,7 @@ public sealed class GemSafeTests : IDisposable
         GoHomeWithoutPopups();
         _game.Tap("PlayButton");
         _game.RunUntil(() => _game.ScreenName == "board" && _game.AcceptsInput);
-        LeaveShopWithMissingGems(gemsInSafe: GemsInFullSafe, missingGems: PlayerGems + GemsInFullSafe);
+        OpenShopForNeededGemsAndLeave(gemsInSafe: GemsInFullSafe, neededGems: PlayerGems + GemsInFullSafe);
         Assert.NotEqual(nameof(SafePopup), _game.PopupName);
     }
 
@@ -302,20 +309,22 @@ public sealed class GemSafeTests : IDisposable
     /// </summary>
     private static void MarkGemsInSafeAsSeen() => Safe.WaitingPiggyBankGems = 0;
 
+    private void CloseAllPopups() => _game.ClosePopupsUntil(() => false);
+
     private void GoHomeWithoutPopups()
     {
         SafeCheats.FillSafe(GemsInFullSafe);
         GoHomeAndWaitForSafePopup();
         _game.PressKey(Key.Escape);
-        _game.ClosePopupsUntil(() => false);
+        CloseAllPopups();
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
     }
 
-    private void LeaveShopWithMissingGems(int gemsInSafe, int missingGems, int overflowGems = 7)
+    private void OpenShopForNeededGemsAndLeave(int gemsInSafe, int neededGems, int overflowGems = 7)
     {
         (Safe.PiggyBankTotalGemCount, _game.User.Gem) = (gemsInSafe, PlayerGems);
         (Safe.WaitingPiggyBankGems, Safe.NextLevelPiggyBankGems) = (5, overflowGems);
-        ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: missingGems));
+        ShopPopup.Open(new(IsOpenedByPlayer: false, MissingGemAmount: neededGems));
         _game.RunFor(2);
         _game.PressKey(Key.Escape);
         _game.RunFor(2);
@@ -338,7 +347,7 @@ public sealed class GemSafeTests : IDisposable
         _game.RunFor(0.5f);
         _game.Tap("SafePopup/PurchaseButton");
         _game.ConfirmPurchase();
-        _game.RunUntil(() => Safe.PiggyBankMainLevel == 1);
+        _game.RunUntil(() => Safe.PiggyBankMainLevel == SecondSafeSize);
 
         void AssertBarEndsRightBeforeMarkOfMinimum()
         {
@@ -358,6 +367,7 @@ public sealed class GemSafeTests : IDisposable
     {
         _game.GoHomeAndClosePopupsUntil(() => false);
         _game.User.Level = playerLevel;
+        // For players who have seen the safe before, it is unlocked at any level.
         Safe.SeenPiggyBankInfoPopupBefore = false;
         SafeHandler.Current!.ShowReminderAnimation();
         Assert.Equal(isPlayed, Node.Root.GetComponentInChildren<SafeReminderAnimation>() != null);

@@ -29,6 +29,7 @@ public class GemSafeTutorialTests
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         HeadlessEngine.EnableFeatures("Safe");
         game.StartAtLevel(SafeUnlockLevel, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
+        // An older version has shown the safe, but did not save the tutorial step.
         (SafeHandler.SavedSafe.SeenPiggyBankInfoPopupBefore, SafeHandler.SavedSafe.ShowPiggyOnStart) = (true, true);
         game.User.SavePlayerData();
         game.Restart();

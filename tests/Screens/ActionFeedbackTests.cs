@@ -92,7 +92,8 @@ public sealed class ActionFeedbackTests : ScreenTestBase
         const string Chest = "px:560,1500";
         RestartWithChangedSave(user => (user.Level, user.Gem) = (5, 500));
         User.ChangeCoins(CoinsForMakeover);
-        Game.SetMakeoverProgress(1, 9);
+        // Only the last makeover task of the first character is left.
+        Game.SetMakeoverProgress(character: 1, completedTaskCount: 9);
         Game.GoHomeAndClosePopupsUntil(() => false);
         AssertFeedbackOfTaps(
             [

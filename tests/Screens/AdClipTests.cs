@@ -89,7 +89,7 @@ public class AdClipTests : ScreenTestBase
     {
         var gems = User.Gem;
         RechargeSpawnerWithAdClip();
-        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= Game.FindItem(3, 4)!.GetSpawnerCapacityFromAd());
+        Assert.True(SavedItemInMiddleCell!.CurrentCapacity >= SpawnerInMiddleCell.GetSpawnerCapacityFromAd());
         Assert.NotEqual(SpawnerState.NO_CAPACITY, SavedItemInMiddleCell.SpawnerState);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(1, User.RewardedAdEntity.SpawnerRechargeAdCount);
@@ -101,9 +101,11 @@ public class AdClipTests : ScreenTestBase
     {
         RechargeSpawnerWithAdClip();
         var emptiesUntilNextClip = SavedItemInMiddleCell!.NoCapacityCounter;
-        Game.FindItem(3, 4)!.SetSpawnerState(SpawnerState.NO_CAPACITY);
+        SpawnerInMiddleCell.SetSpawnerState(SpawnerState.NO_CAPACITY);
         Assert.Equal(emptiesUntilNextClip - 1, SavedItemInMiddleCell.NoCapacityCounter);
     }
+
+    private ItemController SpawnerInMiddleCell => Game.FindItem(3, 4)!;
 
     private void RechargeSpawnerWithAdClip()
     {
@@ -115,7 +117,7 @@ public class AdClipTests : ScreenTestBase
     [Fact]
     public void ABubbleDoesNotExpireDuringTheAdClipThatPopsIt()
     {
-        RestartWithChangedSave(user => user.Level = 2, CreateBubble(3));
+        RestartWithChangedSave(user => user.Level = 2, CreateBubble(level: 3));
         Tap(MiddleCell);
         // The bubble would expire in 1.5 seconds, while the ad clip still plays.
         SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 1500;
@@ -141,7 +143,7 @@ public class AdClipTests : ScreenTestBase
     public void AdClipsForABubbleAreOfferedOnlyUntilTheirDailyLimit(int watchedClipCount, bool isOffered)
     {
         User.RewardedAdEntity.BubblePopAdCount = watchedClipCount;
-        SelectItemWithDailyAdLimit(CreateBubble(3));
+        SelectItemWithDailyAdLimit(CreateBubble(level: 3));
         Assert.Equal(isOffered, IsVisible("PopWithAdButton"));
     }
 
@@ -227,7 +229,7 @@ public class AdClipTests : ScreenTestBase
     public void ABubbleDoesNotExpireWhileTheShopIsOpenEvenAfterAnAdClipInTheShop()
     {
         const int SecondsLeft = 5;
-        RestartWithChangedSave(user => user.Level = 5, CreateBubble(3));
+        RestartWithChangedSave(user => user.Level = 5, CreateBubble(level: 3));
         SavedItemInMiddleCell!.BubbleFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + SecondsLeft * 1000;
         Tap("ShopButton");
         BuySupplyWithAdClip();

@@ -73,16 +73,16 @@ public class AutomaticPopupTests : MakeoverTestBase
     [Fact]
     public void AllPopupsOfAnEndedEventOpenBeforeThoseOfTheNextEvent()
     {
-        StartMakeoverAtTask(2, 3);
-        foreach (var name in new[] { "hats", "season" })
-            CurrentGame.Features!.StartHandler(new EndedEventHandler(name, name + " sticks"));
+        StartMakeoverAtTask(characterLevel: 2, completedTaskCount: 3);
+        foreach (var eventName in new[] { "hats", "season" })
+            CurrentGame.Features!.StartHandler(new EndedEventHandler($"{eventName} first", $"{eventName} second"));
         List<string> shownNotices = [];
         for (Game.RunFor(1); PopupManager.FindActivePopup() is { } popup; Game.RunFor(1))
         {
             shownNotices.Add(popup.GetReportedName());
             Game.PressKey(Key.Escape);
         }
-        Assert.Equal(["hats", "hats sticks", "season", "season sticks"], shownNotices);
+        Assert.Equal(["hats first", "hats second", "season first", "season second"], shownNotices);
     }
 
     private void EnterSituation(string situation)

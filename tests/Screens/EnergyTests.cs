@@ -122,7 +122,8 @@ public class EnergyTests : ScreenTestBase
     public void AfterAnHourAnOpenEnergyPopupOffersMoreEnergy(int energyBefore)
     {
         var popup = OpenEnergyPopup(energyBefore);
-        Game.MinimizeWindowFor(3600);
+        const int OneHour = 3600;
+        Game.MinimizeWindowFor(OneHour);
         Game.RunFor(1);
         Assert.Equal(LocalizedTexts.Get("key_moreenergy"), popup.TitleText!.Text);
     }
@@ -137,7 +138,7 @@ public class EnergyTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheShopReplacesAllPopupsAndTheLowestOneReopensAfterwards()
+    public void OnlyTheLowestPopupReopensAfterTheShopHasReplacedAllPopups()
     {
         Tap("EnergyPanel");
         PopupManager.Open<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "second popup"));
@@ -169,6 +170,7 @@ public class EnergyTests : ScreenTestBase
         const int TooFewGems = 9;
         RestartWithChangedSave(user => (user.Energy, user.Gem) = (FullEnergy, TooFewGems));
         Tap("EnergyPanel");
+        // The popup still offers an ad clip.
         Assert.True(IsVisible("AdRefillButton"));
         Tap("GemRefillButton");
         Assert.Equal(FullEnergy, User.Energy);
@@ -181,7 +183,7 @@ public class EnergyTests : ScreenTestBase
     [Theory]
     [InlineData("board")]
     [InlineData("home")]
-    public void TheEnergyPopupReopensAfterAShopThatItsGemCounterOpened(string screen)
+    public void TheEnergyPopupReopensAfterTheShopThatWasOpenedFromIt(string screen)
     {
         RestartWithChangedSave(user => user.Level = 2);
         if (screen == "home")
@@ -194,6 +196,7 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
         Tap("EnergyPopup/CloseButton");
         Assert.Equal("none", Game.PopupName);
+        // The gem counter was in front of the popups, and returns to its own layer.
         Assert.Equal(layerBefore, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
@@ -203,6 +206,7 @@ public class EnergyTests : ScreenTestBase
         RestartWithChangedSave(user => (user.Level, user.Gem) = (2, 0));
         Tap("HomeButton");
         Tap("EnergyPanel");
+        // Without gems, this button opens the shop.
         Tap("GemRefillButton");
         Tap("ShopPopup/CloseButton");
         Assert.Equal(nameof(EnergyPopup), Game.PopupName);
@@ -240,11 +244,12 @@ public class EnergyTests : ScreenTestBase
     [Fact]
     public void UnlimitedEnergyEndsOnTime()
     {
+        const int ThreeSecondsMs = 3000;
         User.UnlimitedEnergyEntity = new()
         {
             Active = true,
             StartedTimeStampMs = DateUtils.GetCurrentUnixMilliseconds(),
-            Duration = 3000,
+            Duration = ThreeSecondsMs,
         };
         Game.RunFor(2.8f);
         Assert.True(User.UnlimitedEnergyEntity.Active && IsVisible("UnlimitedEnergyIcon"));
@@ -262,6 +267,7 @@ public class EnergyTests : ScreenTestBase
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, GemCounter);
+        // An unknown name must not keep the others from being raised.
         TopBar.RaiseElementsAbovePopup(OrderOfSecondPopup, [.. GemCounter, "UnknownCounter"]);
         Assert.Equal(("Popup", OrderOfSecondPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }

@@ -14,12 +14,12 @@ public class FastPlayerTests
         var (first, second) = (game.TaskCards[0], game.TaskCards[1]);
         game.PutItemsForTaskOnBoard(second);
         game.PutItemsForTaskOnBoard(first);
-        var coins = game.User.Coin + first.CustomerTask.CoinReward + second.CustomerTask.CoinReward;
+        var expectedCoins = game.User.Coin + first.CustomerTask.CoinReward + second.CustomerTask.CoinReward;
         game.TapDoneButton(first);
         game.RunFor(0.3f);
         game.TapDoneButton(second);
         game.WaitForIdleTaskStrip();
-        Assert.Equal(coins, game.User.Coin);
+        Assert.Equal(expectedCoins, game.User.Coin);
         Assert.Equal(game.SavedTasks.ActiveTasks.Count, game.TaskCards.Count);
         // The next customer can be served as well.
         game.CompleteTask(game.TaskCards[0]);
@@ -56,6 +56,7 @@ public class FastPlayerTests
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(11);
+        // So much experience completes the level.
         game.CallCheat("XPChange", "Amount=1000");
         game.RunUntil(() => game.PopupName == nameof(RewardPresentationPopup));
         game.RunFor(5);

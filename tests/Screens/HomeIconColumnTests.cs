@@ -17,7 +17,7 @@ public sealed class HomeIconColumnTests : IDisposable
     [Fact]
     public void IconsAreSortedByTheirSortOrderAndThenByWhenTheyWereAdded()
     {
-        var icons = FillColumn(2, 1, 2, 1);
+        var icons = FillColumn(sortOrders: [2, 1, 2, 1]);
         BaseHomeIcon[] iconsOfOrder1 = [icons[1], icons[3]],
             iconsOfOrder2 = [icons[0], icons[2]];
         var iconsFromTopToBottom = icons.OrderByDescending(icon => icon.Node.WorldPosition.Y);
@@ -29,7 +29,7 @@ public sealed class HomeIconColumnTests : IDisposable
     [InlineData(7, true)]
     public void AColumnCanBeScrolledIfItHasMoreThanSixIcons(int iconCount, bool canBeScrolled)
     {
-        var icons = FillColumn(new int[iconCount]);
+        var icons = FillColumnWithIcons(iconCount);
         var heightBefore = icons[0].Node.WorldPosition.Y;
         DragColumnUp();
         Assert.Equal(canBeScrolled, icons[0].Node.WorldPosition.Y > heightBefore + 0.1f);
@@ -45,7 +45,7 @@ public sealed class HomeIconColumnTests : IDisposable
     [Fact]
     public void IconsShrinkToThreeQuartersOfTheirSizeAtTheEdgeOfTheColumn()
     {
-        var icons = FillColumn(new int[10]);
+        var icons = FillColumnWithIcons(10);
         BaseHomeIcon iconInTheMiddle = icons[2],
             iconBeyondTheEdge = icons[9];
         const float NormalScale = HomeIconColumn.IconScale;
@@ -56,10 +56,10 @@ public sealed class HomeIconColumnTests : IDisposable
     [Fact]
     public void AnInterruptedScrollToAnIconStillCallsItsCallbackOnce()
     {
-        var icons = FillColumn(new int[12]);
+        var icons = FillColumnWithIcons(LastIcon + 1);
         List<string> calls = [];
-        _column.ScrollToIconAnimated(icons[10], () => calls.Add("interrupted"));
-        _column.ScrollToIconAnimated(icons[11], () => calls.Add("finished"));
+        _column.ScrollToIconAnimated(icons[LastIcon - 1], () => calls.Add("interrupted"));
+        _column.ScrollToIconAnimated(icons[LastIcon], () => calls.Add("finished"));
         _engine.RunFor(1);
         Assert.Equal(["interrupted", "finished"], calls);
         Assert.Equal(BottomScrollPosition, _column.ScrollPosition, 2);
@@ -86,7 +86,7 @@ public sealed class HomeIconColumnTests : IDisposable
 
     private float ScrollToIconAndGetPosition(float positionBefore, int iconIndex)
     {
-        var icons = FillColumn(new int[12]);
+        var icons = FillColumnWithIcons(LastIcon + 1);
         _column.ScrollPosition = positionBefore;
         _engine.RunFrames(2);
         _column.ScrollToIcon(icons[iconIndex]);
@@ -131,6 +131,8 @@ public sealed class HomeIconColumnTests : IDisposable
             return icon;
         }
     }
+
+    private List<BaseHomeIcon> FillColumnWithIcons(int iconCount) => FillColumn(new int[iconCount]);
 
     private List<BaseHomeIcon> FillColumn(params int[] sortOrders)
     {
