@@ -8,16 +8,18 @@ public sealed class WorkbenchCommandTests
     public void ACommandWithTheOptionHelpOnlyPrintsItsUsage() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
         {
             var (usage, exitCode) = RunCommand(command.Mark.Name, "--help");
-            Assert.Equal(0, exitCode);
+            Assert.Equal(SuccessExitCode, exitCode);
             Assert.Equal($"{command.Mark}", usage.Trim());
         });
 
     [Fact]
     public void AnUnknownOptionIsReportedAndTheCommandDoesNotRun()
     {
-        var (output, exitCode) = RunCommand("shot", "ShopPopup", "--scale", "2", "--langauge", "de");
-        Assert.Equal(2, exitCode);
-        Assert.Contains("--langauge", output.Split('\n')[0]);
+        const string MisspelledOption = "--langauge";
+        var (output, exitCode) = RunCommand("shot", "ShopPopup", "--scale", "2", MisspelledOption, "de");
+        Assert.Equal(UsageErrorExitCode, exitCode);
+        var firstLine = output.Split('\n')[0];
+        Assert.Contains(MisspelledOption, firstLine);
     }
 
     [Theory]
@@ -28,16 +30,19 @@ public sealed class WorkbenchCommandTests
     public void AMissingViewOrFileIsReportedInOneLine(string command, params string[] arguments)
     {
         var (output, exitCode) = RunCommand(command, arguments);
-        Assert.Equal(1, exitCode);
-        Assert.Contains(arguments[^1], Assert.Single(output.Trim().Split('\n')));
+        Assert.Equal(ErrorExitCode, exitCode);
+        var missingViewOrFile = arguments[^1];
+        Assert.Contains(missingViewOrFile, Assert.Single(output.Trim().Split('\n')));
     }
 
     [Fact]
     public void HelpExplainsEveryArgumentAndOption() => Assert.All(Commands.GetMethodsWithAttribute<CommandAttribute>(), command =>
         {
             var lines = RunCommand("help", command.Mark.Name).Output.Split('\n');
-            var options = Regex.Matches(lines[0], @"(?<=\[)-[\w-]+").Select(option => option.Value);
+            var usage = lines[0];
+            var options = Regex.Matches(usage, @"(?<=\[)-[\w-]+").Select(option => option.Value);
             var arguments = command.Mark.RequiredArguments.Select(word => word.TrimEnd('.'));
+            // The explanations follow after the usage and one more line.
             var explainedWords = lines.Skip(2).Select(line => line.Trim().Split(' ')[0]);
             Assert.Superset(options.Concat(arguments).ToHashSet(), explainedWords.ToHashSet());
         });
@@ -52,7 +57,7 @@ public sealed class WorkbenchCommandTests
     public void AMistakeInTheCommandLineIsNamedInTheFirstLine(string expectedMessage, string command, params string[] arguments)
     {
         var (output, exitCode) = RunCommand(command, arguments);
-        Assert.Equal(2, exitCode);
+        Assert.Equal(UsageErrorExitCode, exitCode);
         Assert.Equal(expectedMessage, output.Split('\n')[0].TrimEnd());
     }
 
@@ -60,9 +65,13 @@ public sealed class WorkbenchCommandTests
     public void AnOptionWhoseValueIsNotANumberIsNamed()
     {
         var (output, exitCode) = RunCommand("simulate", "--tasks", "two");
-        Assert.Equal(1, exitCode);
+        Assert.Equal(ErrorExitCode, exitCode);
         Assert.Equal("--tasks needs a number, not 'two'", output.Trim());
     }
+
+    private const int SuccessExitCode = 0,
+        ErrorExitCode = 1,
+        UsageErrorExitCode = 2;
 
     private static (string Output, int ExitCode) RunCommand(string name, params string[] arguments)
     {

@@ -11,20 +11,20 @@ public sealed class CountdownTests
         // The countdown of the starter pack would start only when the player first sees the offer.
         game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
         game.RunFor(0.1f);
-        CheckCountdowns(atLeast: 5);
+        AssertEveryCountdownChanges(minCountdowns: 5);
         game.Tap("PlayButtonView/PlayButton");
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         game.ClosePopupsUntil(() => false);
-        CheckCountdowns(atLeast: 2);
+        AssertEveryCountdownChanges(minCountdowns: 2);
 
-        void CheckCountdowns(int atLeast)
+        void AssertEveryCountdownChanges(int minCountdowns)
         {
             var countdowns = Node
                 .Root.GetComponentsInChildren<Label>(activeOnly: true)
                 .Where(label => VisibleContents.IsCountdown(label.Text))
                 .Select(label => (Label: label, Before: label.Text))
                 .ToList();
-            Assert.True(countdowns.Count >= atLeast, $"{countdowns.Count} countdowns");
+            Assert.True(countdowns.Count >= minCountdowns, $"{countdowns.Count} countdowns");
             // A countdown that shows days and hours changes only once an hour.
             const int HourAndABit = 3700;
             Device.AdvanceVirtualTime(HourAndABit);

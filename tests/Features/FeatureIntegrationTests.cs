@@ -30,8 +30,10 @@ public sealed class FeatureIntegrationTests : IDisposable
         Assert.Equal("TaskStrip AboveHomeButton", GetVisibleIconNames());
         _game.Tap("PebblesTaskStrip/Button");
         Assert.Equal(1, _pebblesFeature.TaskStripIconClickCount);
-        ShowIconsAt();
+        HideAllIcons();
         Assert.Equal("", GetVisibleIconNames());
+
+        void HideAllIcons() => ShowIconsAt();
     }
 
     [Fact]
@@ -61,11 +63,11 @@ public sealed class FeatureIntegrationTests : IDisposable
     {
         _game.Tap("HomeButton");
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
-        foreach (int additional in (int[])[2, 1, 0])
+        foreach (int iconCount in (int[])[3, 2, 1])
         {
-            _pebblesFeature.AdditionalHomeIconCount = additional;
+            _pebblesFeature.AdditionalHomeIconCount = iconCount - 1;
             ShowIconsAt(FeatureIconPosition.HomeLeft);
-            Assert.Equal(1 + additional, Node.Root.GetComponentsInChildren<PebblesHomeIcon>(activeOnly: true).Count);
+            Assert.Equal(iconCount, Node.Root.GetComponentsInChildren<PebblesHomeIcon>(activeOnly: true).Count);
         }
     }
 
@@ -74,9 +76,9 @@ public sealed class FeatureIntegrationTests : IDisposable
     {
         _game.ExpectedErrorText = "lost its pebbles";
         _pebblesFeature.ActionOnIconRequest = () => throw new InvalidOperationException("lost its pebbles");
-        var other = new PebblesTestFeature { ID = FeatureIDs.PoolRace };
-        _game.Master.FeatureManager.StartHandler(other);
-        other.IconPositions.Add(FeatureIconPosition.TaskStrip);
+        var otherFeature = new PebblesTestFeature { ID = FeatureIDs.PoolRace };
+        _game.Master.FeatureManager.StartHandler(otherFeature);
+        otherFeature.IconPositions.Add(FeatureIconPosition.TaskStrip);
         ShowIconsAt(FeatureIconPosition.TaskStrip);
         Assert.Equal("TaskStrip", GetVisibleIconNames());
         Assert.Single(_game.ExpectedErrors, error => error.Contains(nameof(PebblesTestFeature)) && error.Contains("TaskStrip"));
@@ -114,6 +116,7 @@ public sealed class FeatureIntegrationTests : IDisposable
     {
         _pebblesFeature.SpawnerSetIdsWithCountedTaps.Add(ItemSetIDs.CoffeeMachine);
         _game.PutItem(ItemCodes.CoffeeMachine6, 3, 5);
+        // After a while, the machine spawns an item without a tap.
         _game.RunUntil(() => _game.Board.Items.Any(item => item.Entity.SetID is ItemSetIDs.Coffee or ItemSetIDs.TimedSpawner));
         Assert.Empty(_pebblesFeature.SpawnerTaps);
     }

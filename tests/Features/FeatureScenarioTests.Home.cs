@@ -5,13 +5,16 @@ namespace Tests.FeaturesTests;
 // Features that a player finds at home on any day: the item album, the leaderboard, the mail and the rating.
 public sealed partial class FeatureScenarioTests
 {
+    /// <summary>The album has three items with an uncollected gem: two on its first page, and one on its second page.</summary>
     [Fact]
     [NeedsFonts]
     public void CollectingGemsInTheItemAlbumMatchesItsSnapshot()
     {
         using var game = StartAtHome("");
         var album = ItemCollectionHandler.Current!;
-        foreach (var item in new ItemInfo[] { new(ItemSetIDs.MakeUp, 9), new(ItemCodes.PhotoSetId, 2), new(ItemSetIDs.WonderChest, 1) })
+        ItemInfo[] itemsOnFirstPage = [new(ItemSetIDs.MakeUp, 9), new(ItemCodes.PhotoSetId, 2)];
+        ItemInfo itemOnSecondPage = new(ItemSetIDs.WonderChest, 1);
+        foreach (var item in itemsOnFirstPage.Append(itemOnSecondPage))
             album.TryMarkGemClaimable(item);
         new FeatureScenario(game)
             .Tap("AlbumButton")
@@ -51,7 +54,9 @@ public sealed partial class FeatureScenarioTests
 
         void EnterName(string name)
         {
-            for (var letter = 0; letter < 12; letter++)
+            // Deletes the name that is already in the field.
+            const int MaxNameLength = 12;
+            for (var letter = 0; letter < MaxNameLength; letter++)
                 game.PressKey(Key.Backspace);
             Keyboard.QueueInput(name);
             game.RunFor(0.5f);
@@ -80,6 +85,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Letter");
     }
 
+    /// <summary>After 13 customers, the game asks whether the player likes it. After 60 customers, it asks for a rating again.</summary>
     [Fact]
     [NeedsFonts]
     public void RatingTheGameMatchesItsSnapshot()

@@ -7,7 +7,9 @@ namespace Tests.FeaturesTests;
 /// <summary>Plays each feature as a player would, and compares all that follows with a saved snapshot.</summary>
 public sealed partial class FeatureScenarioTests
 {
-    private const int SecondsPerDay = 86_400;
+    private const int SecondsPerDay = 86_400,
+        SecondsUntilWheelStops = 4,
+        SecondsUntilAdClipEnds = 7;
     public static TheoryData<string> EventNames => [.. TimedEventTestGame.EventIdsAndStartDelaysByName.Keys];
 
     private static CardAlbumHandler CardAlbum => CardAlbumManager.Current!.CurrentAlbum!;
@@ -123,6 +125,7 @@ public sealed partial class FeatureScenarioTests
             scenario.PerformAndRecord($"a sweet of level {level}", () =>
             {
                 game.PutItem($"{Sweets}_{level}", 3, 4);
+                // The first tap selects the sweet, and the second one uses it.
                 game.Tap("3,4");
                 game.Tap("3,4");
             });
@@ -308,7 +311,7 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartAtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
-        (CardAlbum.AlbumConfig.UseJokerTimer, CardAlbum.AlbumConfig.JokerUseTime) = (false, 3_600_000);
+        SetJokerTimer(doJokersExpire: false);
         var scenario = StartWithWonItem(game, new(ItemSetIDs.Joker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("ChooseCardButton")
@@ -325,12 +328,18 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = StartAtHome("CardAlbum");
         CardAlbumCheats.FillPage(1, missing: 1);
-        (CardAlbum.AlbumConfig.UseJokerTimer, CardAlbum.AlbumConfig.JokerUseTime) = (true, 3_600_000);
+        SetJokerTimer(doJokersExpire: true);
         var scenario = StartWithWonItem(game, new(ItemSetIDs.GoldenJoker, 1))
             .Tap("RewardsAreaController/Button")
             .Tap("ChooseCardButton")
             .Tap("CardAlbumJokerPageRow/CardButton");
         TakeCardChosenForJoker(scenario).CompareWithSnapshot("Joker-golden");
+    }
+
+    private static void SetJokerTimer(bool doJokersExpire)
+    {
+        const int MsPerHour = 3_600_000;
+        (CardAlbum.AlbumConfig.UseJokerTimer, CardAlbum.AlbumConfig.JokerUseTime) = (doJokersExpire, MsPerHour);
     }
 
     /// <summary>Exchanges the joker for the chosen card. Before that, opens the confirmation once and cancels it.</summary>
@@ -397,7 +406,8 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void ClaimingCalendarGiftsMatchesItsSnapshot()
     {
-        using var game = StartAtHome("", user => user.DailyReward.TotalProgress = 6);
+        const int ClaimedGifts = 6;
+        using var game = StartAtHome("", user => user.DailyReward.TotalProgress = ClaimedGifts);
         new FeatureScenario(game)
             .PerformAndRecord("tomorrow", () => game.ShiftClock(SecondsPerDay))
             .Tap("CalendarHomeIcon/Button")
@@ -421,18 +431,18 @@ public sealed partial class FeatureScenarioTests
         new FeatureScenario(game)
             .Tap("PrizeWheelIcon/Button")
             .Tap("StopButton")
-            .PerformAndRecord("look on", () => game.RunFor(4))
+            .PerformAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
             .TapToContinue()
             .Tap("SpinForAdButton")
-            .PerformAndRecord("see the clip", () => game.RunFor(7))
+            .PerformAndRecord("see the clip", () => game.RunFor(SecondsUntilAdClipEnds))
             .Tap("StopButton")
-            .PerformAndRecord("look on", () => game.RunFor(4))
+            .PerformAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
             .TapToContinue()
             .Tap("PrizeWheelPopup/PurchaseButton")
             .ConfirmPurchase()
             .Tap("PurchaseCompletePopup/ContinueButton")
             .Tap("StopButton")
-            .PerformAndRecord("look on", () => game.RunFor(4))
+            .PerformAndRecord("look on", () => game.RunFor(SecondsUntilWheelStops))
             .TapToContinue()
             .PerformAndRecord("tomorrow", () => ShiftClockAndClosePopups(game, SecondsPerDay))
             .Tap("PrizeWheelIcon/Button")
@@ -440,6 +450,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Wheel");
     }
 
+    /// <summary>The first three steps are free. The fourth step must be bought, and a free step follows.</summary>
     [Fact]
     [NeedsFonts]
     public void TakingStepsOfTheEndlessTreasureMatchesItsSnapshot()
@@ -507,13 +518,16 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void BuyingAWeekendOfferMatchesItsSnapshot()
     {
+        const int DaysUntilWeekend = 3,
+            DaysOfWeekend = 2,
+            DaysUntilNextWeekend = 5;
         using var game = StartAtHome("SpecialOffers");
         new FeatureScenario(game)
-            .PerformAndRecord("the weekend", () => game.SimulateComputerSleep(3 * SecondsPerDay))
+            .PerformAndRecord("the weekend", () => game.SimulateComputerSleep(DaysUntilWeekend * SecondsPerDay))
             .Tap("HomeButton")
             .PressEscape()
             .Tap("SpecialOfferIcon/Button")
-            .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(2 * SecondsPerDay))
+            .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(DaysOfWeekend * SecondsPerDay))
             .PerformAndRecord("the next weekend", ComeBack)
             .PerformAndRecord("a gift whose turn has not come", () =>
                 game.TapNode(PopupManager.FindActivePopup<SpecialOfferPopup>()!.PackageViews[1].PurchaseButton.Node)
@@ -526,7 +540,7 @@ public sealed partial class FeatureScenarioTests
 
         void ComeBack()
         {
-            game.SimulateComputerSleep(5 * SecondsPerDay);
+            game.SimulateComputerSleep(DaysUntilNextWeekend * SecondsPerDay);
             game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>();
         }
     }
@@ -554,15 +568,17 @@ public sealed partial class FeatureScenarioTests
     [NeedsFonts]
     public void BuyingTheGemsOfTheSafeMatchesItsSnapshot()
     {
+        const int GemsInHalfFullSafe = 120,
+            MoreGemsThanFit = 500;
         using var game = StartAtHome("Safe");
         static void Open() => PopupManager.Open<SafePopup>(popup => popup.Initialize());
         new FeatureScenario(game)
-            .PerformAndRecord("half full", () => SafeCheats.FillSafe(120))
+            .PerformAndRecord("half full", () => SafeCheats.FillSafe(GemsInHalfFullSafe))
             .Tap("PlayButton")
             .Tap("HomeButton")
             .PerformAndRecord("open", Open)
             .PressEscape()
-            .PerformAndRecord("full", () => SafeCheats.FillSafe(500))
+            .PerformAndRecord("full", () => SafeCheats.FillSafe(MoreGemsThanFit))
             .Tap("PlayButton")
             .Tap("HomeButton")
             .PerformAndRecord("open", Open)
@@ -574,7 +590,7 @@ public sealed partial class FeatureScenarioTests
             )
             .PerformAndRecord("open", Open)
             .PressEscape()
-            .PerformAndRecord("full, for too long", () => SafeCheats.FillSafe(500))
+            .PerformAndRecord("full, for too long", () => SafeCheats.FillSafe(MoreGemsThanFit))
             .PerformAndRecord("open", Open)
             .PerformAndRecord("time is up", () => Device.AdvanceVirtualTime(SecondsPerDay + 60))
             .CompareWithSnapshot("Safe");
@@ -588,11 +604,13 @@ public sealed partial class FeatureScenarioTests
         game.User.Gem = 40;
         var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("RefreshStockForGemsButton");
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
-        for (var taps = 0; taps <= card.Slot.RemainingStock; taps++)
+        // One of the three copies is left.
+        const int BoughtCopies = 2;
+        for (var copy = 0; copy < BoughtCopies; copy++)
             scenario.PerformAndRecord("buy", () => game.TapNode(card.PriceButton.Node)).TapToContinue();
         scenario
             .Tap("RefreshStockForAdButton")
-            .PerformAndRecord("see the clip", () => game.RunFor(7))
+            .PerformAndRecord("see the clip", () => game.RunFor(SecondsUntilAdClipEnds))
             .PerformAndRecord("without a gem", () => game.User.ChangeGems(-game.User.Gem))
             .Tap("RefreshStockForGemsButton")
             .Tap("TodayTab")

@@ -120,6 +120,7 @@ public sealed class FeatureScreenTests
             HastyInputTests.CloseAllPopupsAndReturnToScreen(game, "home");
             handler.OpenEventPopup();
             CheckAndClosePopup($"{name} {EventPhase.Start}");
+            // The first popup was the invitation. After it, the event has started and opens its main popup.
             handler.OpenEventPopup();
             CheckAndClosePopup($"{name} main");
             PopupManager.Open<RecurringEventInfoPopup>(popup => popup.Initialize(handler), handler.Content.InfoPopup);

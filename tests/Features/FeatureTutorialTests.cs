@@ -20,7 +20,7 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
-        using var game = new TutorialTestGame().StartWithTutorials(9, PebblesTutorialId);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 9, PebblesTutorialId);
         var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.Master.FeatureManager.StartHandler(pebbles);
         List<string> shownTexts = [];
@@ -36,7 +36,7 @@ public sealed class FeatureTutorialTests
         game.Tap("HomeButton");
         game.RunUntil(() => game.OpenStepNumber != NoStep);
         game.Follower.FollowTutorial();
-        Assert.Equal([HomeIconStep, FeaturePurposeStep, PlayButtonStep], game.Follower.SeenStepNumbers.TakeLast(3));
+        Assert.Equal([HomeIconStep, FeaturePurposeStep, PlayButtonStep], game.Follower.SeenStepNumbers);
         var textOfPurposeStep = shownTexts[^2];
         Assert.Equal("Pebbles! Round ones, mostly.", textOfPurposeStep);
         Assert.Equal(1, pebbles.FinishedTutorialCount);
@@ -54,7 +54,7 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
-        using var game = new TutorialTestGame().StartWithTutorials(9, PebblesTutorialId);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 9, PebblesTutorialId);
         var pebbles = new PebblesTestFeature { IconPositions = { FeatureIconPosition.HomeLeft } };
         game.Master.FeatureManager.StartHandler(pebbles);
         Tutorials.StartFeatureTutorial(pebbles);
@@ -64,8 +64,8 @@ public sealed class FeatureTutorialTests
         game.RunUntil(() => game.OpenStepNumber == HomeIconStep);
         TutorialController.Instance.SkipFeatureTutorial();
         Assert.Equal(
-            [$"tutorial_{HomeIconStep} True", $"tutorial_{HomeIconStep} False", $"tutorial_{PebblesTutorialId} False"],
-            reports.Select(report => $"{report.Reason} {report.IsTutorialActive}")
+            [$"tutorial_{HomeIconStep} started", $"tutorial_{HomeIconStep} ended", $"tutorial_{PebblesTutorialId} ended"],
+            reports.Select(report => $"{report.Reason} {(report.IsTutorialActive ? "started" : "ended")}")
         );
     }
 
@@ -74,13 +74,13 @@ public sealed class FeatureTutorialTests
     {
         using var content = new ContentFolderCopy();
         PebblesTestFeature.WriteContent(content);
-        using var game = new TutorialTestGame().StartWithTutorials(9, PebblesTutorialId, OtherTutorialId);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 9, PebblesTutorialId, OtherTutorialId);
         var pebbles = new PebblesTestFeature { TutorialSteps = [RewardStep, ItemStep, ItemInfoStep] };
         // The tutorial of the other feature waits until the player comes home, and must not block this one.
-        var other = new PebblesTestFeature { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
-        game.Master.FeatureManager.StartHandler(other);
+        var otherFeature = new PebblesTestFeature { ID = FeatureIDs.GuessWho, MainTutorialStep = TutorialStepId.GuessWho };
+        game.Master.FeatureManager.StartHandler(otherFeature);
         game.Master.FeatureManager.StartHandler(pebbles);
-        Tutorials.StartFeatureTutorial(other);
+        Tutorials.StartFeatureTutorial(otherFeature);
         game.RunFor(1);
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(1);
@@ -90,9 +90,9 @@ public sealed class FeatureTutorialTests
         // The tutorial starts when the player wins an item of the feature.
         game.AddWonItem(PebblesTestFeature.ItemSetId);
         game.Follower.FollowTutorial();
-        Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Follower.SeenStepNumbers.TakeLast(3));
+        Assert.Equal([RewardStep, ItemStep, ItemInfoStep], game.Follower.SeenStepNumbers);
         Assert.Equal(1, pebbles.FinishedTutorialCount);
-        Assert.Equal(0, other.FinishedTutorialCount);
+        Assert.Equal(0, otherFeature.FinishedTutorialCount);
         Assert.Empty(game.SkippedStepMessages);
     }
 }

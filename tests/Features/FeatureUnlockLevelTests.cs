@@ -35,18 +35,18 @@ public sealed class FeatureUnlockLevelTests
                 SpecialOfferHandler.Current!.ActiveCalendarOffer != null
             ),
         ];
-        Dictionary<string, int> opened = [];
+        Dictionary<string, int> openedAtLevel = [];
         for (var level = 2; level < 20; level++)
         {
             game.User.Level = level;
             game.RunFor(0.5f);
             foreach (var feature in features.Where(feature => feature.IsOpen()))
-                opened.TryAdd(feature.Name, level);
+                openedAtLevel.TryAdd(feature.Name, level);
         }
         foreach (var feature in features)
             Assert.True(
-                feature.Level == opened.GetValueOrDefault(feature.Name),
-                $"{feature.Name} opened at level {opened.GetValueOrDefault(feature.Name)}, not {feature.Level}"
+                feature.Level == openedAtLevel.GetValueOrDefault(feature.Name),
+                $"{feature.Name} opened at level {openedAtLevel.GetValueOrDefault(feature.Name)}, not {feature.Level}"
             );
     }
 
@@ -56,16 +56,19 @@ public sealed class FeatureUnlockLevelTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-        game.StartAtLevel(14, SecondsUntilSaturday);
+        const int LevelWithAllFeatures = 14,
+            LevelWithoutFeatures = 2;
+        game.StartAtLevel(LevelWithAllFeatures, SecondsUntilSaturday);
         // A few visits to the home screen and the board are enough to meet all features.
-        for (var visits = 0; visits < 8; visits++)
+        const int Visits = 8;
+        for (var visit = 0; visit < Visits; visit++)
         {
             game.GoHomeAndClosePopupsUntil(() => false);
             game.Tap("PlayButtonView/PlayButton");
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }
         // A lower level of the player has the same effect as higher unlock levels.
-        game.User.Level = 2;
+        game.User.Level = LevelWithoutFeatures;
         game.User.SavePlayerData();
         game.Restart(60);
         Assert.True(FeatureManager.GetHandler<DailyChallengeManager>()!.IsActive);

@@ -14,6 +14,8 @@ public sealed class GalacticDreamGameplayTests
     /// <summary>The step that a player reaches with two points and the star that lies on the board when the time runs out.</summary>
     private const int StepNumberAfterSecondStation = 3;
 
+    private const int PointsForFirstStation = 2;
+
     private static void SelectAndUseItem(HeadlessGame game, ItemController item)
     {
         var place = item.Entity.BoardIndex;
@@ -41,7 +43,7 @@ public sealed class GalacticDreamGameplayTests
             PointsOfThirdLevel = 7;
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId).JoinEvent();
         game.Board.EnergyMultiplierHandler.Entity!.Multiplier = energyMultiplier;
-        Assert.Equal(energyMultiplier, game.Board.EnergyMultiplierHandler.GetEnergyCostOfSpawn(10, isEventBoard: false));
+        Assert.Equal(energyMultiplier, game.Board.EnergyMultiplierHandler.GetEnergyCostOfSpawn(ItemSetIDs.MakeUpBag, isEventBoard: false));
         game.CallCheat("SetWaitingStar", $"level={StarLevel}");
 
         TapSpawnerWithoutCost();
@@ -76,6 +78,7 @@ public sealed class GalacticDreamGameplayTests
         }
     }
 
+    /// <summary>The sky consists of four pictures. Two of them belong to its middle part.</summary>
     [Theory]
     [InlineData(4, 4)]
     [InlineData(0, 2)]
@@ -164,21 +167,23 @@ public sealed class GalacticDreamGameplayTests
             () => AddPointsAndOpenPopup(game, game.Handler.Steps.Sum(step => step.NeededPoint)),
             "GalacticDream-won"
         );
-        const int AfterLastStation = 13;
-        AssertEventHasEnded(game, AfterLastStation, "key_finish_max_reached");
+        const int StepNumberAfterLastStation = 13;
+        AssertEventHasEnded(game, StepNumberAfterLastStation, expectedTextKey: "key_finish_max_reached");
     }
 
     [Fact]
     public void ThePopupOpensAtHomeWithTheEndTextWhenTheEventTimeRunsOut()
     {
         using var game = JoinEventWithStarOnBoard();
-        game.AddEventPoints(2);
+        game.AddEventPoints(PointsForFirstStation);
         game.RunFor(1);
         LetEventTimeRunOut(game);
         game.GoHome();
         game.RunUntil(() => game.PopupName == MainPopupName);
-        Assert.False(IsTextVisible(game, "key_main_popup_sentence"));
-        AssertEventHasEnded(game, StepNumberAfterSecondStation, "key_finish_timeout");
+        const string TextKeyOfRunningEvent = "key_main_popup_sentence";
+        Assert.False(IsTextVisible(game, TextKeyOfRunningEvent));
+        // The star on the board is worth enough points for the second station.
+        AssertEventHasEnded(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
     }
 
     [Theory]
@@ -187,12 +192,13 @@ public sealed class GalacticDreamGameplayTests
     public void TheOpenPopupShowsTheEndOfTheEventWhenTheEventTimeRunsOut(bool hasFlightEnded)
     {
         using var game = JoinEventWithStarOnBoard();
-        AddPointsAndOpenPopup(game, 2);
+        AddPointsAndOpenPopup(game, PointsForFirstStation);
         game.RunFor(1);
         if (hasFlightEnded)
             game.WaitUntilIdle();
         LetEventTimeRunOut(game);
-        AssertEventHasEnded(game, StepNumberAfterSecondStation, "key_finish_timeout");
+        // The star on the board is worth enough points for the second station.
+        AssertEventHasEnded(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
     }
 
     private static WeeklyEventTestGame JoinEventWithStarOnBoard()
@@ -210,13 +216,13 @@ public sealed class GalacticDreamGameplayTests
             .Any(label => label.Text == game.Handler.GetEventText(textKey));
 
     /// <summary>The popup shows the end, the star on the board was exchanged for points, and the event disappears with the popup.</summary>
-    private static void AssertEventHasEnded(WeeklyEventTestGame game, int expectedStep, string textKey)
+    private static void AssertEventHasEnded(WeeklyEventTestGame game, int expectedStep, string expectedTextKey)
     {
         game.RunUntil(() => game.PopupName == MainPopupName);
         game.WaitUntilIdle();
         Assert.True(game.SavedEvent!.IsFinishedCompletely);
         Assert.Equal(expectedStep, game.Handler.CurrentStepNumber);
-        Assert.True(IsTextVisible(game, textKey));
+        Assert.True(IsTextVisible(game, expectedTextKey));
         Assert.DoesNotContain(game.Master.PlayerSave.Positions, cell => cell.Item?.SetID == StarSetId);
         game.Tap($"{MainPopupName}/PlayButton");
         game.RunFor(5);
@@ -242,9 +248,10 @@ public sealed class GalacticDreamGameplayTests
         game.RunFor(1);
         game.Tap("GalacticDreamPopup/PlayButton");
         Assert.Null(game.Handler.GetDuePopupRequest());
+        const string AnyPlace = "px:560,1000";
         var snapshot = new SnapshotRecorder(game);
         CompleteStep(TutorialStepId.FeatureIcon, "GalacticDreamHomeIcon/Button");
-        CompleteStep(TutorialStepId.FeaturePurpose, "px:560,1000");
+        CompleteStep(TutorialStepId.FeaturePurpose, AnyPlace);
         CompleteStep(TutorialStepId.FeaturePopupPart, $"{MainPopupName}/PlayButton");
         CompleteStep(TutorialStepId.FeatureInfoButton, $"{MainPopupName}/InfoButton");
         // Closes the info popup.

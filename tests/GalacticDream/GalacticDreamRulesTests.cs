@@ -26,8 +26,10 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [InlineData(5)]
     public void AStarIsReadyAfterTheFirstTapWithAChanceOf100Percent(int certainTap)
     {
-        var tapsWithoutChance = Enumerable.Range(2, certainTap - 2).Select(tap => (tap, 0));
-        var dream = CreateGalacticDream([.. tapsWithoutChance, (certainTap, 1)]);
+        // The first tap has no row in the config, so it never makes a star ready.
+        const int FirstConfiguredTap = 2;
+        var tapsWithoutChance = Enumerable.Range(FirstConfiguredTap, certainTap - FirstConfiguredTap).Select(tap => (tap, Chance: 0));
+        var dream = CreateGalacticDream([.. tapsWithoutChance, (certainTap, Chance: 1)]);
         for (var tap = 1; tap <= certainTap; tap++)
         {
             Assert.False(dream.IsCurrencyReadyToSpawn());
@@ -61,20 +63,27 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
 
     private GalacticDreamHandler CreateEventWithStarAfterSecondTap() => CreateGalacticDream((Taps: 2, Chance: 1));
 
+    /// <summary>Starts the event for tests in which no spawner is tapped.</summary>
+    private GalacticDreamHandler StartGalacticDream() => CreateGalacticDream((Taps: 5, Chance: 1));
+
     [Fact]
     public void TapsAfterTheEndOfTheEventDoNotCount()
     {
+        const int TapsBeforeEnd = 1;
         var dream = CreateEventWithStarAfterSecondTap();
         TapSpawner(dream);
         dream.FinishEvent(FeatureEndType.TimeOut);
         TapSpawner(dream);
         Assert.False(dream.IsCurrencyReadyToSpawn());
-        Assert.Equal(1, GalacticDreamSave.SpawnerTapCount);
+        Assert.Equal(TapsBeforeEnd, GalacticDreamSave.SpawnerTapCount);
     }
 
     private const int StarsToCreate = 100;
 
-    /// <summary>Three energy for a tap lie between the second and the third level of a star, and closer to the third.</summary>
+    /// <summary>
+    /// Three energy for a tap lie between the second and the third level of a star, and closer to the third. A chance below 0 counts as 0, and
+    /// a chance above 1 counts as 1.
+    /// </summary>
     [Theory]
     [InlineData(-1, 0, 0)]
     [InlineData(0.5f, 30, 70)]
@@ -122,7 +131,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     public void TheTapCountStartsOverAfterTheLastRowOfTheTable()
     {
         // The only row is for the second tap, which never makes a star ready.
-        var dream = CreateGalacticDream((2, 0));
+        var dream = CreateGalacticDream((Taps: 2, Chance: 0));
         foreach (var expectedCount in (int[])[1, 2, 0, 1])
         {
             TapSpawner(dream);
@@ -135,11 +144,13 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void ValuesThatAreMissingInASaveHaveTheirDefaults()
     {
-        var dream = CreateGalacticDream((5, 1));
+        var dream = StartGalacticDream();
         Assert.True(dream.ShouldPlayIntroduction);
-        Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>("{\"SpawnerTapCount\":2}");
+        const string SaveWithOnlyOneValue = "{\"SpawnerTapCount\":2}";
+        Player.FeatureEntity!.GalacticDreamExtraEntity = JsonUtils.Deserialize<GalacticDreamExtraEntity>(SaveWithOnlyOneValue);
         Assert.False(dream.ShouldPlayIntroduction);
-        Assert.Equal(1, dream.GetNextCurrencyItemLevel());
+        const int DefaultStarLevel = 1;
+        Assert.Equal(DefaultStarLevel, dream.GetNextCurrencyItemLevel());
     }
 
     private const int PointsForFirstStation = 2,
@@ -151,7 +162,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void AFlightGrantsTheRewardOfEachStationAndKeepsTheRemainingPoints()
     {
-        var dream = CreateGalacticDream((5, 1));
+        var dream = StartGalacticDream();
         const int RemainingPoints = 3;
         dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation + RemainingPoints);
         var flight = dream.FlyHeroineAndGrantRewards();
@@ -165,7 +176,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void AFlightWithoutNewPointsGrantsNothing()
     {
-        var dream = CreateGalacticDream((5, 1));
+        var dream = StartGalacticDream();
         dream.AddEventPoints(PointsForFirstStation + PointsForSecondStation);
         dream.FlyHeroineAndGrantRewards();
         Assert.False(dream.FlyHeroineAndGrantRewards().HasChangedPosition);
@@ -178,7 +189,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         const int CoinsForAllStations = CoinsForFirstStation + CoinsForSecondStation + CoinsForLastStation,
             StepAfterLastStation = 4,
             TooManyPoints = 100;
-        var dream = CreateGalacticDream((5, 1));
+        var dream = StartGalacticDream();
         dream.AddEventPoints(TooManyPoints);
         Assert.Equal(StepAfterLastStation, dream.FlyHeroineAndGrantRewards().To.Step);
         Assert.Equal(CoinsForAllStations, User.Coin);
@@ -191,9 +202,9 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void TheIntroductionPlaysUntilTheFirstPoints()
     {
-        var dream = CreateGalacticDream((5, 1));
+        var dream = StartGalacticDream();
         Assert.True(dream.ShouldPlayIntroduction);
-        dream.AddEventPoints(8);
+        dream.AddEventPoints(PointsForFirstStation);
         Assert.False(dream.ShouldPlayIntroduction);
         dream.FlyHeroineAndGrantRewards();
         Assert.False(dream.ShouldPlayIntroduction);
@@ -202,7 +213,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void StarsInTheInventoryAndAmongTheRewardsCountWhenTheEventEnds()
     {
-        var dream = CreateGalacticDream((5, 1));
+        var dream = StartGalacticDream();
         const int PointsBefore = 1,
             PointsOfFirstStarLevel = 1,
             PointsOfSecondStarLevel = 3;

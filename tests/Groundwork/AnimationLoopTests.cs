@@ -15,12 +15,14 @@ public class AnimationLoopTests : UiTestBase
             var picture = new Node("Subject", Canvas).AddComponent<Picture>();
             Assert.True(loop.StartAnimation(picture.Node, picture, image: null, Vector2.One, Vector2.One).Duration > 0);
         }
+        // An exception in one of the running animations would fail the test.
         Engine.RunFor(0.5f);
     }
 
     [Fact]
     public void ANodeThatPopsInGrowsFromInvisibleToItsNormalSize()
     {
+        // Even if another tween starts the animation, the node must be invisible from the first frame on.
         Tween.CallAfter(0, () => AnimationLoop.GetByName("PopIn").StartAnimation(_node));
         Engine.RunFrames();
         Assert.Equal(0, _node.Scale.X);
@@ -36,6 +38,7 @@ public class AnimationLoopTests : UiTestBase
         Assert.Equal(1, _node.Scale.X);
     }
 
+    private const int Repetitions = 2;
     private const float LoopDelaySeconds = 0.5f,
         FirstStepSeconds = 0.4f,
         LastStepSeconds = 0.1f,
@@ -58,7 +61,7 @@ public class AnimationLoopTests : UiTestBase
                 Join = false,
             }
         );
-        (loop.Delay, loop.RetryCount) = (LoopDelaySeconds, 2);
+        (loop.Delay, loop.RetryCount) = (LoopDelaySeconds, Repetitions);
         return loop;
     }
 
@@ -69,7 +72,7 @@ public class AnimationLoopTests : UiTestBase
         const float StartY = 1;
         _node.Position = new(0, StartY);
         loop.StartAnimation(_node);
-        Assert.Equal(2 * (LoopDelaySeconds + FirstStepSeconds + LastStepSeconds), loop.GetDurationSeconds(), 0.001f);
+        Assert.Equal(Repetitions * (LoopDelaySeconds + FirstStepSeconds + LastStepSeconds), loop.GetDurationSeconds(), 0.001f);
         Engine.RunFor(LoopDelaySeconds - 0.05f);
         Assert.Equal(StartY, _node.Position.Y);
         Engine.RunFor(2);
@@ -84,7 +87,7 @@ public class AnimationLoopTests : UiTestBase
         var loop = CreateLoopWithThreeSteps();
         loop.IgnoreDelay = true;
         loop.StartAnimation(_node);
-        Assert.Equal(2 * (FirstStepSeconds + LastStepSeconds), loop.GetDurationSeconds(), 0.001f);
+        Assert.Equal(Repetitions * (FirstStepSeconds + LastStepSeconds), loop.GetDurationSeconds(), 0.001f);
     }
 
     [Fact]
@@ -195,12 +198,13 @@ public class AnimationLoopTests : UiTestBase
     {
         // The configured duration applies to a way that is as long as the target's height above the lower edge of the screen.
         float usualDistance = -Camera.CurrentVisibleArea.Min.Y;
-        _node.WorldPosition = new(2 * usualDistance, 0);
+        const int DistanceFactor = 2;
+        _node.WorldPosition = new(DistanceFactor * usualDistance, 0);
         const float Duration = 1,
             Delay = 0.5f;
 
-        Assert.Equal(2 * (Duration + Delay), GetDurationOf(new DoMoveXTarget()), 0.001f);
-        Assert.Equal(2 * (Duration + Delay), GetDurationOf(new DoJump()), 0.001f);
+        Assert.Equal(DistanceFactor * (Duration + Delay), GetDurationOf(new DoMoveXTarget()), 0.001f);
+        Assert.Equal(DistanceFactor * (Duration + Delay), GetDurationOf(new DoJump()), 0.001f);
         Assert.All(new AnimationStep[] { new DoMove(), new DoScale(), new DoMoveOffset(), new DoProjectileMotion() }, step =>
             Assert.Equal(Duration + Delay, GetDurationOf(step), 0.001f)
         );

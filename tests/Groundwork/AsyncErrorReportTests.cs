@@ -10,7 +10,9 @@ public class AsyncErrorReportTests
     {
         using var engine = new HeadlessEngine { ExpectedErrorText = "a long message" };
         var reports = new RecordedBusEvents<AnalyticsEvents.AsyncTaskFailed>();
-        new TaskStartStackTrace("test").LogErrorWithOriginalStack("a long message" + new string('.', 200));
+        const int MessageLength = 200;
+        new TaskStartStackTrace("test").LogErrorWithOriginalStack("a long message".PadRight(MessageLength, '.'));
+        // The report consists of the beginning of the message and the names of its fields.
         Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
     }
 
@@ -20,6 +22,7 @@ public class AsyncErrorReportTests
         using var engine = new HeadlessEngine();
         var reports = new RecordedBusEvents<AnalyticsEvents.AsyncTaskFailed>();
         _ = LoggingTaskRunner.RunAndLogResult(Task.FromException<int>(new InvalidOperationException(new string('x', 500))));
+        // The failed task is also logged as an error, which would fail the test.
         engine.LoggedErrors.Clear();
         var message = Assert.Single(reports).ExceptionMessage;
         Assert.StartsWith($"Error at {nameof(AsyncErrorReportTests)}.", message);
@@ -33,6 +36,7 @@ public class AsyncErrorReportTests
         using var engine = new HeadlessEngine();
         var error = new InvalidOperationException("a failed task");
         var task = LoggingTaskRunner.RunAndLogResult(Task.FromException<int>(error));
+        // The failed task is also logged as an error, which would fail the test.
         engine.LoggedErrors.Clear();
         Assert.Same(error, task.Exception!.InnerException);
     }

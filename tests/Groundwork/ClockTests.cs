@@ -7,8 +7,8 @@ public sealed class ClockTests : IDisposable
     public void Dispose() => _engine.Dispose();
 
     [Theory]
-    [InlineData(-3600, 0)]
-    [InlineData(3600, MsPerHour)]
+    [InlineData(-SecondsPerHour, 0)]
+    [InlineData(SecondsPerHour, MsPerHour)]
     public void ADebugClockOffsetMovesTheClockOnlyForward(long offsetSeconds, long expectedShift)
     {
         var before = DateUtils.GetCurrentUnixMilliseconds();
@@ -84,7 +84,8 @@ public sealed class ClockTests : IDisposable
         Assert.Equal("04-03-2024", DateUtils.GetUtcDateText(DateUtils.GetCurrentUnixMilliseconds()));
     }
 
-    private const int NoHourSpanFound = -1;
+    private const int NoHourSpanFound = -1,
+        SecondsPerHour = 3600;
 
     [Theory]
     [InlineData("between the first and the second span", 30, 48)]
@@ -94,7 +95,8 @@ public sealed class ClockTests : IDisposable
     public void TheShortestHourSpanThatContainsATimeIsFound(string situation, int hoursAgo, int expectedSpan)
     {
         var time = DateUtils.GetCurrentUnixMilliseconds() - hoursAgo * DateUtils.OneHourInMilliSeconds;
-        var span = DateUtils.FindCurrentHourSpan([24, 48, 1000], time);
+        int[] spansInHours = [24, 48, 1000];
+        var span = DateUtils.FindCurrentHourSpan(spansInHours, time);
         Assert.True(expectedSpan == span, $"{situation}: {span}");
     }
 
@@ -141,7 +143,7 @@ public sealed class ClockTests : IDisposable
     [InlineData(59.9, "59")]
     [InlineData(60, "01:00")]
     [InlineData(61, "01:01")]
-    [InlineData(100 * 3600, "100:00:00")]
+    [InlineData(100 * SecondsPerHour, "100:00:00")]
     public void TimesWithColonsShowNoLeadingZeroUnits(double seconds, string text) =>
         Assert.Equal(text, TimeTexts.GetColonSeparatedTimeText(seconds));
 

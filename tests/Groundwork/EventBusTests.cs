@@ -60,17 +60,27 @@ public sealed class EventBusTests : IDisposable
     [Fact]
     public void AnEventRaisedByAReceiverIsDeliveredBeforeTheCurrentEventContinues()
     {
+        const int FirstEvent = 0,
+            EventRaisedByReceiver = 1;
         List<string> deliveries = [];
         AddEventListener("a").ActionOnPing = e =>
         {
             deliveries.Add($"a receives {e.Value}");
-            if (e.Value == 0)
-                EventBus<PingEvent>.Raise(new(1));
+            if (e.Value == FirstEvent)
+                EventBus<PingEvent>.Raise(new(EventRaisedByReceiver));
         };
         AddEventListener("b").ActionOnPing = e => deliveries.Add($"b receives {e.Value}");
 
-        EventBus<PingEvent>.Raise(new(0));
-        Assert.Equal(["a receives 0", "a receives 1", "b receives 1", "b receives 0"], deliveries);
+        EventBus<PingEvent>.Raise(new(FirstEvent));
+        Assert.Equal(
+            [
+                $"a receives {FirstEvent}",
+                $"a receives {EventRaisedByReceiver}",
+                $"b receives {EventRaisedByReceiver}",
+                $"b receives {FirstEvent}",
+            ],
+            deliveries
+        );
     }
 
     [Fact]

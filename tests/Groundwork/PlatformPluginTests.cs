@@ -31,7 +31,9 @@ public sealed class PlatformPluginTests : IDisposable
         }
         const int ResultWithoutPlugin = 0,
             DifferentErrors = 2;
-        Assert.Equal(4, attempt);
+        const int SuccessfulAttempt = 4;
+        Assert.Equal(SuccessfulAttempt, attempt);
+        // In the next second it is too early for another attempt.
         Assert.Equal(ResultWithoutPlugin, resultsOfEachSecond[1]);
         Assert.Equal("lamp".Length, resultsOfEachSecond[^1]);
         Assert.Equal(DifferentErrors, _engine.ExpectedErrors.Count);
@@ -45,8 +47,10 @@ public sealed class PlatformPluginTests : IDisposable
     {
         var isBroken = true;
         var plugin = new PlatformPlugin<string>(() => isBroken ? throw new IOException("a test") : "lamp");
-        _engine.RunFor(20);
-        Assert.Equal(0, plugin.CallPluginAndLogErrors(lamp => lamp.Length));
+        const int SecondsBeforeFirstAttempt = 20,
+            ResultWithoutPlugin = 0;
+        _engine.RunFor(SecondsBeforeFirstAttempt);
+        Assert.Equal(ResultWithoutPlugin, plugin.CallPluginAndLogErrors(lamp => lamp.Length));
         isBroken = false;
         _engine.RestartProcess();
         Assert.Equal("lamp".Length, plugin.CallPluginAndLogErrors(lamp => lamp.Length));

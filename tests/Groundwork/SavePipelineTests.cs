@@ -70,6 +70,7 @@ public sealed class SavePipelineTests : IDisposable
             Groups = { ["a"] = [1] },
             Pair = ("p", new()),
         };
+        // This member is not saved, so it may even refer to the save itself.
         save.Owner = save;
         var json = JsonUtils.SerializeWithRetries(save);
 
@@ -172,7 +173,7 @@ public sealed class SavePipelineTests : IDisposable
         SaveRound(1);
         SaveRound(2);
 
-        Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString("key"));
+        Assert.Equal("""{"Round":1,"Cell":{"x":0,"y":0},"Trigger":null}""", Store.GetString(UncompressedSaveKey));
         Assert.Equal(2, LoadRound());
     }
 
@@ -184,8 +185,7 @@ public sealed class SavePipelineTests : IDisposable
     {
         SaveRound(1);
         SaveRound(2);
-        Store.SetString(CompressedSaveKey, "not base64!");
-        Store.Flush();
+        DamageLatestSaveCopy();
         Assert.Equal(2, LoadRound());
         Assert.Contains(_engine.LogMessages, line => line.Contains("damaged"));
     }
@@ -199,11 +199,17 @@ public sealed class SavePipelineTests : IDisposable
         Assert.Equal(1, LoadRound());
     }
 
-    /// <summary>The store keeps the previous value of a key, so the save must be overwritten twice.</summary>
-    private static void DamageBothCompressedSaveCopies()
+    /// <summary>The store keeps the previous value of a key, so an undamaged copy with the same content remains.</summary>
+    private static void DamageLatestSaveCopy()
     {
         Store.SetString(CompressedSaveKey, "not base64!");
         Store.Flush();
+    }
+
+    /// <summary>The store keeps the previous value of a key, so the save must be overwritten twice.</summary>
+    private static void DamageBothCompressedSaveCopies()
+    {
+        DamageLatestSaveCopy();
         Store.SetString(CompressedSaveKey, "");
         Store.Flush();
     }
@@ -223,8 +229,7 @@ public sealed class SavePipelineTests : IDisposable
     {
         SaveRound(1);
         SaveRound(2);
-        Store.SetString(CompressedSaveKey, "not base64!");
-        Store.Flush();
+        DamageLatestSaveCopy();
         Assert.Equal(2, LoadRound());
         WriteAnotherValue();
         Assert.Equal(2, LoadRound());
@@ -240,17 +245,20 @@ public sealed class SavePipelineTests : IDisposable
     public void TheGameContinuesToSaveAfterTheClockIsSetBack()
     {
         SaveRound(1);
-        _engine.ShiftClock(-3600);
+        const int OneHour = 3600;
+        _engine.ShiftClock(-OneHour);
         SaveRound(2);
 
         _engine.RestartProcess();
         Assert.Equal(2, LoadRound());
     }
 
+    /// <summary>Data that contains itself cannot be copied.</summary>
     [Fact]
     public void IfDataCannotBeCopiedItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
         AssertPreviousSaveIsKeptWhileDataCannotBeSaved(preventSaving: data => data.Self = data);
 
+    /// <summary>Broken data can be copied, but throws when it is written as JSON.</summary>
     [Fact]
     public void IfDataCannotBeWrittenItsPreviousSaveIsKeptAndOtherDataIsSaved() =>
         AssertPreviousSaveIsKeptWhileDataCannotBeSaved(preventSaving: data => data.IsBroken = true);
@@ -288,14 +296,15 @@ public sealed class SavePipelineTests : IDisposable
     [Fact]
     public void ASaveFromTheServerIsNotOverwrittenByQueuedSaves()
     {
+        const int RoundFromServer = 7;
         SaveRound(1);
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 });
-        JsonUtils.ReplaceSaveOnDisk("key", """{"Round":7}""", disablesFurtherSaving: true);
+        JsonUtils.ReplaceSaveOnDisk("key", $$"""{ "Round": {{RoundFromServer}} }""", disablesFurtherSaving: true);
         SaveRound(3);
         CurrentSaveWriter.SaveAllNow();
 
         _engine.RestartProcess();
-        Assert.Equal(7, LoadRound());
+        Assert.Equal(RoundFromServer, LoadRound());
     }
 
     [Fact]
@@ -366,7 +375,8 @@ public sealed class SavePipelineTests : IDisposable
         SaveRound(0);
         var before = Store.FlushCount;
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 1 }, canWait: true);
-        _engine.RunFor(55);
+        const int AlmostAMinute = 55;
+        _engine.RunFor(AlmostAMinute);
         Assert.Equal(0, Store.FlushCount - before);
 
         // A later save that can wait does not postpone the first one.

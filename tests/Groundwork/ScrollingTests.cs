@@ -8,14 +8,14 @@ public class ScrollingTests : UiTestBase
     {
         var list = CreateView<RecyclingList>("ListExample");
         bool hasArrived = false;
-        list.Scroller.AnimateScrollToRow(700, speed: 2, () => hasArrived = true).FireAndForget();
+        list.Scroller.AnimateScrollToRow(DistantRow, SpeedForHalfASecond, () => hasArrived = true).FireAndForget();
         Engine.RunFor(0.45f);
         Assert.False(hasArrived);
         Engine.RunFor(0.1f);
         Assert.True(hasArrived);
-        var cell = list.FindRowCell(700)!;
+        var cell = list.FindRowCell(DistantRow)!;
         // Rows are counted from 0, and their texts from 1.
-        Assert.Equal("Row 701", cell.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal($"Row {DistantRow + 1}", cell.GetComponentInChildren<Label>()!.Text);
         Assert.Equal(list.Node.WorldRect.Max.Y, cell.WorldRect.Max.Y, 0.1f);
     }
 
@@ -23,7 +23,7 @@ public class ScrollingTests : UiTestBase
     public void AListHasCellsOnlyForTheVisibleRows()
     {
         var list = CreateView<RecyclingList>("ListExample");
-        list.Scroller.AnimateScrollToRow(700, speed: 2).FireAndForget();
+        list.Scroller.AnimateScrollToRow(DistantRow, SpeedForHalfASecond).FireAndForget();
         Engine.RunFor(0.55f);
         Assert.Null(list.FindRowCell(0));
         Assert.InRange(list.content.ChildCount, 6, 12);
@@ -33,17 +33,18 @@ public class ScrollingTests : UiTestBase
     public void AListThatIsFilledAgainStartsAtItsFirstRow()
     {
         var list = CreateView<RecyclingList>("ListExample");
-        list.Scroller.ScrollToRow(700, -1, centersRow: false);
+        list.Scroller.ScrollToRow(DistantRow, JumpWithoutAnimation, centersRow: false);
         Engine.RunFrames(20);
         Assert.Null(list.FindRowCell(0));
-        list.Initialize([.. Enumerable.Range(0, 1000).Select(row => list.FindRow(row)!)]);
+        var sameRows = Enumerable.Range(0, 1000).Select(row => list.FindRow(row)!);
+        list.Initialize([.. sameRows]);
         Assert.Equal("Row 1", list.FindRowCell(0)!.GetComponentInChildren<Label>()!.Text);
     }
 
     [Fact]
     public void AListThatDoesNotMoveAllocatesNoMemory()
     {
-        CreateView<RecyclingList>("ListExample").Scroller.ScrollToRow(700, -1, centersRow: false);
+        CreateView<RecyclingList>("ListExample").Scroller.ScrollToRow(DistantRow, JumpWithoutAnimation, centersRow: false);
         Engine.RunFrames(20);
         long before = GC.GetAllocatedBytesForCurrentThread();
         Engine.RunFrames(100);
@@ -57,17 +58,18 @@ public class ScrollingTests : UiTestBase
         list.ScrollView.Horizontal = true;
         list.ScrollView.Vertical = false;
         list.ReloadFromFirstRow();
-        list.Scroller.AnimateScrollToRow(40, 4, centersRow: true).FireAndForget();
+        const int Item = 40;
+        list.Scroller.AnimateScrollToRow(Item, speed: 4, centersRow: true).FireAndForget();
         Engine.RunFor(0.3f);
-        Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindRowCell(40)!.WorldRect.Center), 0.02f);
+        Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindRowCell(Item)!.WorldRect.Center), 0.02f);
     }
 
     /// <summary>The pager shows the second of its three pages.</summary>
     [Theory]
-    [InlineData("a quick drag to the left", -150, 0.15f, 2)]
-    [InlineData("a quick drag to the right", 150, 0.15f, 0)]
-    [InlineData("a slow and short drag", -150, 0.6f, 1)]
-    [InlineData("a slow and long drag", -600, 0.6f, 2)]
+    [InlineData("a quick drag to the left", -150, 0.15f, LastPage)]
+    [InlineData("a quick drag to the right", 150, 0.15f, FirstPage)]
+    [InlineData("a slow and short drag", -150, 0.6f, MiddlePage)]
+    [InlineData("a slow and long drag", -600, 0.6f, LastPage)]
     public void AQuickOrLongHorizontalDragOfAListInsideAPagerChangesThePage(string drag, float x, float seconds, int expectedPage)
     {
         var (page, hasListScrolled) = DragListInsidePager(new Vector2(x, 0), seconds);
@@ -79,9 +81,15 @@ public class ScrollingTests : UiTestBase
     public void AMostlyVerticalDragOfAListInsideAPagerScrollsTheListAndKeepsThePage()
     {
         var (page, hasListScrolled) = DragListInsidePager(new Vector2(-60, 400), seconds: 0.15f);
-        Assert.Equal(1, page);
+        Assert.Equal(MiddlePage, page);
         Assert.True(hasListScrolled);
     }
+
+    /// <summary>A row that is far from the first one.</summary>
+    private const int DistantRow = 700;
+
+    /// <summary>At this speed, a movement takes half a second, whatever its length.</summary>
+    private const float SpeedForHalfASecond = 2;
 
     private (int Page, bool HasListScrolled) DragListInsidePager(Vector2 distance, float seconds)
     {
@@ -100,14 +108,14 @@ public class ScrollingTests : UiTestBase
         var pager = CreatePager();
         int turnedPages = 0;
         PagedScroller.PageTurnedByPlayer += () => turnedPages++;
-        pager.JumpToPage(0);
-        TurnWheelAndAssertPage(notches: -1, expectedPage: 1);
+        pager.JumpToPage(FirstPage);
+        TurnWheelAndAssertPage(notches: -1, expectedPage: MiddlePage);
         // Less than half a notch is not enough.
-        TurnWheelAndAssertPage(notches: -0.4f, expectedPage: 1);
-        TurnWheelAndAssertPage(notches: -0.6f, expectedPage: 2);
-        // This is the last page.
-        TurnWheelAndAssertPage(notches: -1, expectedPage: 2);
-        TurnWheelAndAssertPage(notches: 1, expectedPage: 1);
+        TurnWheelAndAssertPage(notches: -0.4f, expectedPage: MiddlePage);
+        TurnWheelAndAssertPage(notches: -0.6f, expectedPage: LastPage);
+        // There is no page after the last one, so this turn has no effect.
+        TurnWheelAndAssertPage(notches: -1, expectedPage: LastPage);
+        TurnWheelAndAssertPage(notches: 1, expectedPage: MiddlePage);
         Assert.Equal(3, turnedPages);
 
         void TurnWheelAndAssertPage(float notches, int expectedPage)
@@ -120,9 +128,9 @@ public class ScrollingTests : UiTestBase
     }
 
     [Theory]
-    [InlineData("quickly beyond the first page", 0, 200, 0.1f)]
-    [InlineData("slowly beyond the first page", 0, 200, 0.6f)]
-    [InlineData("quickly beyond the last page", 2, -200, 0.1f)]
+    [InlineData("quickly beyond the first page", FirstPage, 200, 0.1f)]
+    [InlineData("slowly beyond the first page", FirstPage, 200, 0.6f)]
+    [InlineData("quickly beyond the last page", LastPage, -200, 0.1f)]
     public void ASwipeBeyondTheFirstOrLastPageSpringsBack(string swipe, int page, int distance, float seconds)
     {
         var pager = CreatePager();
@@ -139,7 +147,7 @@ public class ScrollingTests : UiTestBase
     public void APageStaysCenteredWhenTheWindowShrinks()
     {
         var pager = CreatePager();
-        pager.JumpToPage(1);
+        pager.JumpToPage(MiddlePage);
         pager.Node.Size *= new Vector2(0.8f, 1);
         Engine.RunFor(0.1f);
         AssertPageIsCentered(pager, pager.CurrentPage);
@@ -164,9 +172,10 @@ public class ScrollingTests : UiTestBase
         var tabs = CreateView<TabBar>("PagerExample");
         Engine.RunFrames(2);
         Engine.Tap("ShopTab");
+        // A button under the pointer looks different, so the pointer leaves the tab.
         Engine.MovePointerTo(Vector2.One);
         Engine.RunFor(1.5f);
-        Assert.Equal(0, tabs.scrollSnapRect!.CurrentPage);
+        Assert.Equal(FirstPage, tabs.scrollSnapRect!.CurrentPage);
         Assert.Equal(tabs.buttons[0].Node.WorldRect, tabs.selector.WorldRect);
     }
 
@@ -180,14 +189,14 @@ public class ScrollingTests : UiTestBase
 
         Engine.Drag("px:900,1200", "px:300,1200", 0.6f);
         Engine.RunFor(1.5f);
-        Assert.Equal(["selected 2", "arrived at 2 from 1"], events);
+        Assert.Equal([$"selected {LastPage}", $"arrived at {LastPage} from {MiddlePage}"], events);
 
         events.Clear();
         // The pager already shows its last page, so this call has no effect.
         pager.ShowNextPage();
         pager.ShowPreviousPage();
         Engine.RunFor(1.5f);
-        Assert.Equal(["selected 1", "arrived at 1 from 2"], events);
+        Assert.Equal([$"selected {MiddlePage}", $"arrived at {MiddlePage} from {LastPage}"], events);
     }
 
     /// <summary>Tutorials lock a pager.</summary>
@@ -202,11 +211,11 @@ public class ScrollingTests : UiTestBase
         {
             pager.ScrollView.OnWheel(notches);
             Engine.RunFor(1.5f);
-            Assert.Equal(1, pager.CurrentPage);
+            Assert.Equal(MiddlePage, pager.CurrentPage);
         }
         Engine.Drag("px:900,1200", "px:750,1200", 0.1f);
         Engine.RunFor(1.5f);
-        Assert.Equal(1, pager.CurrentPage);
+        Assert.Equal(MiddlePage, pager.CurrentPage);
         Assert.Empty(selectedPages);
     }
 
@@ -233,14 +242,17 @@ public class ScrollingTests : UiTestBase
     public void ScrollingToAnItemCentersItInHalfASecond(bool isHorizontal)
     {
         var (list, items) = CreateListWithFiveItems(isHorizontal);
-        list.JumpToItem(items[4], isHorizontal);
+        var (target, lastItem) = (items[1], items[^1]);
+        list.JumpToItem(lastItem, isHorizontal);
         Engine.RunFrames(2);
-        list.ScrollToItem(items[1], speed: 2, isHorizontal).FireAndForget();
+        list.ScrollToItem(target, SpeedForHalfASecond, isHorizontal).FireAndForget();
         Engine.RunFor(0.3f);
-        Assert.True(MathF.Abs(GetItemDistanceFromListCenter(list, items[1], isHorizontal)) > 50);
+        Assert.True(MathF.Abs(GetItemDistanceFromListCenter(list, target, isHorizontal)) > 50, "The item is still on its way.");
         Engine.RunFor(0.3f);
-        Assert.Equal(0, GetItemDistanceFromListCenter(list, items[1], isHorizontal), 1f);
+        Assert.Equal(0, GetItemDistanceFromListCenter(list, target, isHorizontal), 1f);
     }
+
+    private const float JumpWithoutAnimation = -1;
 
     private (ScrollView List, List<Node> Items) CreateListWithFiveItems(bool isHorizontal)
     {
@@ -261,7 +273,11 @@ public class ScrollingTests : UiTestBase
 
     private static Vector2 GetScrollAxis(bool isHorizontal) => isHorizontal ? Vector2.UnitX : Vector2.UnitY;
 
-    /// <summary>Creates a pager with three pages, which shows the second one.</summary>
+    private const int FirstPage = 0,
+        MiddlePage = 1,
+        LastPage = 2;
+
+    /// <summary>Creates a pager with three pages, which shows the middle page.</summary>
     private PagedScroller CreatePager()
     {
         var pager = CreateView<PagedScroller>("PagerExample");

@@ -90,6 +90,7 @@ public class WidgetTests : UiTestBase
         var (first, second) = (ShowToast(factory), ShowToast(factory));
         Assert.False(first.Text.Enabled);
         Assert.True(second.Text.Enabled);
+        // The toasts are reused in turn, after they have faded.
         for (int i = 0; i < 2; i++)
         {
             Engine.RunFor(3);
@@ -100,14 +101,14 @@ public class WidgetTests : UiTestBase
     [Fact]
     [NeedsFonts]
     public void AShortToastHasOneLineInEveryLanguageAndFadesSoon() =>
-        AssertToastLinesInEveryLanguage("key_notready", lineCount: 1, alphaAfterAWhile: 0);
+        AssertToastLinesAndDurationInEveryLanguage("key_notready", lineCount: 1, isStillVisibleAfterAWhile: false);
 
     [Fact]
     [NeedsFonts]
     public void AToastThatIsWiderThanTheScreenHasTwoLinesInEveryLanguageAndIsShownForLonger() =>
-        AssertToastLinesInEveryLanguage("key_town_movedout", lineCount: 2, alphaAfterAWhile: 1);
+        AssertToastLinesAndDurationInEveryLanguage("key_town_movedout", lineCount: 2, isStillVisibleAfterAWhile: true);
 
-    private void AssertToastLinesInEveryLanguage(string textKey, int lineCount, float alphaAfterAWhile)
+    private void AssertToastLinesAndDurationInEveryLanguage(string textKey, int lineCount, bool isStillVisibleAfterAWhile)
     {
         var factory = CreateToastFactory();
         foreach (var language in Localizer.LanguageCodes)
@@ -117,7 +118,7 @@ public class WidgetTests : UiTestBase
             Engine.RunFor(2.5f);
             Assert.Equal(lineCount, text.LineCount);
             Assert.False(text.IsTooLargeForNode);
-            Assert.Equal(alphaAfterAWhile, text.Alpha);
+            Assert.Equal(isStillVisibleAfterAWhile ? 1 : 0, text.Alpha);
         }
     }
 
@@ -148,8 +149,9 @@ public class WidgetTests : UiTestBase
     [Fact]
     public void TheAnimationOfAProgressBarReturnsFalseIfTheBarHasNotChanged()
     {
-        var bar = CreateProgressBar(max: 10, value: 2);
-        var hasChanged = Engine.RunUntilCompleted(bar.AnimateToValueAndWait(2));
+        const int UnchangedValue = 2;
+        var bar = CreateProgressBar(max: 10, UnchangedValue);
+        var hasChanged = Engine.RunUntilCompleted(bar.AnimateToValueAndWait(UnchangedValue));
         Assert.False(hasChanged);
     }
 
@@ -176,7 +178,7 @@ public class WidgetTests : UiTestBase
         var bar = CreateProgressBar(max: 10, value: 4);
         var animation = bar.AnimateToValueAndWait(5, duration: 100);
         Engine.RunFor(0.1f);
-        bar.Initialize(0, 0);
+        bar.Initialize(max: 0, current: 0);
         Assert.True(Engine.RunUntilCompleted(animation, timeoutSeconds: 1));
         Assert.Equal(0, bar.GetShownFraction());
     }
@@ -303,7 +305,7 @@ public class WidgetTests : UiTestBase
     }
 
     [Fact]
-    public void TheCountdownOfAnItemCanShowSecondsOnlyForMoreThanAMinute()
+    public void TheCountdownOfAnItemCanShowMoreThanAMinuteInSeconds()
     {
         const int MoreThanAMinute = 65;
         var clock = new Node("Clock", Canvas).AddComponent<InfoAreaCountdown>();
@@ -345,7 +347,8 @@ public class WidgetTests : UiTestBase
     public void ANotificationBadgeWithACountIsHiddenOnlyAtZero(int count, bool isShown)
     {
         var badge = CreateView<NotificationBadge>("Badge");
-        badge.ShowCount(3);
+        const int PreviousCount = 3;
+        badge.ShowCount(PreviousCount);
         badge.ShowCount(count);
         Assert.Equal(isShown, badge.IsBadgeShown());
         Assert.Equal(isShown, badge.NotificationText.Node.IsActiveInTree);
@@ -358,7 +361,8 @@ public class WidgetTests : UiTestBase
     public void AHiddenNotificationBadgeAppearsAgainUnlessItsCountIsZero(int count, bool isShown)
     {
         var badge = CreateView<NotificationBadge>("Badge");
-        badge.ShowCount(3);
+        const int PreviousCount = 3;
+        badge.ShowCount(PreviousCount);
         badge.ShowCount(count);
         badge.HideBadge();
         badge.ShowCount(count);
@@ -374,8 +378,10 @@ public class WidgetTests : UiTestBase
         // Each part has a sprite, a position, a size in percent of the card and an optional rotation.
         const string UsualPart = $"{ItemCodes.Makeup5} 0 0 40",
             MirroredPart = $"{ItemCodes.Makeup5} 0 0 -40 12";
-        card.ShowPictureParts("coin", $"{UsualPart}; {MirroredPart}");
+        const string Backdrop = "coin";
+        card.ShowPictureParts(Backdrop, $"{UsualPart}; {MirroredPart}");
 
+        // The first child shows the backdrop.
         var parts = card.Node.Children.Skip(1).ToList();
         Assert.All(parts, part => Assert.Equal(0.4f * CardSize, part.Size.X));
         Assert.Equal([false, true], parts.Select(part => part.Flipped));
@@ -399,6 +405,7 @@ public class WidgetTests : UiTestBase
     {
         var badge = CreateView<NotificationBadge>("Badge");
         badge.ShowHoppingBadge(showsText: true);
+        // A badge without a text would show an exclamation mark. This call has no effect, because the badge is already hopping.
         badge.ShowHoppingBadge(showsText: false);
         Engine.RunFor(3.5f);
         Assert.False(badge.ExclamationMark.Active);

@@ -7,6 +7,10 @@ namespace Tests.GuessWhoTests;
 /// <summary>Plays the event Guess Who with the pointer.</summary>
 public sealed class GuessWhoGameplayTests
 {
+    private static void GiveHammers(GuessWhoTestGame game, int count) => game.GiveEventCurrency(count);
+
+    private static void SetHammerCount(GuessWhoTestGame game, int count) => game.GuessWhoHandler.SavedEvent.EventCurrency = count;
+
     [Fact]
     [NeedsFonts]
     public void TheTutorialLetsThePlayerBreakATileThatHidesAnItem()
@@ -57,7 +61,7 @@ public sealed class GuessWhoGameplayTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GuessWhoHandler.SavedEvent.EventCurrency = 2;
+        SetHammerCount(game, 2);
         game.TapTile(0, 0);
         game.TapTile(0, 1);
         game.TapTile(2, 0);
@@ -71,7 +75,7 @@ public sealed class GuessWhoGameplayTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GuessWhoHandler.SavedEvent.EventCurrency = 0;
+        SetHammerCount(game, 0);
         GoToBoard();
         const int EnergyForSeveralHammers = 300;
         var spawner = game.Board.Spawners[0];
@@ -95,7 +99,7 @@ public sealed class GuessWhoGameplayTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GiveEventCurrency(10);
+        GiveHammers(game, 10);
         game.RunFor(1);
         var items = game.GuessWhoHandler.CurrentWall.Items;
         var tilesOfFoundItem = items[0].Cells.Select(cell => cell.Position).ToList();
@@ -119,9 +123,10 @@ public sealed class GuessWhoGameplayTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GiveEventCurrency(10);
+        GiveHammers(game, 10);
         game.RunFor(1);
         var popup = PopupManager.FindTopLayerPopup<GuessWhoMainPopup>()!;
+        // An item that is not square would reveal a wrong size on either axis.
         var found = game.GuessWhoHandler.CurrentWall.Items.First(item => item.ColumnCount != item.RowCount);
         var picture = popup
             .ItemsToFindRow.Node.GetComponentsInChildren<GuessWhoItemToFindView>()
@@ -149,7 +154,7 @@ public sealed class GuessWhoGameplayTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GiveEventCurrency(10);
+        GiveHammers(game, 10);
         game.RunFor(1);
         foreach (var cell in game.GuessWhoHandler.CurrentWall.Items[0].Cells)
         {
@@ -175,7 +180,7 @@ public sealed class GuessWhoGameplayTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GiveEventCurrency(40);
+        GiveHammers(game, 40);
         game.TapTile(0, 0);
         game.RunFor(1);
         game.CrashAndRestart();
@@ -190,7 +195,7 @@ public sealed class GuessWhoGameplayTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        game.GiveEventCurrency(40);
+        GiveHammers(game, 40);
         game.BreakAllTilesOverItems(stopsWhenWallIsSolved: true);
         game.RunFor(secondsAfterLastHit);
         const int CoinsOfFirstWall = 50;
@@ -209,7 +214,7 @@ public sealed class GuessWhoGameplayTests
         game.JoinEvent();
         game.CallCheat("SetWall", "wall=4");
         game.GoHome();
-        game.GiveEventCurrency(80);
+        GiveHammers(game, 80);
         OpenWallFromHome();
 
         var shownRewards = SolveWallAndGetShownRewards();

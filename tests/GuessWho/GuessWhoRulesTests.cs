@@ -8,11 +8,22 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     private const int FirstWallCoinReward = 10,
         LastWallCoinReward = 20;
 
+    private const int FirstWall = 1,
+        SecondWall = 2,
+        StepNumberAfterLastWall = 3;
+
+    private static readonly (int ID, int X, int Y, int Turns) SmallItemInFirstCorner = (ID: 1, X: 0, Y: 0, Turns: 0),
+        LongItemInSecondColumn = (ID: 2, X: 1, Y: 0, Turns: 2);
+
     private readonly GuessWhoExtraConfigItem _guessWhoExtraConfig = new()
     {
         SpawnerList = [ItemSetIDs.MakeUpBag],
         HammerProbability = [new() { EnergyConsumeAmount = 4 }, new() { EnergyConsumeAmount = 6, Probability = 1 }],
-        BoardSteps = [CreateWall(2, 2, (1, 0, 0, 0), (2, 1, 0, 2)), CreateWall(1, 1, (1, 0, 0, 0))],
+        BoardSteps =
+        [
+            CreateWall(columns: 2, rows: 2, SmallItemInFirstCorner, LongItemInSecondColumn),
+            CreateWall(columns: 1, rows: 1, SmallItemInFirstCorner),
+        ],
     };
 
     public GuessWhoRulesTests()
@@ -25,9 +36,9 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
 
     /// <summary>The hammer table has two rows: 4 energy give no hammer, and 6 energy give one.</summary>
     [Theory]
-    [InlineData("3 + 4 = 6 + 1", 3, 4, 1, 1)]
-    [InlineData("0 + 3 = 3", 0, 3, 0, 3)]
-    [InlineData("0 + 20 = 3 * 6 + 2", 0, 20, 3, 2)]
+    [InlineData("7 energy give one hammer, and 1 is left", 3, 4, 1, 1)]
+    [InlineData("3 energy are not enough for a hammer", 0, 3, 0, 3)]
+    [InlineData("20 energy give three hammers, and 2 are left", 0, 20, 3, 2)]
     public void EachUnitOfEnergyCountsTowardsTheNextHammer(
         string situation,
         int energyBefore,
@@ -81,23 +92,29 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void TheEnergyCountStartsOverAfterTheLastRowOfTheHammerTable()
     {
-        const int EnergyOfLastRow = 3;
+        const int EnergyOfLastRow = 3,
+            SurplusEnergy = 1;
         _guessWhoExtraConfig.HammerProbability = [new() { EnergyConsumeAmount = EnergyOfLastRow }];
         var handler = CreateAndStartEvent();
-        SpendEnergy(handler, 2 * EnergyOfLastRow + 1);
-        Assert.Equal(1, GuessWhoSave.SpawnerEnergyConsumeAmount);
+        SpendEnergy(handler, 2 * EnergyOfLastRow + SurplusEnergy);
+        Assert.Equal(SurplusEnergy, GuessWhoSave.SpawnerEnergyConsumeAmount);
     }
 
-    /// <summary>Breaks a tile of the first wall, in which one item lies under (0, 0), and another under (1, 0) and (1, 1).</summary>
-    private static GuessWhoHammerResult BreakTile(GuessWhoHandler handler, int x, int y) =>
-        handler.BreakTile(handler.CurrentWall.GetCell(x, y));
+    /// <summary>The four tiles of the first wall.</summary>
+    private static readonly Coordinate TileOverSmallItem = new(0, 0),
+        TileWithoutItem = new(0, 1),
+        UpperTileOverLongItem = new(1, 0),
+        LowerTileOverLongItem = new(1, 1);
+
+    private static GuessWhoHammerResult BreakTile(GuessWhoHandler handler, Coordinate tile) =>
+        handler.BreakTile(handler.CurrentWall.GetCell(tile.x, tile.y));
 
     [Fact]
     public void ABrokenTileIsReportedWithItsPositionAndTheSizeOfTheWall()
     {
         var handler = CreateAndStartEvent();
         var reports = new RecordedBusEvents<AnalyticsEvents.HatOrTilePicked>();
-        BreakTile(handler, 0, 1);
+        BreakTile(handler, TileWithoutItem);
         Assert.Contains("""{"X":"0/2","Y":"1/2"}""", $"{Assert.Single(reports)}");
     }
 
@@ -107,26 +124,26 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         const int ItemUnderOneTile = 1,
             ItemUnderTwoTiles = 2;
         var handler = CreateAndStartEvent();
-        Assert.Null(BreakTile(handler, 0, 1).FoundItem);
-        Assert.Equal(ItemUnderOneTile, BreakTile(handler, 0, 0).FoundItem?.ID);
-        Assert.Null(BreakTile(handler, 1, 0).FoundItem);
+        Assert.Null(BreakTile(handler, TileWithoutItem).FoundItem);
+        Assert.Equal(ItemUnderOneTile, BreakTile(handler, TileOverSmallItem).FoundItem?.ID);
+        Assert.Null(BreakTile(handler, UpperTileOverLongItem).FoundItem);
 
         CloseGame();
         handler = CreateEventHandler();
         Assert.Equal(1, handler.CurrentWall.GetFoundItemCount());
         Assert.Equal(2, handler.CurrentWall.Items.Count);
         Assert.True(handler.CurrentWall.GetCell(0, 1).IsDestroyed);
-        Assert.Equal(ItemUnderTwoTiles, BreakTile(handler, 1, 1).FoundItem?.ID);
+        Assert.Equal(ItemUnderTwoTiles, BreakTile(handler, LowerTileOverLongItem).FoundItem?.ID);
     }
 
     [Fact]
     public void FindingAllItemsOfAWallGrantsItsRewardAndOpensTheNextWall()
     {
         var handler = CreateAndStartEvent();
-        Assert.Null(BreakTile(handler, 0, 0).WallRewards);
-        Assert.Null(BreakTile(handler, 1, 0).WallRewards);
-        Assert.Single(BreakTile(handler, 1, 1).WallRewards!.Rewards);
-        Assert.Equal(2, handler.CurrentStepNumber);
+        Assert.Null(BreakTile(handler, TileOverSmallItem).WallRewards);
+        Assert.Null(BreakTile(handler, UpperTileOverLongItem).WallRewards);
+        Assert.Single(BreakTile(handler, LowerTileOverLongItem).WallRewards!.Rewards);
+        Assert.Equal(SecondWall, handler.CurrentStepNumber);
         Assert.Equal(FirstWallCoinReward, User.Coin);
         Assert.Equal(EventState.Active, handler.EventState);
         Assert.Empty(GuessWhoSave.TileAreaEntity.DestroyedTilePositions);
@@ -136,13 +153,13 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     public void SolvingTheLastWallEndsTheEvent()
     {
         var handler = CreateAndStartEvent();
-        BreakTile(handler, 0, 0);
-        BreakTile(handler, 1, 0);
-        BreakTile(handler, 1, 1);
+        BreakTile(handler, TileOverSmallItem);
+        BreakTile(handler, UpperTileOverLongItem);
+        BreakTile(handler, LowerTileOverLongItem);
 
         var onlyTileOfLastWall = handler.CreateCurrentWall().GetCell(0, 0);
         handler.BreakTile(onlyTileOfLastWall);
-        Assert.Equal(3, handler.CurrentStepNumber);
+        Assert.Equal(StepNumberAfterLastWall, handler.CurrentStepNumber);
         Assert.Equal(FirstWallCoinReward + LastWallCoinReward, User.Coin);
         Assert.Equal(EventState.Finished, handler.EventState);
     }
@@ -150,10 +167,14 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void AChangedConfigAppliesOnlyToTheNextWall()
     {
-        BreakTile(CreateAndStartEvent(), 0, 1);
+        BreakTile(CreateAndStartEvent(), TileWithoutItem);
         CloseGame();
         const int ColumnsOfNewSecondWall = 3;
-        _guessWhoExtraConfig.BoardSteps = [CreateWall(1, 1, (1, 0, 0, 0)), CreateWall(ColumnsOfNewSecondWall, 3, (1, 0, 0, 0))];
+        _guessWhoExtraConfig.BoardSteps =
+        [
+            CreateWall(columns: 1, rows: 1, SmallItemInFirstCorner),
+            CreateWall(ColumnsOfNewSecondWall, rows: 3, SmallItemInFirstCorner),
+        ];
         var handler = CreateEventHandler();
         // The first wall still has its two items under three tiles, instead of one item under one tile.
         Assert.Equal(2, handler.CurrentWall.Items.Count);
@@ -161,7 +182,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(3, tilesOverItems.Count);
 
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
-        Assert.Equal(2, handler.CurrentStepNumber);
+        Assert.Equal(SecondWall, handler.CurrentStepNumber);
         Assert.Equal(ColumnsOfNewSecondWall, handler.CreateCurrentWall().ColumnCount);
     }
 
@@ -178,7 +199,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         var itemToFind = Assert.Single(handler.CurrentWall.Items, item => !item.IsFound);
         var wholeTile = itemToFind.Cells.Single(cell => !cell.IsDestroyed);
         Assert.NotNull(handler.BreakTile(wholeTile).WallRewards);
-        Assert.Equal(2, handler.CurrentStepNumber);
+        Assert.Equal(SecondWall, handler.CurrentStepNumber);
     }
 
     [Fact]
@@ -194,8 +215,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(3, tilesOverItems.Count);
         tilesOverItems.ForEach(cell => handler.BreakTile(cell));
         Assert.Equal(hammersBefore - tilesOverItems.Count + RewardHammers, handler.GetEventCurrencyAmount());
-        Assert.Equal(2, handler.CurrentStepNumber);
-        const int FirstWall = 1;
+        Assert.Equal(SecondWall, handler.CurrentStepNumber);
         Assert.Equal(RewardHammers, Assert.Single(handler.GetHammersInWallRewards(FirstWall)).Amount);
     }
 
@@ -218,19 +238,19 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
 
     /// <summary>
     /// A wall has a hole at (1, 1), and another at (x, y). The hole at (1, 1) is drawn in quarters: upper left, upper right, lower left, and
-    /// lower right.
+    /// lower right. The picture "top" shows an edge above or below the hole, "left" an edge on its left or right side, and "corner" both.
     /// </summary>
     [Theory]
-    [InlineData(0, 0, "corner corner corner corner")]
-    [InlineData(2, 1, "corner top corner top")]
-    [InlineData(1, 2, "corner corner left left")]
-    [InlineData(2, 2, "corner corner corner corner")]
-    public void AHoleHasAnEdgeNextToUnbrokenTiles(int x, int y, string expectedEdgePictures)
+    [InlineData("the other hole touches only a corner", 0, 0, "corner corner corner corner")]
+    [InlineData("the other hole is on the right", 2, 1, "corner top corner top")]
+    [InlineData("the other hole is below", 1, 2, "corner corner left left")]
+    [InlineData("the other hole touches only another corner", 2, 2, "corner corner corner corner")]
+    public void AHoleHasAnEdgeNextToUnbrokenTiles(string situation, int x, int y, string expectedEdgePictures)
     {
         var area = new GuessWhoWall(CreateWall(3, 3), TwoWallGuessWhoEvent.HiddenItems, [new(1, 1), new(x, y)]);
         var hole = area.GetCell(1, 1);
         var edges = Enumerable.Range(0, 4).Select(quarter => GuessWhoTileView.GetQuarterPictureName(area, hole, quarter));
-        Assert.Equal(expectedEdgePictures, string.Join(' ', edges));
+        Assert.Equal($"{situation}: {expectedEdgePictures}", $"{situation}: {string.Join(' ', edges)}");
     }
 
     private static GuessWhoWallConfigItem CreateWall(int columns, int rows, params (int ID, int X, int Y, int Turns)[] items) =>

@@ -27,10 +27,13 @@ public sealed class HatTrickGameplayTests
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
         game.CrashAndRestart();
         game.GoHome();
+        // After the crash, the invitation may open again.
         if (game.PopupState == EventState.StartTime)
             game.PressPlayButton();
         AssertTutorialLeadsToFirstOpenedHat(game);
     }
+
+    private static void GiveWands(HatTrickTestGame game, int count) => game.GiveEventCurrency(count);
 
     private static void AcceptInvitation(HatTrickTestGame game)
     {
@@ -63,6 +66,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.RunFor(1);
         game.PressKey(Key.Escape);
+        // This fails if the popup does not open.
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
     }
 
@@ -72,12 +76,13 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.RunFor(1);
         game.Tap("HatTrickPopup/CloseButton");
+        // This fails if the popup does not open.
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
     }
 
     [Theory]
     [InlineData("HatTrickMainPopup/WonRewardsButton", "Nothing in it yet!")]
-    [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")]
+    [InlineData("Sticks/StickButton", "Spend energy on bags to fill the bar. A full bar brings canes.")] // Players know the wands as canes.
     public void TappingTheInventoryOrTheWandCounterShowsAMessage(string button, string message)
     {
         using var game = new HatTrickTestGame();
@@ -93,13 +98,14 @@ public sealed class HatTrickGameplayTests
     }
 
     [Fact]
-    public void ACheatClosesTheOpenHatsOnlyIfItChangesTheLevel()
+    public void ACheatResetsThePickedHatsOnlyIfItChangesTheStep()
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
         var save = game.HatTrickHandler.SavedHatTrick;
         save.PickedHats.Add(1);
 
+        // The wands are the currency of this event.
         HatTrickCheats.ChangeSavedEvent(entity => entity.EventCurrency = 7);
         Assert.Equal(7, game.WandCount);
         Assert.Single(save.PickedHats);
@@ -168,14 +174,14 @@ public sealed class HatTrickGameplayTests
         {
             game.CallCheat("SetHatLevel", $"level={LastLevel - 1}");
             game.GoHome();
-            game.GiveEventCurrency(40);
+            GiveWands(game, 40);
             game.Tap("RecurringEventHomeIcon/Button");
             game.RunFor(2);
         }
 
         void AssertNewWandsAreCountedAtOnce()
         {
-            game.GiveEventCurrency(2);
+            GiveWands(game, 2);
             game.RunFrames(2);
             Assert.Equal($"{game.WandCount}", PopupManager.FindActivePopup<HatTrickMainPopup>()!.CurrencyCountText.Text);
         }
@@ -197,7 +203,8 @@ public sealed class HatTrickGameplayTests
         var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.WonRewardsTooltip.Node;
         var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
         // The level also grants coins, and the hats may have contained more.
-        Assert.InRange(rewards.Count, itemRewardCount + 1, 12);
+        const int MostPossibleRewards = 12;
+        Assert.InRange(rewards.Count, itemRewardCount + 1, MostPossibleRewards);
         Assert.Equal(game.HatTrickHandler.WonRewards.Count, rewards.Count);
         Assert.All(rewards.SelectMany(reward => (Vector2[])[reward.Node.WorldRect.Min, reward.Node.WorldRect.Max]), corner =>
             Assert.True(panel.WorldRect.Expand(0.01f).Contains(corner))
@@ -228,7 +235,7 @@ public sealed class HatTrickGameplayTests
             ItemCodes.SportsGearSetId,
         ];
         game.HatTrickHandler.Steps[0].Items = [.. setsOfWonItems.Select(set => new ItemReward { SetId = set, Level = 1 })];
-        game.GiveEventCurrency(40);
+        GiveWands(game, 40);
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         // Opens, closes and opens the panel again.
@@ -245,7 +252,7 @@ public sealed class HatTrickGameplayTests
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
-        game.GiveEventCurrency(40);
+        GiveWands(game, 40);
         game.OpenHatsUntilBunnyIsFound();
         game.CloseRewardPanel();
         var hat = HeadlessEngine.FindVisibleNode("HatTrickHatView/HatButton")!;
@@ -268,7 +275,9 @@ public sealed class HatTrickGameplayTests
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
-        game.HatTrickHandler.SavedHatTrick.PickedHats = [.. Enumerable.Range(0, game.HatTrickHandler.GetHatCountOfCurrentLevel() - 1)];
+        var lastHat = game.HatTrickHandler.GetHatCountOfCurrentLevel() - 1;
+        var allHatsExceptLast = Enumerable.Range(0, lastHat);
+        game.HatTrickHandler.SavedHatTrick.PickedHats = [.. allHatsExceptLast];
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.PopupName == "none" && game.AcceptsInput);
         game.HatTrickHandler.OpenEventPopup();
@@ -290,7 +299,7 @@ public sealed class HatTrickGameplayTests
         game.RunFor(0.2f);
         const int GivenWands = 5,
             BoughtWands = 12;
-        game.GiveEventCurrency(GivenWands);
+        GiveWands(game, GivenWands);
         game.RunFor(0.05f);
         Assert.Equal($"{wandsBefore + GivenWands}", GetWandCountTextOnIcon(game));
         BuyWands(game, BoughtWands);
@@ -309,13 +318,15 @@ public sealed class HatTrickGameplayTests
         game.JoinEvent();
         GoToBoard(game);
         FillEnergyBarTwiceAndStartThird(game);
-        EarnCoinsPopup.Open();
+        OpenPopupThatCoversIcon();
         game.RunFor(0.2f);
-        game.GiveEventCurrency(5);
+        GiveWands(game, 5);
         game.RunFor(0.05f);
         BuyWands(game, 12);
         game.RunFor(0.15f);
         AssertIconMatchesWandsAndEnergy(game);
+
+        static void OpenPopupThatCoversIcon() => EarnCoinsPopup.Open();
     }
 
     private static void FillEnergyBarTwiceAndStartThird(HatTrickTestGame game)
@@ -374,7 +385,8 @@ public sealed class HatTrickGameplayTests
         var wands = game.WandCount;
         game.ShiftClock(SecondsUntilEventHasEnded);
         game.RunFor(1);
-        SpendEnergy(game, 500);
+        const int EnergyForSeveralWands = 500;
+        SpendEnergy(game, EnergyForSeveralWands);
         Assert.Equal(wands, game.WandCount);
     }
 
@@ -392,14 +404,7 @@ public sealed class HatTrickGameplayTests
         var icon = (HatTrickIcon)game.HatTrickHandler.TaskStripIcon!;
         var falling = icon.AddedEnergyText;
         List<string> shownTexts = [];
-        game.FrameCompleted = () =>
-        {
-            var text = falling.Node.Active
-                ? $"{falling.Text} over {icon.ProgressBar.ProgressText!.Text}"
-                : icon.ProgressBar.ProgressText!.Text;
-            if (shownTexts.LastOrDefault() != text)
-                shownTexts.Add(text);
-        };
+        game.FrameCompleted = RecordShownText;
         game.Tap("3,4");
         game.RunUntil(() => falling.Node.Active);
         game.RunFor(0.2f);
@@ -410,6 +415,14 @@ public sealed class HatTrickGameplayTests
         game.RunFor(4);
         var full = game.HatTrickHandler.GetEnergyToFillBar(0);
         Assert.Equal([$"0/{full}", $"+1 over 0/{full}", $"1/{full}", $"+2 over 1/{full}", $"3/{full}"], shownTexts);
+
+        void RecordShownText()
+        {
+            var barText = icon.ProgressBar.ProgressText!.Text;
+            var text = falling.Node.Active ? $"{falling.Text} over {barText}" : barText;
+            if (shownTexts.LastOrDefault() != text)
+                shownTexts.Add(text);
+        }
     }
 
     [Fact]
@@ -419,7 +432,7 @@ public sealed class HatTrickGameplayTests
         game.JoinEvent();
         const int LastLevel = 6;
         game.CallCheat("SetHatLevel", $"level={LastLevel}");
-        game.GiveEventCurrency(40);
+        GiveWands(game, 40);
         game.RunFor(2);
         if (game.ScreenName == "home")
             game.Tap("PlayButtonView/PlayButton");
@@ -442,7 +455,7 @@ public sealed class HatTrickGameplayTests
     {
         using var game = new HatTrickTestGame();
         game.JoinEvent();
-        game.GiveEventCurrency(9);
+        GiveWands(game, 9);
         OpenHatsUntilFirstLevelIsWon();
         game.RunFor(secondsAfterLastTap);
         var (coins, wands) = (game.User.Coin, game.WandCount);

@@ -7,6 +7,8 @@ namespace Tests.HatTrickTests;
 public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
 {
     private const long MsPerWeek = FeatureCalendar.MsPerWeek;
+    private const int EnergyForSeveralWands = 50,
+        HatsOfFirstLevel = 3;
     private const int GrandRewardWandCount = 4,
         GrandRewardCoinCount = 100,
         NoCurrencyId = 0;
@@ -39,29 +41,34 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         Player.FeatureEntity = FeatureEntity.CreateFeatureEntity();
     }
 
+    private RecurringEventStepData SecondLevelConfig => _eventConfig.Rewards[1];
+
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
     /// <summary>The bar needs 10 energy for the first 2 wands, and then 20 energy for each further 3 wands.</summary>
     [Fact]
     public void OneTapFillsTheEnergyBarOnlyOnceAndKeepsTheSurplusEnergy()
     {
-        const int FirstBar = 10,
+        const int NoBar = 0,
+            FirstBar = 10,
             NextBar = 20;
+        var expectedEnergyInBar = 0;
         var trick = CreateAndStartEvent();
         Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
-        SpendEnergyAndCheck(energy: 8, addedWands: 0, energyInBar: 8);
-        SpendEnergyAndCheck(energy: 4, addedWands: 2, energyInBar: 8 + 4 - FirstBar);
-        SpendEnergyAndCheck(energy: 40, addedWands: 3, energyInBar: 2 + 40 - NextBar);
-        SpendEnergyAndCheck(energy: 1, addedWands: 3, energyInBar: 22 + 1 - NextBar);
-        SpendEnergyAndCheck(energy: 17, addedWands: 3, energyInBar: 3 + 17 - NextBar);
-        SpendEnergyAndCheck(energy: 3, addedWands: 0, energyInBar: 3);
+        SpendEnergyAndCheck(energy: 8, addedWands: 0, filledBar: NoBar);
+        SpendEnergyAndCheck(energy: 4, addedWands: 2, filledBar: FirstBar);
+        SpendEnergyAndCheck(energy: 40, addedWands: 3, filledBar: NextBar);
+        SpendEnergyAndCheck(energy: 1, addedWands: 3, filledBar: NextBar);
+        SpendEnergyAndCheck(energy: 17, addedWands: 3, filledBar: NextBar);
+        SpendEnergyAndCheck(energy: 3, addedWands: 0, filledBar: NoBar);
 
-        void SpendEnergyAndCheck(int energy, int addedWands, int energyInBar)
+        void SpendEnergyAndCheck(int energy, int addedWands, int filledBar)
         {
             var wandsBefore = trick.GetEventCurrencyAmount();
             SpendEnergy(trick, energy);
             Assert.Equal(wandsBefore + addedWands, trick.GetEventCurrencyAmount());
-            Assert.Equal(energyInBar, trick.PointsInCurrentStep);
+            expectedEnergyInBar += energy - filledBar;
+            Assert.Equal(expectedEnergyInBar, trick.PointsInCurrentStep);
         }
     }
 
@@ -69,7 +76,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void ATapThatCostsNoEnergyGivesNoWands()
     {
         var trick = CreateAndStartEvent();
-        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: false, 50, SpawnerInfo: default, SpawnerCoordinate: default));
+        trick.OnSpawnerTapped(new(null!, HasSpentEnergy: false, EnergyForSeveralWands, SpawnerInfo: default, SpawnerCoordinate: default));
         Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, trick.PointsInCurrentStep);
     }
@@ -79,7 +86,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     {
         var trick = CreateAndStartEvent();
         trick.FinishEvent(FeatureEndType.TimeOut);
-        SpendEnergy(trick, 50);
+        SpendEnergy(trick, EnergyForSeveralWands);
         Assert.Equal(WandsAtStart, trick.GetEventCurrencyAmount());
         Assert.Equal(0, trick.PointsInCurrentStep);
     }
@@ -90,7 +97,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var trick = CreateAndStartEvent();
         Assert.Equal(
             [HatTrickRewardType.Empty, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
-            Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
+            Enumerable.Range(0, HatsOfFirstLevel).Select(hat => trick.OpenHat(hat).RewardType)
         );
     }
 
@@ -98,7 +105,8 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void TheBunnyGrantsTheCoinsOfItsLevelAndTheNextLevelStartsWithClosedHats()
     {
         var trick = CreateAndStartEvent();
-        for (var hat = 0; hat < 3; hat++)
+        // Without configured chances, the bunny is in the last hat.
+        for (var hat = 0; hat < HatsOfFirstLevel; hat++)
             trick.OpenHat(hat);
         Assert.Equal(FirstLevelCoins, User.Coin);
         Assert.Equal(2, trick.GetCurrentLevel());
@@ -110,8 +118,9 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     {
         int[] coinsOfSideRewards = [1000, 2000, 4000, 8000];
         var found = OpenFiveHatsAndGetCoins(coinsOfSideRewards, out _);
-        Assert.Equal(coinsOfSideRewards, found.Take(4).Order());
-        Assert.Contains(found[4], coinsOfSideRewards);
+        Assert.Equal(coinsOfSideRewards, found.Take(coinsOfSideRewards.Length).Order());
+        var repeatedReward = found[^1];
+        Assert.Contains(repeatedReward, coinsOfSideRewards);
     }
 
     [Fact]
@@ -125,11 +134,11 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     /// <summary>Opens five of the six hats of the second level, and returns the coins in each.</summary>
     private List<int> OpenFiveHatsAndGetCoins(int[] coinsOfSideRewards, out HatTrickHandler trick)
     {
-        _eventConfig.Rewards[1].SupRewards = [.. coinsOfSideRewards.Select(CreateSideReward)];
+        SecondLevelConfig.SupRewards = [.. coinsOfSideRewards.Select(CreateSideReward)];
         _hatTrickConfig.RewardProbabilityConfigList =
         [
             CreateHatChances(
-                2,
+                level: 2,
                 CertainSideRewardChances,
                 CertainSideRewardChances,
                 CertainSideRewardChances,
@@ -138,8 +147,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
                 CertainBunnyChances
             ),
         ];
-        var handler = trick = CreateAndStartEvent();
-        trick.AdvanceByCompletedSteps(1);
+        var handler = trick = StartEventAtSecondLevel();
         return [.. Enumerable.Range(0, 5).Select(hat => Assert.Single(handler.OpenHat(hat).Rewards).Amount)];
     }
 
@@ -147,13 +155,12 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void TheChancesOfAHatDependOnTheNumberOfOpenedHats()
     {
-        _eventConfig.Rewards[1].SupRewards = [CreateSideReward(1)];
+        SecondLevelConfig.SupRewards = [CreateSideReward(coins: 1)];
         _hatTrickConfig.RewardProbabilityConfigList =
         [
-            CreateHatChances(2, CertainSideRewardChances, EmptyHatChances, CertainSideRewardChances, EmptyHatChances),
+            CreateHatChances(level: 2, CertainSideRewardChances, EmptyHatChances, CertainSideRewardChances, EmptyHatChances),
         ];
-        var trick = CreateAndStartEvent();
-        trick.AdvanceByCompletedSteps(1);
+        var trick = StartEventAtSecondLevel();
         Assert.Equal(
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.SideReward, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 4).Select(hat => trick.OpenHat(hat).RewardType)
@@ -165,10 +172,12 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void ALevelWithoutChancesUsesTheChancesOfTheNearestLevel()
     {
         const int CoinsOfSideReward = 1;
-        _eventConfig.Rewards[1].SupRewards = [CreateSideReward(CoinsOfSideReward)];
-        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(1, CertainSideRewardChances, EmptyHatChances, CertainBunnyChances)];
-        var trick = CreateAndStartEvent();
-        trick.AdvanceByCompletedSteps(1);
+        SecondLevelConfig.SupRewards = [CreateSideReward(CoinsOfSideReward)];
+        _hatTrickConfig.RewardProbabilityConfigList =
+        [
+            CreateHatChances(level: 1, CertainSideRewardChances, EmptyHatChances, CertainBunnyChances),
+        ];
+        var trick = StartEventAtSecondLevel();
         Assert.Equal(
             [HatTrickRewardType.SideReward, HatTrickRewardType.Empty, HatTrickRewardType.BigReward],
             Enumerable.Range(0, 3).Select(hat => trick.OpenHat(hat).RewardType)
@@ -183,7 +192,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     {
         _hatTrickConfig.RewardProbabilityConfigList =
         [
-            CreateHatChances(1, CertainSideRewardChances, CertainSideRewardChances, CertainBunnyChances),
+            CreateHatChances(level: 1, CertainSideRewardChances, CertainSideRewardChances, CertainBunnyChances),
         ];
         Assert.Equal(HatTrickRewardType.Empty, CreateAndStartEvent().OpenHat(0).RewardType);
     }
@@ -210,8 +219,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var trick = StartEventWithBunnyInFirstOpenedHat();
         SpendEnergy(trick, 15);
         var wandsBefore = trick.GetEventCurrencyAmount();
-        trick.OpenHat(0);
-        trick.OpenHat(5);
+        CompleteRound(trick);
         const int WandsForTwoHats = 2;
         Assert.Equal(wandsBefore - WandsForTwoHats + GrandRewardWandCount, trick.GetEventCurrencyAmount());
         Assert.Equal(EventState.StartTime, trick.EventState);
@@ -224,11 +232,9 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void TheEventIsFinishedAfterTwoRounds()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        trick.OpenHat(0);
-        trick.OpenHat(0);
+        CompleteRound(trick);
         trick.StartEvent();
-        trick.OpenHat(0);
-        trick.OpenHat(0);
+        CompleteRound(trick);
         Assert.Equal(EventState.Finished, trick.EventState);
         Assert.Equal(2, trick.GetCompletedCycleCount());
         Assert.True(trick.AreAllRewardsClaimed());
@@ -238,11 +244,12 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void ReportsContainTheWandCountTheHatCountAndTheLevel()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
+        // This completes the first level. The second level has six hats.
         trick.OpenHat(0);
         const int OpenedHats = 0,
             ClosedHats = 6,
             Level = 2;
-        Assert.Equal($"hattrick_{WandsAtStart - 1}_{OpenedHats}_{ClosedHats}_{Level}", trick.GetProgressForReports(0));
+        Assert.Equal($"hattrick_{WandsAtStart - 1}_{OpenedHats}_{ClosedHats}_{Level}", trick.GetProgressForReports(gainedPoints: 0));
     }
 
     [Fact]
@@ -250,11 +257,11 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     {
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        trick.OpenHat(0);
-        trick.OpenHat(5);
+        CompleteRound(trick);
         // The grand reward counts as the third level of the round.
         Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], coinReports.Select(coins => coins.Reason));
-        const int FirstLevelOfSecondRound = 6 + 1;
+        const int ReportedLevelsPerRound = 6,
+            FirstLevelOfSecondRound = ReportedLevelsPerRound + 1;
         Assert.Equal($"hattrick_{FirstLevelOfSecondRound}_bigreward", trick.GetStepRewardReportReason());
     }
 
@@ -281,7 +288,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
 
     [Theory]
     [InlineData((int)CollectableType.Coin, 0)]
-    [InlineData(NoCurrencyId, 1.5f)]
+    [InlineData(NoCurrencyId, CoinsPerWand)]
     public void WandsAreNotExchangedIfTheConfigHasNoPriceForThem(int currency, float amountPerWand)
     {
         _hatTrickConfig.ConversionData = new() { CollectableType = currency, Multiplier = amountPerWand };
@@ -295,8 +302,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     public void TheEndPopupIsAlsoDueForAPlayerWhoLeftBetweenTwoRounds()
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
-        trick.OpenHat(0);
-        trick.OpenHat(0);
+        CompleteRound(trick);
         Assert.False(trick.HasEventStarted);
         var wands = trick.GetEventCurrencyAmount();
         CloseGame();
@@ -325,11 +331,29 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         return handler;
     }
 
+    /// <summary>Opens one hat in each of the two levels. Each of them must contain the bunny.</summary>
+    private static void CompleteRound(HatTrickHandler trick)
+    {
+        trick.OpenHat(0);
+        trick.OpenHat(5);
+    }
+
     /// <summary>The first hat that the player opens in a level completes the level. A round has two levels.</summary>
     private HatTrickHandler StartEventWithBunnyInFirstOpenedHat()
     {
-        _hatTrickConfig.RewardProbabilityConfigList = [CreateHatChances(1, CertainBunnyChances), CreateHatChances(2, CertainBunnyChances)];
+        _hatTrickConfig.RewardProbabilityConfigList =
+        [
+            CreateHatChances(level: 1, CertainBunnyChances),
+            CreateHatChances(level: 2, CertainBunnyChances),
+        ];
         return CreateAndStartEvent();
+    }
+
+    private HatTrickHandler StartEventAtSecondLevel()
+    {
+        var handler = CreateAndStartEvent();
+        handler.AdvanceByCompletedSteps(1);
+        return handler;
     }
 
     private HatTrickHandler CreateAndStartEvent()

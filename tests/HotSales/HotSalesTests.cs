@@ -8,7 +8,8 @@ namespace Tests.HotSalesTests;
 /// <summary>Hot sales are a shelf in the shop with a limited stock, which is restocked every six hours.</summary>
 public class HotSalesTests
 {
-    private const int SecondsPerDay = 86_400;
+    private const int SecondsPerDay = 86_400,
+        LevelWithHotSales = 5;
 
     /// <summary>A player level at which new sets have replaced the first make-up and the first hair things.</summary>
     private const int PlayerLevelWithSecondMakeupGeneration = 16;
@@ -22,7 +23,7 @@ public class HotSalesTests
     [Fact]
     public void TheShopReportsEachItemOfTheHotSalesThatItShows()
     {
-        using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, gems: 100);
         var shown = new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>();
         game.TapInOrder("ShopButton");
         Assert.Equal(ShopTestGame.HotSales.Slots, shown.Select(report => report.Slot));
@@ -32,19 +33,20 @@ public class HotSalesTests
     [Fact]
     public void TappingAnItemCardExplainsTheItemWithoutBuyingIt()
     {
-        using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
+        const int Gems = 100;
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, Gems);
         game.TapInOrder("ShopButton");
         game.Tap(Camera.WorldToScreen(FindShelfCard(GetFirstSlotPaidWithGems()).Node.WorldPosition));
         game.WaitUntilIdle();
         Assert.Equal(nameof(ItemTreePopup), game.PopupName);
-        Assert.Equal(100, game.User.Gem);
+        Assert.Equal(Gems, game.User.Gem);
     }
 
     [Fact]
     public void AnItemCanBeBoughtUntilItIsSoldOut()
     {
         const int Gems = 100;
-        using var game = new ShopTestGame().StartAtLevel(5, Gems);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, Gems);
         var slot = BuyFirstItemUntilItIsSoldOut(game);
         int gemsLeft = Gems - slot.InitialStock * slot.GemPrice;
         Assert.Equal(slot.InitialStock, game.CountWonItems(slot.ItemInfo));
@@ -59,7 +61,7 @@ public class HotSalesTests
     [Fact]
     public void TheItemsOnTheShelfAndTheirRemainingStockAreTheSameAfterARestart()
     {
-        using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, gems: 100);
         BuyFirstItemUntilItIsSoldOut(game);
         string shelfBefore = DescribeItemsOnShelf();
         game.Restart(60);
@@ -83,19 +85,21 @@ public class HotSalesTests
     [Fact]
     public void ANewVersionOfTheConfigRestocksTheShelf()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
-        ShopTestGame.HotSales.Slots[0].SavedSlot.RemainingCount = 0;
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        var soldOutSlot = ShopTestGame.HotSales.Slots[0];
+        soldOutSlot.SavedSlot.RemainingCount = 0;
 
+        // With a lower version in the save, the built-in config counts as new.
         game.Master.PlayerSave.FeatureEntity!.HotSalesEntity!.Version--;
         game.User.SavePlayerData();
         game.Restart(60);
-        Assert.All(ShopTestGame.HotSales.Slots, each => Assert.Equal(each.InitialStock, each.SavedSlot.RemainingCount));
+        Assert.All(ShopTestGame.HotSales.Slots, slot => Assert.Equal(slot.InitialStock, slot.SavedSlot.RemainingCount));
     }
 
     [Fact]
     public void TheItemForAnAdComesFirstAndTheOthersAreSortedByPrice()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 100);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(LevelWithHotSales, gems: 100);
         // The items are chosen at random, so the test looks at the shelf after several restocks.
         for (int restocks = 0; restocks < 6; restocks++)
         {
@@ -116,12 +120,13 @@ public class HotSalesTests
     [Fact]
     public void ThePlayerCanPayForThreeRestocksInEachPeriod()
     {
-        using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
+        const int Gems = 100,
+            CostOfThreeRestocks = 15;
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, Gems);
         game.TapInOrder("ShopButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton", "RefreshStockForGemsButton");
         Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForGemsButton"));
         Assert.Equal(GemStockRefreshResult.FailCapOverflow, ShopTestGame.HotSales.TryRefreshStockWithGems());
-        const int CostOfThreeRefreshes = 15;
-        Assert.Equal(100 - CostOfThreeRefreshes, game.User.Gem);
+        Assert.Equal(Gems - CostOfThreeRestocks, game.User.Gem);
 
         game.ShiftClock(RestockPeriodSeconds);
         game.RunFor(0.5f);
@@ -131,7 +136,7 @@ public class HotSalesTests
     [Fact]
     public void AfterThreeMissedPeriodsTheShelfIsRestockedOnlyOnce()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var restocks = new RecordedBusEvents<ShelfEvents.ShelfRestocked>();
         game.ShiftClock(3 * RestockPeriodSeconds);
         game.RunFor(0.5f);
@@ -141,10 +146,11 @@ public class HotSalesTests
     [Fact]
     public void AfterAFastClockIsCorrectedTheShelfIsRestockedWithinOnePeriod()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
-        game.ShiftClock(3 * SecondsPerDay);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        const int SecondsAhead = 3 * SecondsPerDay;
+        game.ShiftClock(SecondsAhead);
         game.RunFor(0.5f);
-        game.ShiftClock(-3 * SecondsPerDay);
+        game.ShiftClock(-SecondsAhead);
         game.RunFor(0.5f);
         Assert.InRange(ShopTestGame.HotSales.MsUntilStockRefresh, 1, RestockPeriodSeconds * 1000);
     }
@@ -152,8 +158,9 @@ public class HotSalesTests
     [Fact]
     public void AWatchedAdRestocksTheShelfOncePerPeriod()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
-        ShopTestGame.HotSales.Slots[0].SavedSlot.RemainingCount = 0;
+        using var game = new ShopTestGame(developer: true).StartAtLevel(LevelWithHotSales);
+        var soldOutSlot = ShopTestGame.HotSales.Slots[0];
+        soldOutSlot.SavedSlot.RemainingCount = 0;
         game.TapInOrder("ShopButton", "RefreshStockForAdButton");
         game.RunFor(AdClip.DurationSeconds);
         game.WaitUntilIdle();
@@ -169,7 +176,7 @@ public class HotSalesTests
     [Fact]
     public void PlayersOfHighLevelsCanRestockTheShelfOnlyForGems()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(LevelWithHotSales);
         Assert.True(ShopTestGame.HotSales.CanRefreshStockForAd);
         const int LowestLevelWithoutAdRestock = 20;
         game.User.Level = HotSalesFeature.Config.Value.RewardedUpperLevelBoundary;
@@ -183,7 +190,7 @@ public class HotSalesTests
     [Fact]
     public void BuyingWithoutGemsShowsAMessageAndOpensTheGemShop()
     {
-        using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        using var game = new ShopTestGame(developer: true).StartAtLevel(LevelWithHotSales);
         game.User.Gem = 0;
         game.TapInOrder("ShopButton");
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
@@ -198,8 +205,9 @@ public class HotSalesTests
     [Fact]
     public void AWatchedAdGrantsTheTappedItemEvenIfTheShelfIsRestockedMeanwhile()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var tapped = ShopTestGame.HotSales.Slots[0];
+        // The player pays for this item by watching an ad.
         tapped.SavedSlot.Type = (int)HotSalesSlot.Type.Rewarded;
         game.TapInOrder("ShopButton");
         game.Tap("SaleCard");
@@ -210,16 +218,17 @@ public class HotSalesTests
         game.CloseRewardsPopup();
         Assert.Equal(1, game.CountWonItems(tapped.ItemInfo));
         var won = game.User.ActiveRewards.Last(reward => reward.ToItemInfo() == tapped.ItemInfo);
-        Assert.Equal("hotsales_rv", won.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
+        const string OriginForReports = "hotsales_rv";
+        Assert.Equal(OriginForReports, won.RewardHistoryEntity!.HistoryRecordList[^1].Trigger);
     }
 
     [Fact]
     public void TheItemTreeSellsAnItemThatIsOnSale()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         game.User.RemoveAllWonItems();
         var slot = GetFirstSlotPaidWithGems();
-        game.User.ChangeGems(slot.GemPrice - game.User.Gem);
+        GiveExactlyEnoughGems();
         ItemTreePopup.Open(slot.ItemInfo);
         game.WaitUntilIdle();
         var soldReports = new RecordedBusEvents<AnalyticsEvents.HotSalesItemBought>();
@@ -234,12 +243,14 @@ public class HotSalesTests
         Assert.Equal(1, game.CountWonItems(slot.ItemInfo));
         Assert.Equal(0, game.User.Gem);
         Assert.Equal(slot.ItemInfo.GetSprite(), ShopTestGame.NewestWonItemSprite);
+
+        void GiveExactlyEnoughGems() => game.User.ChangeGems(slot.GemPrice - game.User.Gem);
     }
 
     [Fact]
     public void TheItemTreeOpensTheShopIfThePlayerHasTooFewGems()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var slot = GetFirstSlotPaidWithGems();
         slot.SavedSlot.GemPrice = 4;
         game.User.Gem = slot.GemPrice - 1;
@@ -256,7 +267,7 @@ public class HotSalesTests
     [Fact]
     public void GemsThatAreMissingForARestockAreReportedAsBoughtForTheHotSales()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         OpenShopFromItemTree();
         game.User.Gem = 0;
         game.TapInOrder("RefreshStockForGemsButton");
@@ -275,8 +286,9 @@ public class HotSalesTests
     [Fact]
     public void TheItemTreeShowsThatAnItemIsSoldOut()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var slot = GetFirstSlotPaidWithGems();
+        // The player buys the last copy.
         slot.SavedSlot.RemainingCount = 1;
         game.User.Gem = slot.GemPrice;
         ItemTreePopup.Open(slot.ItemInfo);
@@ -296,8 +308,9 @@ public class HotSalesTests
     [Fact]
     public void TheItemTreeHasAHotSalesPanelOnlyIfItsItemSetIsOnSale()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var setsOnSale = ShopTestGame.HotSales.Slots.Select(slot => slot.ItemInfo.SetID).ToHashSet();
+        // Any item set that exists but is not on sale.
         var otherSet = Enumerable
             .Range(10, 20)
             .First(set => !setsOnSale.Contains(set) && game.Board.BoardData.GetItemSetInCurrentGeneration(set) != null);
@@ -318,24 +331,27 @@ public class HotSalesTests
     [Fact]
     public void ATaskReportsAnItemOnSaleOncePerWantedCopy()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        const int WantedCopies = 2;
         var (slot, shown) = (GetFirstSlotPaidWithGems(), new RecordedBusEvents<AnalyticsEvents.HotSalesItemShown>());
-        var order = CustomerTask.CreateShortTask([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, 2)], 10, 0);
-        TaskAnalytics.ReportTaskShown(order, game.Master.PlayerSave, boardWeekEntity: null);
-        Assert.Equal([slot.SavedSlot, slot.SavedSlot], shown.Select(report => report.Slot.SavedSlot));
+        var task = CustomerTask.CreateShortTask([new(slot.ItemInfo.SetID, slot.ItemInfo.Level, WantedCopies)], coinReward: 10, interval: 0);
+        TaskAnalytics.ReportTaskShown(task, game.Master.PlayerSave, boardWeekEntity: null);
+        Assert.Equal(Enumerable.Repeat(slot.SavedSlot, WantedCopies), shown.Select(report => report.Slot.SavedSlot));
     }
 
     [Fact]
     public void NewSalesBeginAfterTheirStartTimeWhenThePlayerReachesTheUnlockLevel()
     {
-        using var game = new ShopTestGame().StartAtLevel(5, gems: 100);
+        const int SecondsUntilStart = 60;
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, gems: 100);
+        // The number of paid restocks must not be kept for the new sales.
         Assert.Equal(GemStockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
         var config = SaveCopier.CreateCopy(HotSalesFeature.Config.Value);
-        var sales = ReplaceSalesByNewOnesThatStartInOneMinute();
+        var sales = ReplaceSalesByNewOnesThatStartLater();
         Assert.False(sales.IsActive);
         Assert.Empty(sales.Slots);
 
-        game.ShiftClock(61);
+        game.ShiftClock(SecondsUntilStart + 1);
         config.UnlockedLevel = game.User.Level + 1;
         sales.UpdateFeature();
         Assert.False(sales.IsActive);
@@ -345,12 +361,12 @@ public class HotSalesTests
         sales.OnLevelUp();
         Assert.True(sales.IsActive);
         Assert.NotEmpty(sales.Slots);
-        int refreshesOfNewSales = game.Master.PlayerSave.FeatureEntity!.HotSalesEntity!.GemRefreshCount;
-        Assert.Equal(0, refreshesOfNewSales);
+        int restocksOfNewSales = game.Master.PlayerSave.FeatureEntity!.HotSalesEntity!.GemRefreshCount;
+        Assert.Equal(0, restocksOfNewSales);
 
-        HotSalesHandler ReplaceSalesByNewOnesThatStartInOneMinute()
+        HotSalesHandler ReplaceSalesByNewOnesThatStartLater()
         {
-            config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
+            config.InitialStartTimeMs = DateUtils.GetCurrentUnixMilliseconds() + SecondsUntilStart * 1000;
             ShopTestGame.HotSales.OnDisabledByConfig();
             GameModelTestBase.CloseGame();
             var newSales = new HotSalesHandler(config, game.Master.PlayerSave);
@@ -383,7 +399,7 @@ public class HotSalesTests
     [InlineData(12, "9")]
     public void ASlotForGemsOffersAnItemOneToThreeLevelsBelowTheWantedOne(int wantedLevel, string offeredLevels)
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         Assert.Equal(offeredLevels, GetOfferedMakeupLevelsText(game, wantedLevel, isPaidByAd: false));
     }
 
@@ -391,7 +407,7 @@ public class HotSalesTests
     [Fact]
     public void ASlotForAnAdOffersTheWantedItemOrOneUpToThreeLevelsBelowIt()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         Assert.Equal("4 6 7", GetOfferedMakeupLevelsText(game, wantedLevel: 7, isPaidByAd: true));
     }
 
@@ -408,7 +424,7 @@ public class HotSalesTests
     [Fact]
     public void TheMostValuableWantedItemIsSoldForGemsAndAnItemOfAnotherSetForAnAd()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         ItemInfo[] wanted = [new(ItemSetIDs.HairAndHats, 4), new(ItemSetIDs.MakeUp, 7), new(ItemSetIDs.MakeUp, 6)];
         const int SlotForAd = 1,
             SlotForGems = 2;
@@ -423,7 +439,7 @@ public class HotSalesTests
     [Fact]
     public void WithoutWantedItemsOnlyItemsThatThePlayerCanMakeAreOnSale()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var picker = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 3, arePaidByAds: false);
         Assert.All(Enumerable.Range(0, 30).Select(_ => picker.PickItemsForSlots().Single()), slot =>
             Assert.NotEqual(UnobtainableSetId, slot.ItemInfo.SetID)
@@ -433,8 +449,8 @@ public class HotSalesTests
     [Fact]
     public void AnItemThatThePlayerHasNotDiscoveredIsNotOnSale()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
-        // Customers want make-up of level 7, for which the sales could offer the levels 4 to 6.
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
+        // Customers want make-up of level 7, for which the sales could offer the levels 4 to 6. Only level 5 stays discovered.
         var picker = CreateItemPicker(game, [new(ItemSetIDs.MakeUp, 7)], maxItemsPerSet: 3, arePaidByAds: false);
         foreach (int undiscoveredLevel in (int[])[4, 6])
             ItemAlbum.SetDiscoveryState(
@@ -450,7 +466,7 @@ public class HotSalesTests
     [Fact]
     public void HotSalesOfferItemsForTheFirstTaskThatThePlayerCannotComplete()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var tasks = game.Master.PlayerSave.BoardTask;
         var activeTasks = tasks.ActiveTasks;
         var picker = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 3, arePaidByAds: false);
@@ -535,12 +551,13 @@ public class HotSalesTests
     [Fact]
     public void TheTesterLogDoesNotChangeWhichItemsAreOnSale()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var picker = CreateItemPickerForThreeSlots(game);
-        Assert.Equal(PickShelf(HotSalesTesterLog.Instance), PickShelf(null));
+        Assert.Equal(PickShelf(HotSalesTesterLog.Instance), PickShelf(log: null));
 
         string PickShelf(HotSalesTesterLog? log)
         {
+            // With the same seed, the picker makes the same random choices.
             Rng.SetSeed(3);
             picker.TesterLog = log;
             return string.Join(' ', picker.PickItemsForSlots().Select(slot => $"{slot.ItemInfo}:{slot.GemPrice}"));
@@ -550,7 +567,7 @@ public class HotSalesTests
     [Fact]
     public void TheTesterLogExplainsInSixStepsHowTheItemOfASlotWasChosen()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var picker = CreateItemPickerForThreeSlots(game);
         Rng.SetSeed(3);
         picker.TesterLog = HotSalesTesterLog.Instance;
@@ -564,14 +581,15 @@ public class HotSalesTests
     [Fact]
     public void ANewTesterLogBeginsWithEntriesThatBelongToNoShopSlot()
     {
-        using var game = new ShopTestGame().StartAtLevel(5);
+        using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var picker = CreateItemPickerForThreeSlots(game);
         picker.TesterLog = HotSalesTesterLog.Instance;
         picker.PickItemsForSlots();
         HotSalesTesterLog.Instance.StartNewLog();
-        HotSalesTesterLog.Instance.LogPickerStep("1E2", "");
         const int NoSlot = -1;
-        Assert.StartsWith($"SlotID: {NoSlot}\n[1E2]", Assert.Single(HotSalesTesterLog.Instance.GetLogEntries()).Title);
+        const string AnyStepCode = "1E2";
+        HotSalesTesterLog.Instance.LogPickerStep(AnyStepCode, "");
+        Assert.StartsWith($"SlotID: {NoSlot}\n[{AnyStepCode}]", Assert.Single(HotSalesTesterLog.Instance.GetLogEntries()).Title);
     }
 
     private static HotSalesItemPicker CreateItemPickerForThreeSlots(ShopTestGame game) =>

@@ -38,7 +38,8 @@ public class CouponHandlerTests
     [Fact]
     public async Task CouponsAreRequestedAgainAfterARequestFailed()
     {
-        var client = new TestCouponClient("");
+        const string FailedResponse = "";
+        var client = new TestCouponClient(FailedResponse);
         var handler = new CouponHandler("rosie", client);
         Assert.False(await handler.TryFetchCoupons());
         client.CouponListJson = """{"coupons":[{"coupon_id":"a","is_active":true,"items":[{"set_id":11}]}]}""";

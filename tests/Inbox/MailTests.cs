@@ -13,7 +13,8 @@ public sealed class MailTests : ScreenTestBase
 
     private const int GemCountInMail = 5;
 
-    private const string LipstickCode = "11_3";
+    private const string LipstickCode = "11_3",
+        WelcomeMailId = "welcome";
 
     private const int MakeupSetId = 11,
         AxeBoosterId = (int)BoosterType.Axe,
@@ -45,6 +46,11 @@ public sealed class MailTests : ScreenTestBase
         Game.RunFor(1);
         _gemsBeforeClaim = Game.User.Gem;
     }
+
+    private void LetServerRespondNormally() => _modifyClaimResponse = response => response;
+
+    /// <summary>The store is written at most every three seconds.</summary>
+    private void WaitUntilSaveIsWritten() => Game.RunFor(4);
 
     private int InboxMailCount => InboxService.GetMailCount();
 
@@ -83,7 +89,7 @@ public sealed class MailTests : ScreenTestBase
 
         CrashAndRestart();
         Assert.Equal(1, InboxMailCount);
-        _modifyClaimResponse = response => response;
+        LetServerRespondNormally();
         ClaimMail();
         AssertMailIsClaimedOnce();
     }
@@ -105,7 +111,7 @@ public sealed class MailTests : ScreenTestBase
         Game.RunFor(SecondsUntilTimeout);
         Assert.True(Game.AcceptsInput, "after the timeout of a lost response");
 
-        _modifyClaimResponse = response => response;
+        LetServerRespondNormally();
         Game.Tap("ClaimButton");
         WaitUntilIdle();
         Assert.Equal(nameof(InboxPopup), Game.PopupName);
@@ -171,7 +177,9 @@ public sealed class MailTests : ScreenTestBase
         Assert.Equal(2, InboxMailCount);
 
         ReturnToInbox();
-        var (readMail, newMail) = Node.Root.GetComponentsInChildren<InboxMailRow>() is [var first, var second] ? (first, second) : default;
+        var rows = Node.Root.GetComponentsInChildren<InboxMailRow>();
+        Assert.Equal(2, rows.Count);
+        var (readMail, newMail) = (rows[0], rows[1]);
         Assert.True(readMail.OpenedMailIcon.Active);
         Assert.False(readMail.ClosedMailIcon.Active);
         Assert.False(newMail.OpenedMailIcon.Active);
@@ -182,10 +190,10 @@ public sealed class MailTests : ScreenTestBase
     public void TheSaveContainsWhichMailsWereRead()
     {
         OpenMailAndReceiveAnother();
-        Game.RunFor(4);
+        WaitUntilSaveIsWritten();
         CrashAndRestart();
         WaitUntilIdle();
-        Assert.Equal([true, false], InboxService.GetMails().Select(mail => mail.IsMailOpened()));
+        Assert.Equal(["read", "new"], InboxService.GetMails().Select(mail => mail.IsMailOpened() ? "read" : "new"));
     }
 
     [Fact]
@@ -216,7 +224,7 @@ public sealed class MailTests : ScreenTestBase
     {
         SendMailWithLipsticksAndAxes();
         RefreshMailsFromServer();
-        ClaimMail();
+        ClaimWelcomeMail();
         Tap("InboxMailHolder");
         Assert.Equal("For you", GetText("InboxMailPopup/MailTitleText"));
         Assert.Equal("Two lipsticks", GetText("InboxMailPopup/MailDescriptionText"));
@@ -226,6 +234,9 @@ public sealed class MailTests : ScreenTestBase
         Tap("ClaimButton");
         RewardEntry[] rewards = [RewardEntry.CreateItem(MakeupSetId, level: 3, 2), RewardEntry.CreateBooster(AxeBoosterId, 3)];
         Assert.Equal(OwnedRewardCounter.SumRewardAmountsByKey(rewards), User.GetRewardsGainedSince(before));
+
+        // The welcome mail is the first one in the inbox. Without it, only the new mail is left.
+        void ClaimWelcomeMail() => ClaimMail();
     }
 
     [Fact]
@@ -238,7 +249,7 @@ public sealed class MailTests : ScreenTestBase
         InboxService.DeleteAllMails();
         Assert.False(badge.Active);
         _hasServerWithdrawnMails = true;
-        Game.RunFor(4);
+        WaitUntilSaveIsWritten();
         CrashAndRestart();
         Assert.Equal(0, InboxMailCount);
     }
@@ -247,9 +258,10 @@ public sealed class MailTests : ScreenTestBase
     public void AClaimedMailDoesNotReturnWithAnOutdatedListFromTheServer()
     {
         var listBeforeClaim = RequestMailList();
-        Assert.Contains("welcome", listBeforeClaim.Text);
+        Assert.Contains(WelcomeMailId, listBeforeClaim.Text);
 
         ClaimMail();
+        // The game requests the list of mails only while the server has an unused mail.
         SendMailWithGems();
         _outdatedMailListResponse = listBeforeClaim;
         RefreshMailsFromServer();
@@ -272,7 +284,7 @@ public sealed class MailTests : ScreenTestBase
         claimedIds.AddRange(Enumerable.Range(0, SavedIdCount).Select(number => $"{number}"));
         ClaimMail();
         Assert.Equal(SavedIdCount, claimedIds.Count);
-        Assert.Contains("welcome", claimedIds);
+        Assert.Contains(WelcomeMailId, claimedIds);
     }
 
     [Fact]
@@ -281,7 +293,7 @@ public sealed class MailTests : ScreenTestBase
         Assert.Equal(1, SendTutorialCouponAndCountClaims((int)TutorialStepId.TakeFirstBox));
 
         // The server does not send a used coupon again, so the save must contain the coupon's tutorial step.
-        Game.RunFor(4);
+        WaitUntilSaveIsWritten();
         CrashAndRestart();
         Assert.True(Game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
@@ -291,7 +303,7 @@ public sealed class MailTests : ScreenTestBase
     {
         Assert.Equal(0, SendTutorialCouponAndCountClaims(UnknownTutorialStepId));
 
-        Game.RunFor(4);
+        WaitUntilSaveIsWritten();
         CrashAndRestart();
         Assert.False(Game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.TakeFirstBox));
     }
@@ -340,11 +352,12 @@ public sealed class MailTests : ScreenTestBase
     [Fact]
     public void AMailCanGrantGemsItemsAndBoostersTogether()
     {
+        const int Gems = 2;
         RestartWithBuiltInServer();
-        InboxCheats.PostLetter(gem: 2, items: LipstickCode, boosters: $"{AxeBoosterId}");
+        InboxCheats.PostLetter(gem: Gems, items: LipstickCode, boosters: $"{AxeBoosterId}");
         var axesBefore = CountAxes();
         ClaimMail();
-        Assert.Equal(_gemsBeforeClaim + 2, Game.User.Gem);
+        Assert.Equal(_gemsBeforeClaim + Gems, Game.User.Gem);
         Assert.Equal(axesBefore + 1, CountAxes());
         Assert.Contains(Game.User.ActiveRewards, reward => reward.SetID == MakeupSetId);
 

@@ -8,7 +8,11 @@ namespace Tests.ItemCollectionTests;
 /// <summary>The album shows which items a player has discovered, and gives a gem for each new one.</summary>
 public class ItemAlbumTests : HomeScreenTestBase
 {
-    private const int PhotoSetId = 151;
+    private const int PhotoSetId = 151,
+        FirstPage = 0,
+        SecondPage = 1;
+
+    private const string AnyPlaceOnPage = "px:560,1300";
 
     /// <summary>Items far down on the first page, so that the album has to scroll to them.</summary>
     private static readonly ItemInfo PhotoItem = new(PhotoSetId, 2),
@@ -30,6 +34,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         Assert.True(ItemAlbum.TryMarkFound(PhotoItem));
         Assert.False(ItemAlbum.IsUndiscovered(PhotoItem));
 
+        // The item is already found, so neither call has an effect.
         Assert.False(ItemAlbum.TryMarkFound(PhotoItem));
         Assert.False(ItemAlbum.TryMarkSeenElsewhere(PhotoItem));
         // The player has not collected the gem yet.
@@ -42,13 +47,15 @@ public class ItemAlbumTests : HomeScreenTestBase
         var reports = new RecordedBusEvents<AnalyticsEvents.ItemCollectionItemUnlocked>();
         int gems = User.Gem;
         ItemAlbum.TryMarkFound(PhotoItem);
-        ItemAlbum.SetDiscoveryState(ItemAlbum.FindDiscoverableItem(PhotoItem)!, State.Discovered);
-        ItemAlbum.SetDiscoveryState(ItemAlbum.FindDiscoverableItem(PhotoItem)!, State.Discovered);
+        CollectGem();
+        CollectGem();
         Assert.Equal(gems + 1, User.Gem);
         Assert.Single(reports);
         Assert.Single(Player.SeenItemList, PhotoItem);
         Assert.DoesNotContain(PhotoItem, Player.SeenElseWhereItemList);
         Assert.DoesNotContain(PhotoItem, Player.RewardClaimableItemList);
+
+        static void CollectGem() => ItemAlbum.SetDiscoveryState(ItemAlbum.FindDiscoverableItem(PhotoItem)!, State.Discovered);
     }
 
     [Fact]
@@ -125,8 +132,8 @@ public class ItemAlbumTests : HomeScreenTestBase
         void WaitUntilAlbumHasScrolledToItemWithGem()
         {
             Game.RunFor(6);
-            Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(ItemAlbum.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
-            Assert.False(AlbumPopup.ActiveTabPage.IsRowVisible(0));
+            Assert.True(IsItemSetOfFirstPageVisible(PhotoItem.SetID));
+            Assert.False(IsFirstRowVisible());
         }
     }
 
@@ -135,7 +142,6 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
         Game.RunFor(2);
-        const int SecondPage = 1;
         Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
         Assert.Equal(SecondPage, AlbumPopup.TabPager.CurrentPage);
 
@@ -163,11 +169,11 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         OpenSecondPageOfAlbum();
         SwipeToFirstPage();
-        Assert.Equal(0, AlbumPopup.ActiveTabIndex);
+        Assert.Equal(FirstPage, AlbumPopup.ActiveTabIndex);
 
-        TapTab(1);
-        Assert.Equal(1, AlbumPopup.ActiveTabIndex);
-        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(0));
+        TapTab(SecondPage);
+        Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
+        Assert.True(IsFirstRowVisible());
 
         void SwipeToFirstPage()
         {
@@ -180,17 +186,17 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void ATapOnTheOpenTabScrollsToTheTopOfItsPage()
     {
         OpenSecondPageOfAlbum();
-        TapTab(0);
+        TapTab(FirstPage);
         ScrollDown();
-        Assert.False(AlbumPopup.ActiveTabPage.IsRowVisible(0));
+        Assert.False(IsFirstRowVisible());
 
-        TapTab(0);
-        Assert.Equal(0, AlbumPopup.ActiveTabIndex);
-        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(0));
+        TapTab(FirstPage);
+        Assert.Equal(FirstPage, AlbumPopup.ActiveTabIndex);
+        Assert.True(IsFirstRowVisible());
 
         void ScrollDown()
         {
-            Game.ScrollWheel("px:560,1300", -6);
+            Game.ScrollWheel(AnyPlaceOnPage, -6);
             Game.RunFor(1);
         }
     }
@@ -203,6 +209,11 @@ public class ItemAlbumTests : HomeScreenTestBase
         Tap("ClaimGemButton");
     }
 
+    private static bool IsFirstRowVisible() => AlbumPopup.ActiveTabPage.IsRowVisible(0);
+
+    private static bool IsItemSetOfFirstPageVisible(int itemSetId) =>
+        AlbumPopup.ActiveTabPage.IsRowVisible(ItemAlbum.GetItemSetIdsOfTab(FirstPage).IndexOf(itemSetId));
+
     private void TapTab(int tab)
     {
         Game.TapNode(AlbumPopup.TabBar.buttons[tab].Node);
@@ -213,10 +224,12 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void ASlowSwipeChangesTheAlbumPageWithoutADelay()
     {
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
+        // The album first scrolls to the item with the gem.
         Game.RunFor(4);
         Game.Drag("px:900,1300", "px:300,1300", seconds: 0.5f);
         Game.RunFor(0.7f);
-        Assert.Equal(1, AlbumPopup.ActiveTabIndex);
+        Assert.Equal(SecondPage, AlbumPopup.ActiveTabIndex);
+        // The second page lies exactly one page further to the right.
         float widthOfAPage = AlbumPopup.TabPager.Node.Size.X;
         Assert.Equal(widthOfAPage, AlbumPopup.TabPager.ScrollView.ScrollOffset.X);
     }
@@ -260,8 +273,8 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void ATouchStopsTheAutomaticScroll()
     {
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
-        Game.RunFor(0.5f);
-        Game.Tap("px:560,1300");
+        RunUntilAlbumScrolls();
+        Game.Tap(AnyPlaceOnPage);
         float stopped = AlbumPopup.ActiveTabPage.GetNormalizedScrollPosition();
         Game.RunFor(2);
         Assert.InRange(stopped, 0.1f, 0.999f);
@@ -272,11 +285,11 @@ public class ItemAlbumTests : HomeScreenTestBase
     public void AfterATouchStoppedTheAutomaticScrollATapOnTheOpenTabContinuesIt()
     {
         GoHomeAndOpenAlbumWithGemsFor(PhotoItem);
-        Game.RunFor(0.5f);
-        Game.Tap("px:560,1300");
-        Game.TapNode(AlbumPopup.TabBar.buttons[0].Node);
+        RunUntilAlbumScrolls();
+        Game.Tap(AnyPlaceOnPage);
+        Game.TapNode(AlbumPopup.TabBar.buttons[FirstPage].Node);
         Game.RunFor(3);
-        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(ItemAlbum.GetItemSetIdsOfTab(0).IndexOf(PhotoItem.SetID)));
+        Assert.True(IsItemSetOfFirstPageVisible(PhotoItem.SetID));
     }
 
     [Fact]
@@ -311,17 +324,17 @@ public class ItemAlbumTests : HomeScreenTestBase
         Game.Tap("ClaimGemButton");
         Game.RunFor(secondsUntilScroll);
         ScrollDownAndUpAgain();
-        Assert.All(Node.Root.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true), place =>
+        Assert.All(Node.Root.GetComponentsInChildren<ItemCollectionStickerView>(activeOnly: true), sticker =>
         {
-            Assert.Equal(1, place.StickerPicture.Alpha);
-            Assert.Equal(Vector2.One, place.StickerPicture.Node.Scale);
-            Assert.Equal(Vector2.Zero, place.StickerPicture.Node.AnchoredPosition);
+            Assert.Equal(1, sticker.StickerPicture.Alpha);
+            Assert.Equal(Vector2.One, sticker.StickerPicture.Node.Scale);
+            Assert.Equal(Vector2.Zero, sticker.StickerPicture.Node.AnchoredPosition);
         });
 
         void ScrollDownAndUpAgain()
         {
             foreach (int notches in new[] { -20, -20, 60 })
-                Game.ScrollWheel("px:560,1300", notches);
+                Game.ScrollWheel(AnyPlaceOnPage, notches);
             Game.RunFor(1);
         }
     }
@@ -349,10 +362,14 @@ public class ItemAlbumTests : HomeScreenTestBase
             PlayerCheats.ArchiveOverdueItemChains();
         });
         OpenAlbumWithGemsFor(new ItemInfo(ItemSetIDs.SportsGear, 3));
-        Game.RunFor(6);
-        Assert.True(AlbumPopup.ActiveTabPage.IsRowVisible(ItemAlbum.GetItemSetIdsOfTab(0).IndexOf(ItemSetIDs.SportsGear)));
+        const int SecondsUntilAlbumHasScrolled = 6;
+        Game.RunFor(SecondsUntilAlbumHasScrolled);
+        Assert.True(IsItemSetOfFirstPageVisible(ItemSetIDs.SportsGear));
         Assert.True(IsVisible("ClaimGemButton"));
     }
+
+    /// <summary>Soon after it opens, the album scrolls to the first item with a gem.</summary>
+    private void RunUntilAlbumScrolls() => Game.RunFor(0.5f);
 
     private static List<Node> FindVisibleGemButtons()
     {

@@ -12,7 +12,14 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         SnackBoxSetId = 206,
         CameraBoxSetId = 207;
 
-    private const int BathroomSpawnerSetId = 30;
+    /// <summary>The washbasin is the first bathroom spawner that gives items. The levels below it are only parts of a spawner.</summary>
+    private const int BathroomSpawnerSetId = 30,
+        SpawnerPartLevel = 1,
+        WashbasinLevel = 4;
+
+    /// <summary>A player of this level has passed the levels of all boxes except the camera box.</summary>
+    private const int LevelAfterFiveBoxes = 9,
+        CameraBoxLevel = 10;
     private const int GameVersionWithCameraBox = 400;
 
     private static DiscoveryBoxHomeIcon HomeIcon =>
@@ -30,7 +37,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         var popup = WaitForDiscoveryBoxPopup();
         Assert.Equal(OneOfTwoLevelsReached, popup.ProgressBar.ProgressText!.Text);
         Assert.Equal(GetItemSprite(BathroomBoxSetId, 1), popup.BoxImage.Sprite);
-        Assert.Equal(GetItemSprite(BathroomSpawnerSetId, 4), popup.UnlockedSpawnerImage.Sprite);
+        Assert.Equal(GetItemSprite(BathroomSpawnerSetId, WashbasinLevel), popup.UnlockedSpawnerImage.Sprite);
         Assert.Empty(WonBoxSetIds);
         Tap("ContinueButton");
         Assert.Equal(OneOfTwoLevelsReached, HomeIcon.ProgressText.Text);
@@ -57,7 +64,6 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         RestartWithChangedSave(user => user.Level = 3);
         ReachNextPlayerLevel();
         WaitForDiscoveryBoxPopup();
-        Game.RunFor(5);
         Tap("DiscoveryBoxPopup/ContinueButton");
         WaitUntilIdle();
         Assert.Equal($"0/{LevelsUntilNextBox}", HomeIcon.ProgressText.Text);
@@ -84,11 +90,11 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
-    /// <summary>The box is granted at level 10. It was added in an update, when some players had already passed that level.</summary>
+    /// <summary>The camera box was added in an update, when some players had already passed that level.</summary>
     [Fact]
     public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {
-        User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = 9 }];
+        User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = CameraBoxLevel - 1 }];
         var config = DiscoveryBoxStage.BoxesConfig;
         Assert.Equal(config.DiscoveryRewardList.Count, config.AvailableBoxConfigs.Count);
     }
@@ -96,7 +102,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void TheCameraBoxIsNotAvailableToPlayersWhoHadReachedItsLevelWhenItWasAdded()
     {
-        User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = 10 }];
+        User.VersionEntryLevelList = [new() { VersionNumber = GameVersionWithCameraBox, Level = CameraBoxLevel }];
         var config = DiscoveryBoxStage.BoxesConfig;
         Assert.Equal(config.DiscoveryRewardList.Count - 1, config.AvailableBoxConfigs.Count);
     }
@@ -120,7 +126,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void MissedBoxesAreGrantedEvenIfThePlayerOwnsAPartOfTheirSpawner()
     {
-        RestartWithChangedSave(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 1 });
+        RestartWithChangedSave(user => user.Level = LevelAfterFiveBoxes, new() { SetID = BathroomSpawnerSetId, Level = SpawnerPartLevel });
         GoHomeAndReceiveMissedBoxes();
         Assert.Equal([BathroomBoxSetId, GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], WonBoxSetIds);
     }
@@ -128,11 +134,11 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheShelf()
     {
-        RestartWithChangedSave(user => user.Level = 9);
+        RestartWithChangedSave(user => user.Level = LevelAfterFiveBoxes);
         GoHomeAndReceiveMissedBoxes();
         Game.Master.PlayerSave.Inventory.SpawnerItems =
         [
-            new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, 4), "extra") },
+            new() { ItemEntity = ItemEntityFactory.Create(new(BathroomSpawnerSetId, WashbasinLevel), "extra") },
         ];
         ForgetGrantedBoxes();
         Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], HomeIcon.GrantMissedBoxes().Select(box => box.SetID));
@@ -143,7 +149,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void AMissedBoxIsNotGrantedIfItsSpawnerIsOnTheBoard()
     {
-        RestartWithChangedSave(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 4 });
+        RestartWithChangedSave(user => user.Level = LevelAfterFiveBoxes, new() { SetID = BathroomSpawnerSetId, Level = WashbasinLevel });
         GoHomeAndReceiveMissedBoxes();
         Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], WonBoxSetIds);
     }
@@ -151,7 +157,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     [Fact]
     public void TheHomeIconDisappearsWhenThePlayerGetsTheLastBox()
     {
-        RestartWithChangedSave(user => user.Level = 9, new() { SetID = BathroomSpawnerSetId, Level = 4 });
+        RestartWithChangedSave(user => user.Level = LevelAfterFiveBoxes, new() { SetID = BathroomSpawnerSetId, Level = WashbasinLevel });
         GoHomeAndReceiveMissedBoxes();
         Assert.True(HomeIcon.IsVisible());
 

@@ -11,6 +11,9 @@ public sealed class ItemTreeTests : IDisposable
     private const int BathroomSpawnerSetId = 30,
         PinkChestSetId = 170;
 
+    /// <summary>A spawner that gives bathroom items.</summary>
+    private static readonly ItemInfo Washbasin = new(BathroomSpawnerSetId, 4);
+
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard();
 
     public void Dispose() => _game.Dispose();
@@ -106,7 +109,7 @@ public sealed class ItemTreeTests : IDisposable
     [Fact]
     public void TheItemTreeOfASpawnerShowsItsProductsAndTheNewProductsOfItsNextLevel()
     {
-        ItemTreePopup.Open(new(BathroomSpawnerSetId, 4));
+        ItemTreePopup.Open(Washbasin);
         var panels = FindItemTreePanels().Cast<ItemTreeCellPanel>().ToList();
         Assert.Equal(
             [
@@ -116,6 +119,7 @@ public sealed class ItemTreeTests : IDisposable
             ],
             panels.Select(panel => panel.Content)
         );
+        // The first panel shows the spawners, and the others their products.
         var products = panels[1..]
             .SelectMany(panel => panel.Node.GetComponentsInChildren<ItemTreeCell>())
             .Select(cell => cell.Item)
@@ -124,15 +128,16 @@ public sealed class ItemTreeTests : IDisposable
     }
 
     [Fact]
-    public void ProductsThatTheItemTreeShowsCountAsSeen()
+    public void NewProductsOfTheNextSpawnerLevelCountAsSeenWhenTheItemTreeShowsThem()
     {
-        ItemTreePopup.Open(new(BathroomSpawnerSetId, 4));
-        var products = FindItemTreePanels()
-            .Skip(1)
-            .SelectMany(panel => panel.Node.GetComponentsInChildren<ItemTreeCell>())
-            .Select(cell => cell.Item)
-            .ToList();
-        Assert.Equal(DiscoverableItem.Type.SeenElseWhere, _game.Board.ItemCollection!.GetDiscoveryState(products[^1].ToItemInfo()));
+        ItemTreePopup.Open(Washbasin);
+        var panelOfNextLevel = FindItemTreePanels()
+            .Single(panel => panel is ItemTreeCellPanel { Content: ItemTreeCellPanel.CellContentType.NextLevel });
+        var newProducts = panelOfNextLevel.Node.GetComponentsInChildren<ItemTreeCell>().ConvertAll(cell => cell.Item);
+        Assert.NotEmpty(newProducts);
+        Assert.All(newProducts, product =>
+            Assert.Equal(DiscoverableItem.Type.SeenElseWhere, _game.Board.ItemCollection!.GetDiscoveryState(product.ToItemInfo()))
+        );
     }
 
     /// <summary>An opened chest cannot be merged any more.</summary>

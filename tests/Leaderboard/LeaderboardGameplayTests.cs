@@ -125,6 +125,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void ARenamedPlayerIsListedOnlyUnderTheNewName()
     {
         OpenLeaderboardAndEnterName("Rosie");
+        // The player takes another name, and then the first one again.
         foreach (var name in new[] { "Maisie", "Rosie" })
         {
             Assert.True(_game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName(name)).IsSuccess);
@@ -164,6 +165,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         GoHomeAtLevel(2);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
         OpenLeaderboardAndRestart();
+        // Players who have seen the leaderboard get no badge.
         Assert.True(_game.User.SeenLeaderBoardBefore);
     }
 
@@ -173,8 +175,14 @@ public sealed class LeaderboardGameplayTests : IDisposable
         GoHomeAtLevel(1);
         Assert.Null(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
         OpenLeaderboardAndRestart();
+        // Players who have seen the leaderboard would get no badge.
         Assert.False(_game.User.SeenLeaderBoardBefore);
     }
+
+    /// <summary>Without it, the game has no leaderboard to show until the server sends one.</summary>
+    private void DeleteSavedWorldLeaderboard() => AccountSave.leaderboard_items = null;
+
+    private void DeleteAccount() => Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
 
     private void GoHomeAtLevel(int playerLevel)
     {
@@ -265,9 +273,10 @@ public sealed class LeaderboardGameplayTests : IDisposable
         Assert.Equal(localRank, AccountSave.rank);
         Assert.True(AccountSave.HasLeaderboards);
 
-        ReachPlayerLevel(7);
+        const int NewLevel = 7;
+        ReachPlayerLevel(NewLevel);
         _game.RunFor(1);
-        Assert.Contains(AccountSave.country_leaderboard_items!, row => AccountSave.IsCurrentPlayerRow(row.id) && row.level == 7);
+        Assert.Contains(AccountSave.country_leaderboard_items!, row => AccountSave.IsCurrentPlayerRow(row.id) && row.level == NewLevel);
     }
 
     [Fact]
@@ -344,7 +353,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         CloseGameAndConnectServer(_ => new(500, ""));
         _game.Start();
-        AccountSave.leaderboard_items = null;
+        DeleteSavedWorldLeaderboard();
         OpenLeaderboard();
         Assert.Equal(
             LocalizedTexts.Get("key_checkyourinternet"),
@@ -362,7 +371,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
             return new(500, "");
         });
         _game.Start();
-        AccountSave.leaderboard_items = null;
+        DeleteSavedWorldLeaderboard();
         OpenLeaderboard();
 
         Assert.True(SendsRequests(isOnline: true));
@@ -382,10 +391,10 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void AnEmptyLeaderboardShowsOnlyThePlayer()
     {
-        AccountSave.is_temp_name_setted = true;
+        SkipQuestionForName();
         CloseGameAndConnectServer(_ => new(200, """{ "token": "t", "rank": 1, "rank_country": 1, "items": [] }"""));
         _game.Start();
-        AccountSave.leaderboard_items = AccountSave.country_leaderboard_items = null;
+        DeleteSavedLeaderboards();
         OpenLeaderboard();
         foreach (var tab in new[] { "CountryTab", "WorldTab" })
         {
@@ -393,6 +402,10 @@ public sealed class LeaderboardGameplayTests : IDisposable
             Assert.Contains("1", GetTextsOfCurrentPlayerRow());
         }
         Assert.Null(HeadlessEngine.FindVisibleNode("LeaderboardStatusText"));
+
+        void SkipQuestionForName() => AccountSave.is_temp_name_setted = true;
+
+        void DeleteSavedLeaderboards() => AccountSave.leaderboard_items = AccountSave.country_leaderboard_items = null;
     }
 
     [Fact]
@@ -437,7 +450,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     }
 
     [Theory]
-    [InlineData(0, "key_no_internet")]
+    [InlineData(0, "key_no_internet")] // The response got lost.
     [InlineData(422, "key_invalid_nickname")]
     [InlineData(409, "key_username_already_taken")]
     [InlineData(200, "key_default_error")] // The response has no name.
@@ -451,7 +464,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     public void APlayerWhoHasDeletedHerAccountCannotChangeHerName()
     {
         ConnectServerWithNameChangeStatus(responseStatus: 0);
-        Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
+        DeleteAccount();
         var result = _game.RunUntilCompleted(_game.Master.LeaderboardController.ChangePlayerName("Rosie"));
         Assert.Equal("key_town_movedout", result.ErrorTextKey);
     }
@@ -500,6 +513,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
             return new(200, """{ "token": "t", "is_blocked": true, "items": [] }""");
         });
         _game.Start().RunFor(3);
+        // For a player who is not blocked, the game would report the score now.
         ReachPlayerLevel(_game.User.Level);
         _game.RunFor(1);
         Assert.Contains(requests, url => url.EndsWith("/user/create"));
@@ -509,7 +523,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     [Fact]
     public void TheFirstStartAfterAnAccountDeletionShowsTheLocalLeaderboard()
     {
-        Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
+        DeleteAccount();
         _game.Master.RestartApp();
         _game.RunUntilIdle();
         Assert.False(AccountSave.HasLeaderboards);

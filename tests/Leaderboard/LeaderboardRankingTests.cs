@@ -12,7 +12,7 @@ public sealed class LeaderboardRankingTests : IDisposable
     [Theory]
     [InlineData(1, "me a b")]
     [InlineData(2, "a me b")]
-    [InlineData(9, "a b c")]
+    [InlineData(9, "a b c")] // The player's rank is behind the listed players.
     [InlineData(0, "a b c")] // The player has no rank yet.
     public void ThePlayerIsListedAtTheRankThatTheServerReports(int rank, string names)
     {
@@ -30,20 +30,26 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("9 7 5", 5, 101, "9 7 5")] // Others with the same level may follow after the listed ones, up to rank 100.
     public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(string levelsOfOthers, int ownLevel, int ownRank, string listedLevels)
     {
+        // Only the old server reports no ranks.
         AppSettings.OverridesByName["OldBackendAddress"] = "https://backend.example";
-        List<LeaderboardPlayer> Rows() =>
+        List<LeaderboardPlayer> CreateRowsOfOthers() =>
             [
                 .. levelsOfOthers
                     .Split(' ')
-                    .Select((each, index) => new LeaderboardPlayer { display_name = $"Neighbour{index}", level = int.Parse(each) }),
+                    .Select((level, index) => new LeaderboardPlayer { display_name = $"Neighbour{index}", level = int.Parse(level) }),
             ];
         var player = new LeaderboardEntity
         {
             corvane_id = "rosie",
             display_name = "Rosie",
             // The player's own old rows must disappear: one with her id, and one from another device with her name.
-            leaderboard_items = [.. Rows(), new() { id = "rosie", level = 1 }, new() { id = "old rosie", display_name = "Rosie" }],
-            country_leaderboard_items = Rows(),
+            leaderboard_items =
+            [
+                .. CreateRowsOfOthers(),
+                new() { id = "rosie", level = 1 },
+                new() { id = "old rosie", display_name = "Rosie" },
+            ],
+            country_leaderboard_items = CreateRowsOfOthers(),
         };
         player.UpdateRanksAndLevel(ownLevel);
         Assert.Equal(ownRank, player.rank);

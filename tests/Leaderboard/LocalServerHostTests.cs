@@ -69,10 +69,11 @@ public sealed class LocalServerHostTests : IDisposable
     public async Task AClientThatSendsOnlyAPartOfItsRequestDoesNotBlockOthers()
     {
         // The server reads the game's content, which needs an engine.
-        using var bench = new HeadlessEngine();
-        SynchronizationContext.SetSynchronizationContext(null);
+        using var engine = new HeadlessEngine();
+        RunAsyncCodeWithoutFrames();
         StartServer();
         using var silentClient = new System.Net.Sockets.TcpClient("127.0.0.1", _port);
+        // The request announces nine bytes, but contains only one.
         silentClient.GetStream().Write("POST /user/save HTTP/1.1\r\nHost: 127.0.0.1\r\nContent-Length: 9\r\n\r\n{"u8);
 
         using var otherClient = new HttpClient();
@@ -84,8 +85,8 @@ public sealed class LocalServerHostTests : IDisposable
     [Fact]
     public async Task ARequestBodyOfUnknownLengthIsRefusedWhenItGetsTooLong()
     {
-        using var bench = new HeadlessEngine();
-        SynchronizationContext.SetSynchronizationContext(null);
+        using var engine = new HeadlessEngine();
+        RunAsyncCodeWithoutFrames();
         StartServer();
         const int TooManyBytes = 39_000_000,
             ContentTooLarge = 413;
@@ -121,6 +122,9 @@ public sealed class LocalServerHostTests : IDisposable
         game.User.Level = level;
         return game;
     }
+
+    /// <summary>The engine runs the code after an await in its next frame, but these tests run no frames.</summary>
+    private static void RunAsyncCodeWithoutFrames() => SynchronizationContext.SetSynchronizationContext(null);
 
     // A request blocks the game's thread, so the server needs a thread of its own.
     private void StartServer()

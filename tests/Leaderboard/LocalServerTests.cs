@@ -25,6 +25,9 @@ public sealed class LocalServerTests : IDisposable
         DeleteAccountPath = "/user/clear",
         LinkedAccountId = "friend";
 
+    private const string WorldLeaderboardPath = "/leaderboard/limit/100",
+        CountryLeaderboardPath = "/leaderboard/country/DE/limit/100";
+
     private const string SigningKey = "a secret",
         RosiesPlayerId = "a/b?c&d";
 
@@ -40,7 +43,6 @@ public sealed class LocalServerTests : IDisposable
 
     public void Dispose() => _engine.Dispose();
 
-    /// <summary>About every third bot is from the player's country.</summary>
     [Theory]
     [InlineData(1, BotCount)]
     [InlineData(2, 173)]
@@ -48,21 +50,23 @@ public sealed class LocalServerTests : IDisposable
     [InlineData(61, 0)]
     public void ThePlayerIsRankedBehindAllBotsOfTheSameOrAHigherLevel(int level, int botsOfThisLevelOrHigher)
     {
+        // The account is created at level 1. With the next sign-in, the game reports a new level.
         SignIn(RosiesPlayerId, playerLevel: 1);
         var response = SignIn(RosiesPlayerId, level)!;
         int rank = botsOfThisLevelOrHigher + 1;
         Assert.Equal(rank, response.rank);
-        Assert.InRange(response.rank_country, rank / 3, rank / 3 + 2);
+        AssertCountryRankIsAboutAThirdOf(rank, response.rank_country);
     }
 
     [Fact]
     public void APlayerWhoStaysAtLevelOneForAYearHasTheLastRank()
     {
+        const int MoreThanAYear = 400;
         SignIn(RosiesPlayerId, playerLevel: 1);
-        _serverTime = ServerStartTime.AddDays(400);
+        _serverTime = ServerStartTime.AddDays(MoreThanAYear);
         var response = SignIn(RosiesPlayerId, playerLevel: 1)!;
         Assert.Equal(LowestRank, response.rank);
-        Assert.InRange(response.rank_country, LowestRank / 3, LowestRank / 3 + 2);
+        AssertCountryRankIsAboutAThirdOf(LowestRank, response.rank_country);
     }
 
     [Fact]
@@ -84,21 +88,28 @@ public sealed class LocalServerTests : IDisposable
     }
 
     [Fact]
-    public void EachLeaderboardListsThePlayerAtHerRankWithoutTheIdOfHerDevice()
+    public void EachLeaderboardListsThePlayerAtHerRankUnderHerPublicId()
     {
-        SignIn(RosiesPlayerId, playerLevel: 20);
         var response = SignIn(RosiesPlayerId, playerLevel: 20)!;
-        CheckLeaderboard("/leaderboard/limit/100", response.rank);
-        CheckLeaderboard("/leaderboard/country/DE/limit/100", response.rank_country);
+        AssertPlayerIsListed(WorldLeaderboardPath, response.rank);
+        AssertPlayerIsListed(CountryLeaderboardPath, response.rank_country);
 
-        void CheckLeaderboard(string url, int rank)
+        void AssertPlayerIsListed(string path, int rank)
         {
-            var rows = ReadResponse<LeaderboardResponse>(SendRequest(url, body: null))!.items!;
+            var rows = GetLeaderboardRows(path);
             Assert.Equal(GetPublicPlayerId(RosiesPlayerId), rows[rank - 1].id);
             Assert.DoesNotContain(rows, row => row.id == RosiesPlayerId);
-            var levels = rows.Select(row => row.level).ToList();
-            Assert.Equal(levels.OrderDescending(), levels);
         }
+    }
+
+    [Theory]
+    [InlineData(WorldLeaderboardPath)]
+    [InlineData(CountryLeaderboardPath)]
+    public void EachLeaderboardIsSortedByLevel(string path)
+    {
+        SignIn(RosiesPlayerId, playerLevel: 20);
+        var levels = GetLeaderboardRows(path).Select(row => row.level).ToList();
+        Assert.Equal(levels.OrderDescending(), levels);
     }
 
     [Theory]
@@ -184,12 +195,13 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TheFileOfAnAccountContainsNoSecrets()
     {
-        var token = SignIn(RosiesPlayerId, playerLevel: 1, key: "new")!.token!;
+        const string Key = "secret key";
+        var token = SignIn(RosiesPlayerId, playerLevel: 1, Key)!.token!;
         var (name, text) = Assert.Single(_files.TextsByFileName);
         // The name is a hash of the player's id.
         Assert.Matches("^[0-9A-F]{64}[.]json$", name);
         Assert.DoesNotContain(token, text);
-        Assert.DoesNotContain("\"new\"", text);
+        Assert.DoesNotContain(Key, text);
         Assert.DoesNotContain("\"password\"", text);
     }
 
@@ -207,6 +219,7 @@ public sealed class LocalServerTests : IDisposable
         SignIn(RosiesPlayerId, playerLevel: 5);
         ChangeName("Rosie");
         SignIn("Mae", playerLevel: 1);
+        // Names that differ only in upper and lower case count as the same.
         Assert.Equal(ConflictStatus, ChangeName("rosie", "Mae").StatusCode);
         Assert.Equal(200, ChangeName("Maisie", "Mae").StatusCode);
     }
@@ -223,6 +236,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TheLeaderboardListsAllPlayersWithANameBesidesTheBots()
     {
+        const int PlayersWithName = 2;
         SignIn(RosiesPlayerId, playerLevel: 5);
         ChangeName("Rosie");
         SignIn("player without a name", playerLevel: 9);
@@ -230,22 +244,25 @@ public sealed class LocalServerTests : IDisposable
         ChangeName("Maisie", "Mae");
 
         var rows = ReadResponse<LeaderboardResponse>(SendRequest("/leaderboard/limit/300", body: null, "Mae"))!.items!;
-        Assert.Equal(BotCount + 2, rows.Count);
+        Assert.Equal(BotCount + PlayersWithName, rows.Count);
         Assert.Equal(5, Assert.Single(rows, row => row.display_name == "Rosie").level);
+        // Maisie has the lowest level, so she comes last.
         Assert.Equal("Maisie", rows[^1].display_name);
-        Assert.Equal(BotCount + 2, SignIn("Mae", playerLevel: 1)!.rank);
+        Assert.Equal(BotCount + PlayersWithName, SignIn("Mae", playerLevel: 1)!.rank);
     }
 
     /// <summary>The player gets a new account. The damaged file is kept as a backup.</summary>
     [Fact]
     public void ADamagedAccountFileDoesNotLockThePlayerOut()
     {
+        const string DamagedText = "spoilt";
+        // This server keeps its files on the disk, as in the real game.
         _server = new(new ServerFilesOnDisk(), LeaderboardBots.Load(), SigningKey, () => _serverTime, () => "DE", key => key);
         SignIn(RosiesPlayerId, playerLevel: 5);
-        PlayerDataFiles.WriteText("town/" + PlayerDataFiles.ListFileNames("town/").Single(), "spoilt");
+        PlayerDataFiles.WriteText("town/" + PlayerDataFiles.ListFileNames("town/").Single(), DamagedText);
         Assert.Equal(5, SignIn(RosiesPlayerId, playerLevel: 5)!.level);
         Assert.Contains(
-            "spoilt",
+            DamagedText,
             Directory
                 .EnumerateFiles(Path.GetDirectoryName(PlayerDataFiles.GetPath("town"))!, "*", SearchOption.AllDirectories)
                 .Select(file => File.ReadAllText(file))
@@ -255,9 +272,10 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void TheWelcomeMailArrivesOnceAtLevelThree()
     {
-        SignIn(RosiesPlayerId, playerLevel: 2);
-        Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, playerLevel: 2)!.token!)!);
-        var token = SignIn(RosiesPlayerId, playerLevel: 3)!.token!;
+        var token = SignIn(RosiesPlayerId, playerLevel: 2)!.token!;
+        Assert.Empty(GetMails(RosiesPlayerId, token)!);
+        SignIn(RosiesPlayerId, playerLevel: 3);
+        // The next level must not bring the mail again.
         SignIn(RosiesPlayerId, playerLevel: 4);
         var mail = Assert.Single(GetMails(RosiesPlayerId, token)!);
         const int EnergyInMail = 30,
@@ -268,8 +286,7 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerWhoDeletesHerAccountAndReturnsAtAHigherLevelGetsNoSecondWelcomeMail()
     {
-        SignIn(RosiesPlayerId, playerLevel: 2);
-        SignIn(RosiesPlayerId, playerLevel: 3);
+        ReceiveWelcomeMail();
         SendRequest(DeleteAccountPath, CreateRequestBodyWithAllFields(RosiesPlayerId));
         Assert.Empty(GetMails(RosiesPlayerId, SignIn(RosiesPlayerId, playerLevel: 4)!.token!)!);
     }
@@ -303,6 +320,10 @@ public sealed class LocalServerTests : IDisposable
         Assert.Equal([], MarkMailAsUsed("unknown", token)!);
     }
 
+    /// <summary>About every third bot is from the player's country.</summary>
+    private static void AssertCountryRankIsAboutAThirdOf(int worldRank, int countryRank) =>
+        Assert.InRange(countryRank, worldRank / 3, worldRank / 3 + 2);
+
     private (CouponDTO Mail, string Token) ReceiveWelcomeMail()
     {
         SignIn(RosiesPlayerId, playerLevel: 2);
@@ -315,10 +336,10 @@ public sealed class LocalServerTests : IDisposable
     {
         SignIn(RosiesPlayerId, playerLevel: 9);
         SignIn("Mae", playerLevel: 2);
-        Assert.Null(SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first").new_board_data);
-        Assert.Equal("first", SendSave(LinkAccountPath, "Mae", level: 2, save: "second").new_board_data);
-        Assert.True(SendSave(UploadSavePath, "Mae", level: 10, save: "third").is_updated);
-        Assert.Equal("third", SendSave(UploadSavePath, RosiesPlayerId, level: 9, save: "first").new_board_data);
+        Assert.Null(SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "save of level 9").new_board_data);
+        Assert.Equal("save of level 9", SendSave(LinkAccountPath, "Mae", level: 2, save: "save of level 2").new_board_data);
+        Assert.True(SendSave(UploadSavePath, "Mae", level: 10, save: "save of level 10").is_updated);
+        Assert.Equal("save of level 10", SendSave(UploadSavePath, RosiesPlayerId, level: 9, save: "save of level 9").new_board_data);
     }
 
     /// <summary>The response to a logout may get lost, so the account that the game names with its save decides.</summary>
@@ -375,6 +396,7 @@ public sealed class LocalServerTests : IDisposable
         SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: LinkedAccountId);
+        // Neither the account nor the linked save remains.
         Assert.Empty(_files.TextsByFileName);
     }
 
@@ -384,6 +406,7 @@ public sealed class LocalServerTests : IDisposable
         SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "", accountId: "another");
+        // Only the linked save remains.
         Assert.Single(_files.TextsByFileName);
     }
 
@@ -427,14 +450,19 @@ public sealed class LocalServerTests : IDisposable
         SignIn(RosiesPlayerId, playerLevel: 9);
         SendSave(LinkAccountPath, RosiesPlayerId, level: 9, save: "first");
         SendSave(UnlinkAccountPath, RosiesPlayerId, level: 9, save: "first");
-        foreach (var (name, text) in _files.TextsByFileName.ToList())
-        {
-            var kept = JObject.Parse(text);
-            kept.Remove(nameof(LocalServerAccount.own_saves));
-            _files.Write(name, $"{kept}");
-        }
+        RemoveListsOfOwnSaves();
         SendSave(DeleteAccountPath, RosiesPlayerId, level: 9, save: "");
         Assert.Empty(_files.TextsByFileName);
+
+        void RemoveListsOfOwnSaves()
+        {
+            foreach (var (name, text) in _files.TextsByFileName.ToList())
+            {
+                var fileOfOlderVersion = JObject.Parse(text);
+                fileOfOlderVersion.Remove(nameof(LocalServerAccount.own_saves));
+                _files.Write(name, $"{fileOfOlderVersion}");
+            }
+        }
     }
 
     /// <summary>
@@ -475,9 +503,10 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerLevelIsAcceptedOnlyWithAValidSignature()
     {
+        int[] xpRangeOfLevel = [100, 200];
         const int Level = 5,
             Xp = 110;
-        var signature = PlayerLevelSignature.Create(Level, Xp, [100, 200], SigningKey);
+        var signature = PlayerLevelSignature.Create(Level, Xp, xpRangeOfLevel, SigningKey);
         Assert.True(PlayerLevelSignature.IsValid(signature, Level, Xp, SigningKey));
         Assert.False(PlayerLevelSignature.IsValid(signature, level: 50, Xp, SigningKey));
         Assert.False(PlayerLevelSignature.IsValid(signature, Level, Xp, "guessed key"));
@@ -509,6 +538,7 @@ public sealed class LocalServerTests : IDisposable
     public void AnAccountIsNotCreatedWithAnUnsignedLevel()
     {
         var request = CreateSignInRequest(RosiesPlayerId, level: 2);
+        // The signature of the request is only valid for level 2.
         request.level = 60;
         Assert.Equal(ForbiddenStatus, SendRequest("/user/create", request).StatusCode);
         Assert.Empty(_files.TextsByFileName);
@@ -517,7 +547,8 @@ public sealed class LocalServerTests : IDisposable
     [Fact]
     public void APlayerWhoBecomesATesterKeepsHerNameAndLevel()
     {
-        SignIn(RosiesPlayerId, playerLevel: 2);
+        const int Level = 2;
+        SignIn(RosiesPlayerId, Level);
         ChangeName("Rosie");
         var update = new AccountUpdateRequest
         {
@@ -529,8 +560,8 @@ public sealed class LocalServerTests : IDisposable
         Assert.True(response.is_tester);
         Assert.Equal("Rosie", response.display_name);
         Assert.Equal(
-            2,
-            ReadResponse<AccountResponse>(SendRequest("/user/score/submit", CreateSignInRequest(RosiesPlayerId, level: 2)))!.level
+            Level,
+            ReadResponse<AccountResponse>(SendRequest("/user/score/submit", CreateSignInRequest(RosiesPlayerId, Level)))!.level
         );
     }
 
@@ -596,6 +627,9 @@ public sealed class LocalServerTests : IDisposable
                 playerId
             )
         )!;
+
+    private List<LeaderboardPlayer> GetLeaderboardRows(string path) =>
+        ReadResponse<LeaderboardResponse>(SendRequest(path, body: null))!.items!;
 
     private bool HasUnusedMail() =>
         ReadResponse<ProfileResponse>(
