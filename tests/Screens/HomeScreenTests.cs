@@ -46,16 +46,16 @@ public class HomeScreenTests : ScreenTestBase
     }
 
     [Theory]
-    [InlineData("home", "CoinPanel", "key_earncoins_earncoins")]
-    [InlineData("home", "TaskButton PayButton", "key_earncoins_notenoughcoins")]
-    [InlineData("board", "CoinPanel", "key_earncoins_earncoins")]
-    public void APlayerWithoutCoinsIsSentToTheBoardToEarnThem(string startScreen, string tappedButtons, string popupTitleKey)
+    [InlineData("home", "key_earncoins_earncoins", "CoinPanel")]
+    [InlineData("home", "key_earncoins_notenoughcoins", "TaskButton", "PayButton")]
+    [InlineData("board", "key_earncoins_earncoins", "CoinPanel")]
+    public void APlayerWithoutCoinsIsSentToTheBoardToEarnThem(string startScreen, string popupTitleKey, params string[] tappedButtons)
     {
         RestartWithChangedSave(user => (user.Level, user.Coin) = (2, 0));
         if (startScreen == "home")
             Tap("HomeButton");
-        foreach (var place in tappedButtons.Split(' '))
-            Tap(place);
+        foreach (var button in tappedButtons)
+            Tap(button);
         Assert.Equal(LocalizedTexts.Get(popupTitleKey), PopupManager.FindActivePopup<EarnCoinsPopup>()!.TitleText!.Text);
         Tap("EarnCoinsPopup/PlayButton");
         Assert.Equal("board", Game.ScreenName);
@@ -67,13 +67,14 @@ public class HomeScreenTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 12);
         Tap("HomeButton");
+        const float MaxShareOfHeightWhenZoomedIn = 0.7f;
         var normalHeight = Camera.CurrentVisibleArea.Height;
         var playButtonPosition = Game.GetScreenPosition("PlayButton");
-        var task = Game.Master.MainBoardData.MakeoverData.FindTask(1, 2)!;
+        var task = Game.Master.MainBoardData.MakeoverData.FindTask(characterLevel: 1, taskNo: 2)!;
 
         CurrentGame.HomeUI?.StartMakeoverTask(task);
         WaitUntilIdle();
-        Assert.True(Camera.CurrentVisibleArea.Height < normalHeight * 0.7f);
+        Assert.True(Camera.CurrentVisibleArea.Height < MaxShareOfHeightWhenZoomedIn * normalHeight);
         var eyes = Node.Root.FindDescendant("Figure")!.GetComponent<Figure>()!.GetBoneWorldPosition("eyes");
         Assert.True(Camera.CurrentVisibleArea.Contains(eyes));
         Assert.False(IsVisible("PlayButton") || IsVisible("ShopButton") || IsVisible("Button"));
@@ -89,27 +90,28 @@ public class HomeScreenTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 2);
         Tap("HomeButton");
-        var (cameras, middle) = (SceneController.Instance!.CameraController, Camera.CurrentVisibleArea.Center.Y);
+        var (cameras, normalCenter) = (SceneController.Instance!.CameraController, Camera.CurrentVisibleArea.Center.Y);
         Dictionary<string, double> heights = [];
         foreach (var framing in Game.Master.GameConfig.CameraTypes)
         {
             cameras.ZoomIn(framing, optionPanel: null, () =>
-                heights[framing.Name] = Math.Round(Camera.CurrentVisibleArea.Center.Y - middle, 2)
+                heights[framing.Name] = Math.Round(Camera.CurrentVisibleArea.Center.Y - normalCenter, 2)
             );
             WaitUntilIdle();
             cameras.ZoomOut(framing, optionPanel: null, new()).FireAndForget();
             WaitUntilIdle();
         }
-        // World units above or below the middle of the normal view.
+        // World units above or below the center of the normal view.
         Assert.Equal(3.2, heights["Makeup"]);
         Assert.Equal(2.8, heights["Face"]);
         Assert.Equal(-0.6, heights["Clothes"]);
-        Assert.Equal(middle, Camera.CurrentVisibleArea.Center.Y, 3);
+        Assert.Equal(normalCenter, Camera.CurrentVisibleArea.Center.Y, 3);
     }
 
     [Fact]
     public void ThePrizeWheelIsHiddenFromItsLastSpinOfTheDayUntilMidnight()
     {
+        // The saved fields call the prize wheel "jackpot".
         RestartWithChangedSave(user =>
             (user.Level, user.AllDailyJackpotCompleted, user.LastFreeSpinCompletedMs) = (
                 PrizeWheelFeature.Config.Value.Level,

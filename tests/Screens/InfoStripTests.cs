@@ -57,26 +57,29 @@ public class InfoStripTests : ScreenTestBase
     }
 
     [Fact]
-    public void AnAdClipIsNotOfferedOnceTheDailyLimitOfTheActiveConfigIsReached()
+    public void AnAdClipIsNotOfferedAfterTheDailyLimitIsReached()
     {
         var adConfig = SelectEmptySpawnerWithAdConfig();
         Assert.True(IsAdClipOffered());
         User.RewardedAdEntity.SpawnerRechargeAdCount = DailyAdClipLimit;
         Assert.False(IsAdClipOffered());
+        // The limit of an inactive config does not count.
         adConfig.Active = false;
         Assert.True(IsAdClipOffered());
     }
 
-    /// <summary>Spawners with their big capacity are exempt.</summary>
+    /// <summary>The rule does not apply while spawners use their big capacity.</summary>
     [Fact]
     public void AfterAnAdClipASpawnerMustRunEmptySeveralTimesBeforeTheNextClip()
     {
         SelectEmptySpawnerWithAdConfig();
-        const int TimesUntilNextClip = 2;
-        SavedItemInMiddleCell!.NoCapacityCounter = TimesUntilNextClip;
-        Assert.True(IsAdClipOffered());
+        const int TimesToRunEmptyBeforeNextClip = 2;
+        SavedItemInMiddleCell!.NoCapacityCounter = TimesToRunEmptyBeforeNextClip;
         Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = false;
         Assert.False(IsAdClipOffered());
+
+        Balance.ShownBoardItemSetsConfig.SpawnersUseBigCapacity = true;
+        Assert.True(IsAdClipOffered());
     }
 
     private RewardedAdsDayRangeConfig SelectEmptySpawnerWithAdConfig()
@@ -218,14 +221,17 @@ public class InfoStripTests : ScreenTestBase
     [Fact]
     public void AChestBeyondTheUnlockingLimitStaysLockedWithAWarning()
     {
+        const string PositionOutsideWarning = "px:560,60";
         RestartWithChangedSave(user => user.Level = 7, CreateItem(WoodenChest));
         UnlockAsManyOtherChestsAsAllowed();
         TryUnlockChestInMiddleCell();
         Assert.Equal(ChestState.WAITING, SavedItemInMiddleCell!.ChestState);
         Assert.True(IsWarningVisible());
 
-        Tap("px:560,60");
+        Tap(PositionOutsideWarning);
         Assert.False(IsWarningVisible());
+
+        // The warning appears again at the next attempt.
         TryUnlockChestInMiddleCell();
         Assert.True(IsWarningVisible());
 
@@ -251,8 +257,9 @@ public class InfoStripTests : ScreenTestBase
     [Fact]
     public void JellyCanBeRemovedForGems()
     {
+        const int Gems = 500;
         RestartWithChangedSave(
-            user => (user.Level, user.Gem) = (2, 500),
+            user => (user.Level, user.Gem) = (2, Gems),
             new()
             {
                 SetID = MakeupSetId,
@@ -265,15 +272,16 @@ public class InfoStripTests : ScreenTestBase
         var price = int.Parse(GetText("RemoveJellyWithGemsButton/PriceText"));
         Tap("RemoveJellyWithGemsButton");
         Assert.False(SavedItemInMiddleCell!.IsJelly);
-        Assert.Equal(500 - price, User.Gem);
+        Assert.Equal(Gems - price, User.Gem);
         Assert.True(IsSellButtonActive);
     }
 
     [Fact]
-    public void ABubbleThatAnAdClipCanPopHasNoGemButtonUnlessTheConfigAllowsBoth()
+    public void TheConfigCanHideTheGemButtonOfABubbleThatAnAdClipCanPop()
     {
-        RestartWithChangedSave(user => user.Level = 2, CreateBubble(3));
+        RestartWithChangedSave(user => user.Level = 2, CreateBubble(level: 3));
         Game.Board.BoardData.GetMinLevelAndTaskForBubble(SavedItemInMiddleCell!, out var bubbleConfig);
+        // "Rewarded" means that an ad clip can pop the bubble.
         bubbleConfig!.Rewarded = true;
         Balance.ShownBoardBubblesConfig.AllowGemSkipWithRewarded = false;
         Tap(MiddleCell);
@@ -284,13 +292,14 @@ public class InfoStripTests : ScreenTestBase
     [Fact]
     public void ABubbleCanBePoppedForGems()
     {
-        RestartWithChangedSave(user => (user.Level, user.Gem) = (2, 500), CreateBubble(6));
+        const int Gems = 500;
+        RestartWithChangedSave(user => (user.Level, user.Gem) = (2, Gems), CreateBubble(level: 6));
         Tap(MiddleCell);
         var price = int.Parse(GetText("PopWithGemsButton/PriceText"));
         Tap("PopWithGemsButton");
         Assert.Equal(Makeup6, $"{SavedItemInMiddleCell}");
         Assert.False(SavedItemInMiddleCell!.IsBubbled);
-        Assert.Equal(500 - price, User.Gem);
+        Assert.Equal(Gems - price, User.Gem);
         Assert.True(IsSellButtonActive);
     }
 

@@ -9,13 +9,13 @@ public sealed class InputBlockTests : IDisposable
     [Fact]
     public void TheInputIsAcceptedOnlyAfterAllBlocksHaveEnded()
     {
-        var first = ScreenInput.Block();
-        var second = ScreenInput.Block();
-        first.Dispose();
+        var firstBlock = ScreenInput.Block();
+        var secondBlock = ScreenInput.Block();
+        firstBlock.Dispose();
         // Ending a block twice does not end the other one.
-        first.Dispose();
+        firstBlock.Dispose();
         Assert.True(Pointer.IsBlocked);
-        second.Dispose();
+        secondBlock.Dispose();
         Assert.False(Pointer.IsBlocked);
     }
 
@@ -85,6 +85,8 @@ public sealed class InputBlockTests : IDisposable
         var popup = PopupManager.FindActivePopup()!;
         _game.RunUntil(() => !popup.IsAlive() || !popup.IsOpening);
         Assert.True(Pointer.IsBlocked);
+
+        // The input is unblocked when the home screen has opened.
         _game.RunUntil(() => !CurrentGame.IsBoardShown && !Pointer.IsBlocked);
     }
 }

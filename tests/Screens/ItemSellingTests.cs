@@ -5,17 +5,23 @@ namespace Tests.ScreensTests;
 public class ItemSellingTests : ScreenTestBase
 {
     private const string ScreenPositionWithoutButton = "px:800,400";
+    private const int FirstLevelWithSelling = 2;
 
     [Fact]
-    public void TheSaleOfAnItemCanBeUndoneEachTime()
+    public void AnItemCanBeSoldAgainAfterItsSaleWasUndone()
     {
-        RestartAndSelectItem(level: 2);
+        RestartAndSelectItem(FirstLevelWithSelling);
         for (var sale = 1; sale <= 2; sale++)
         {
             Tap("SellButtonController");
             Assert.Null(SavedItemInMiddleCell);
             Tap("UndoButton");
             Assert.NotNull(SavedItemInMiddleCell);
+            SelectItemAgain();
+        }
+
+        void SelectItemAgain()
+        {
             Game.RunFor(1);
             Tap(MiddleCell);
         }
@@ -24,7 +30,7 @@ public class ItemSellingTests : ScreenTestBase
     [Fact]
     public void ASaleCannotBeUndoneAfterATapElsewhere()
     {
-        RestartAndSelectItem(level: 2);
+        RestartAndSelectItem(FirstLevelWithSelling);
         Tap("SellButtonController");
         Tap(ScreenPositionWithoutButton);
         Assert.False(IsVisible("UndoButton"));
@@ -36,7 +42,7 @@ public class ItemSellingTests : ScreenTestBase
     [Fact]
     public void ADoubleTapOnTheSellButtonSellsAndDoesNotUndoTheSale()
     {
-        RestartAndSelectItem(level: 2);
+        RestartAndSelectItem(FirstLevelWithSelling);
         var place = Game.GetScreenPosition("SellButtonController");
         Game.Tap(place);
         Game.RunFor(0.15f);
@@ -53,13 +59,13 @@ public class ItemSellingTests : ScreenTestBase
         SellItemWithLongAnimation();
         Game.RunFor(0.1f);
         Tap("UndoButton");
-        Game.RunFor(3);
+        Game.RunFor(SecondsOfLongAnimation);
         Assert.Equal(1, CountSavedItems());
         Assert.True(Assert.Single(Game.Board.Items, item => $"{item.Entity}" == Makeup5).Node.IsActiveInTree);
     }
 
     [Fact]
-    public void WhateverIsSelectedDuringTheAnimationOfASaleStaysSelected()
+    public void ABubbleSelectedDuringTheAnimationOfASaleStaysSelected()
     {
         SellItemWithLongAnimation();
         var bubble = new Node("Bubble", Game.Board.Node);
@@ -68,17 +74,22 @@ public class ItemSellingTests : ScreenTestBase
         Assert.Same(bubble, Pointer.SelectedNode);
     }
 
+    private const int SecondsOfLongAnimation = 3;
+
     private void SellItemWithLongAnimation()
     {
-        RestartAndSelectItem(level: 2);
-        Game.FindItem(3, 4)!.SellDisappearLoop = new() { AnimationItems = { ["shrink"] = new DoScale { Duration = 3 } } };
+        RestartAndSelectItem(FirstLevelWithSelling);
+        Game.FindItem(3, 4)!.SellDisappearLoop = new()
+        {
+            AnimationItems = { ["shrink"] = new DoScale { Duration = SecondsOfLongAnimation } },
+        };
         Tap("SellButtonController");
     }
 
     [Fact]
     public void AnItemThatLandsInTheCellOfASoldItemIsNotSelected()
     {
-        RestartAndSelectItem(level: 2);
+        RestartAndSelectItem(FirstLevelWithSelling);
         Tap("SellButtonController");
         Game.PutItem(Makeup1, 3, 4);
         Assert.True(IsVisible("UndoButton"));
@@ -88,11 +99,13 @@ public class ItemSellingTests : ScreenTestBase
     [Fact]
     public void AnItemSelectedDuringTheSaleOfAnotherStaysSelected()
     {
-        RestartAndSelectItem(level: 2);
+        RestartAndSelectItem(FirstLevelWithSelling);
+        const string CellOfOtherItem = "3,3";
         Game.PutItem(Hair3, 3, 3);
         Game.Tap("SellButtonController");
         Game.RunFor(0.1f);
-        Tap("3,3");
+        Tap(CellOfOtherItem);
+        // The sell button is shown only for a selected item.
         Assert.True(IsVisible("SellButtonController"));
         Assert.False(IsVisible("NoItemSelectedText"));
     }
@@ -100,15 +113,15 @@ public class ItemSellingTests : ScreenTestBase
     [Fact]
     public void ANewPlayerCannotSellItemsYet()
     {
-        RestartAndSelectItem(level: 1);
+        RestartAndSelectItem(FirstLevelWithSelling - 1);
         Tap("SellButtonController");
         Assert.Equal(1, CountSavedItems());
         Assert.False(IsVisible("UndoButton"));
     }
 
-    private void RestartAndSelectItem(int level)
+    private void RestartAndSelectItem(int playerLevel)
     {
-        RestartWithChangedSave(user => user.Level = level, CreateItem(Makeup5));
+        RestartWithChangedSave(user => user.Level = playerLevel, CreateItem(Makeup5));
         Tap(MiddleCell);
     }
 

@@ -61,19 +61,23 @@ public class LevelUpTests : ScreenTestBase
     [Fact]
     public void AnItemGivenByATaskPlaysTheRewardAnimationWithSound()
     {
+        const bool Start = true,
+            End = false;
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
         Game.GetSoundsSinceLastCall();
         EventBus<PlayerDataEvents.LevelXpChanged>.Raise(
             new(EventEntity: null, XpBars.GetCurrentLevelRow(User)!, new() { ItemSet = MakeupSetId, ItemLevel = 2 })
         );
         Game.RunFor(0.3f);
-        Assert.Equal([true, false], animations.Select(animation => animation.IsPlaying));
+        Assert.Equal([Start, End], animations.Select(animation => animation.IsPlaying));
         Assert.NotEmpty(Game.GetSoundsSinceLastCall());
     }
 
     [Fact]
     public void AnItemFromTheLastTaskOfALevelIsAnimatedWhenTheXpBarIsFull()
     {
+        const bool Start = true,
+            End = false;
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationToggled>();
         Game.Master.PlayerXPController.OnLevelIncreased(
             new(
@@ -86,11 +90,12 @@ public class LevelUpTests : ScreenTestBase
                 TaskItemReward: new() { ItemSet = MakeupSetId, ItemLevel = 2 }
             )
         );
-        // The bar is still filling.
-        Game.RunFor(0.5f);
+        const float SecondsWhileBarIsFilling = 0.5f,
+            SecondsUntilAnimationHasEnded = 1.5f;
+        Game.RunFor(SecondsWhileBarIsFilling);
         Assert.Empty(animations);
-        Game.RunFor(1.5f);
-        Assert.Equal([true, false], animations.Select(animation => animation.IsPlaying));
+        Game.RunFor(SecondsUntilAnimationHasEnded);
+        Assert.Equal([Start, End], animations.Select(animation => animation.IsPlaying));
     }
 
     private const string BoardWithoutXpBar = "board without an experience bar";
@@ -186,18 +191,21 @@ public class LevelUpTests : ScreenTestBase
         User.SavePlayerData();
         Game.Restart(TwoHoursInSeconds);
         Assert.True(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
-        Tap(EmptyScreenPosition);
+        CloseOffer();
         WaitUntilIdle();
         Assert.False(Game.ClosePopupsUntil(PopupManager.IsPopupActive<ArchivePopup>));
         Assert.Null(new ArchiveOfferPopupHandler().GetDuePopupRequest());
+        // The trade itself is still available.
         Assert.Single(Game.Master.PlayerSave.Inventory.ArchiveTaskItems);
+
+        void CloseOffer() => Tap(EmptyScreenPosition);
     }
 
     [Fact]
     public void TheOfferToTradeAnItemChainWaitsForTheRewardsOfATask()
     {
         RestartWithChangedSave(user => user.Level = 9);
-        Assert.True(IsTradeOfferedAfterNextTask());
+        Assert.True(IsTradeOfferedAfterRewardsOfNextTaskHaveLanded());
     }
 
     [Fact]
@@ -205,7 +213,7 @@ public class LevelUpTests : ScreenTestBase
     {
         RestartWithChangedSave(user => user.Level = 9);
         CollectExperienceUntilNextTaskCompletesLevel();
-        Assert.False(IsTradeOfferedAfterNextTask());
+        Assert.False(IsTradeOfferedAfterRewardsOfNextTaskHaveLanded());
 
         CloseLevelUpChest();
         Assert.Equal("home", Game.ScreenName);
@@ -221,7 +229,7 @@ public class LevelUpTests : ScreenTestBase
     /// Completes a task while a trade is due. Returns true if it is offered within 600 frames, and checks that no coins fly and no level-up
     /// is due at that time.
     /// </summary>
-    private bool IsTradeOfferedAfterNextTask()
+    private bool IsTradeOfferedAfterRewardsOfNextTaskHaveLanded()
     {
         var link = Game.Master.FeatureManager.ItemChainManager.FindGenerationOfItemSet(MakeupSetId)!;
         Game.PutItemsForTasks();
@@ -247,6 +255,7 @@ public class LevelUpTests : ScreenTestBase
         const int ArchiveLevelOfMakeup = 15,
             ArchiveLevelOfSports = 19;
         RestartWithChangedSave(user => user.Level = ArchiveLevelOfMakeup - 1, CreateItem(Makeup5));
+        // With these items, the board has two of the make-up chain and two of the sports chain.
         Game.PutItem(Hair4, 2, 4);
         Game.PutItem(Sportswear4, 4, 4);
         const string Dumbbell = "22_4";

@@ -31,7 +31,7 @@ public sealed class MakeoverProgressTests : IDisposable
     [InlineData(new[] { 2 }, new[] { 1 })]
     [InlineData(new[] { 1, 2 }, new[] { 3 })]
     [InlineData(new[] { 1, 2, 3, 4 }, new int[0])]
-    public void TheNextStageOfMakeoverTasksOpensWhenTheOneBeforeIsDone(int[] completedTasks, int[] openTasks)
+    public void TheNextStageOfMakeoverTasksOpensWhenThePreviousStageIsDone(int[] completedTasks, int[] openTasks)
     {
         CompleteMakeoverTasks(completedTasks);
         Assert.Equal(openTasks, _makeoverData.GetOpenTasksOfCurrentStage(_makeoverProgress).Select(task => task.TaskNo));
@@ -40,11 +40,12 @@ public sealed class MakeoverProgressTests : IDisposable
     [Fact]
     public void AMakeoverTaskThatIsDoneTwiceCountsOnceTowardsTheNextCharacter()
     {
-        const int Repeated = 2;
-        CompleteMakeoverTasks(1, 3, Repeated, Repeated);
+        const int RepeatedTask = 2,
+            LastTask = 4;
+        CompleteMakeoverTasks(1, 3, RepeatedTask, RepeatedTask);
         Assert.Equal(3, _makeoverProgress.GetHighestCompletedTaskNo());
         Assert.False(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
-        CompleteMakeoverTasks(4);
+        CompleteMakeoverTasks(LastTask);
         Assert.True(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
         Assert.Equal(4, _makeoverProgress.GetCompletedMakeoverTaskCount());
     }
@@ -54,7 +55,8 @@ public sealed class MakeoverProgressTests : IDisposable
     {
         CompleteMakeoverTasks(1, 2, 3, 4);
         Assert.True(_makeoverData.TryAdvanceToNextCharacter(_makeoverProgress));
-        Assert.Equal(2, _makeoverProgress.MetaLevel);
+        const int SecondCharacter = 2;
+        Assert.Equal(SecondCharacter, _makeoverProgress.MetaLevel);
         Assert.Equal(0, _makeoverProgress.GetHighestCompletedTaskNo());
         // The number of all completed tasks includes those of earlier characters.
         Assert.Equal(4, _makeoverProgress.GetCompletedMakeoverTaskCount());
@@ -63,6 +65,6 @@ public sealed class MakeoverProgressTests : IDisposable
     private void CompleteMakeoverTasks(params int[] tasks)
     {
         foreach (var task in tasks)
-            _makeoverProgress.TryAddCompletedTask(_makeoverData.FindTask(1, task)!, 0);
+            _makeoverProgress.TryAddCompletedTask(_makeoverData.FindTask(characterLevel: 1, task)!, selectedOptionIndex: 0);
     }
 }

@@ -10,13 +10,15 @@ public sealed class MissingGemsTests : ScreenTestBase
         RestartWithChangedSave(user => (user.Level, user.Energy) = (5, 100));
         var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
 
-        Game.PutItem($"{MakeupBag4} empty", 3, 4);
+        PutItemInMiddleCell($"{MakeupBag4} empty");
         TapButtonWithTooFewGems(MiddleCell, "RechargeWithGemsButtonView");
-        Game.PutItem($"{Makeup5} jelly", 3, 4);
+        PutItemInMiddleCell($"{Makeup5} jelly");
         TapButtonWithTooFewGems(MiddleCell, "RemoveJellyWithGemsButton");
-        Game.PutItem($"{Makeup5} bubbled", 3, 4);
+        PutItemInMiddleCell($"{Makeup5} bubbled");
         TapButtonWithTooFewGems(MiddleCell, "PopWithGemsButton");
         TapButtonWithTooFewGems("EnergyPanel", "GemRefillButton");
+
+        void PutItemInMiddleCell(string item) => Game.PutItem(item, 3, 4);
 
         void TapButtonWithTooFewGems(string placeThatShowsButton, string button)
         {

@@ -1,3 +1,5 @@
+using Tests.StartupTests;
+
 namespace Tests.ScreensTests;
 
 /// <summary>
@@ -26,12 +28,13 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
             _game.PutItem(item, free.x, free.y);
         }
         const string PositionWithoutButton = "px:800,400";
+        // The sale of the first item is undone, that of the second is not.
         TapInOrder(PerfumeBottle, "SellButtonController", "UndoButton");
         TapInOrder(FeatheredHat, "SellButtonController", PositionWithoutButton);
         TapInOrder("InventoryButton", "InventoryPopup/CloseButton", "ShopButton", "ShopPopup/CloseButton");
         AssertScreenLooksSameAfterRestart();
         TapInOrder("HomeButton");
-        _game.ClosePopupsUntil(() => false);
+        _game.CloseAllPopups();
         TapInOrder("SettingsButtonController", "SettingsPopup/CloseButton", "AlbumButton", "ItemCollectionPopup/CloseButton");
         AssertScreenLooksSameAfterRestart();
     }
@@ -40,7 +43,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
     {
         var served = new RecordedBusEvents<TaskEvents.BoardTaskCompleted>();
         new SimulatedPlayer(_game).PlayUntil(() => served.Count >= count);
-        _game.ClosePopupsUntil(() => false);
+        _game.CloseAllPopups();
     }
 
     private void TapInOrder(params string[] targets)
@@ -61,7 +64,7 @@ public sealed class ScreenAfterLongPlayTests : IDisposable
         var partsAfterPlay = GetVisibleElements();
         var screen = _game.ScreenName;
         _game.Restart();
-        _game.ClosePopupsUntil(() => false);
+        _game.CloseAllPopups();
         if (_game.ScreenName != screen)
             TapInOrder(screen == "home" ? "HomeButton" : "PlayButton");
         _game.RunFor(4);

@@ -20,7 +20,7 @@ public class AdClipCrashTests : ScreenTestBase
 
     [Fact]
     public void AnEnergyRefillIsSavedTogetherWithItsAdClipCount() =>
-        CrashDuringAdClip(
+        AssertRewardAndAdClipCountAreSavedTogether(
             prepare: () => { },
             openAdClip: () =>
             {
@@ -33,7 +33,7 @@ public class AdClipCrashTests : ScreenTestBase
 
     [Fact]
     public void ASpawnerRechargeIsSavedTogetherWithItsAdClipCount() =>
-        CrashDuringAdClip(
+        AssertRewardAndAdClipCountAreSavedTogether(
             prepare: () => RestartWithChangedSave(user => user.Level = 2, EmptySpawner),
             openAdClip: () =>
             {
@@ -46,8 +46,8 @@ public class AdClipCrashTests : ScreenTestBase
 
     [Fact]
     public void ABubblePopIsSavedTogetherWithItsAdClipCount() =>
-        CrashDuringAdClip(
-            prepare: () => RestartWithChangedSave(user => user.Level = 2, CreateBubble(3)),
+        AssertRewardAndAdClipCountAreSavedTogether(
+            prepare: () => RestartWithChangedSave(user => user.Level = 2, CreateBubble(level: 3)),
             openAdClip: () =>
             {
                 Tap(MiddleCell);
@@ -60,7 +60,7 @@ public class AdClipCrashTests : ScreenTestBase
     [Fact]
     public void ADailySupplyIsSavedTogetherWithItsAdClipCount()
     {
-        CrashDuringAdClip(
+        AssertRewardAndAdClipCountAreSavedTogether(
             prepare: () => RestartWithChangedSave(user => user.Level = 5),
             openAdClip: () => BuyInShop(FindSupplyPaidByAd()),
             getRewardCount: () => (User.Energy - EnergyAtStart) / EnergyInDailySupply,
@@ -75,7 +75,7 @@ public class AdClipCrashTests : ScreenTestBase
     public void AHotSaleIsSavedTogetherWithItsAdClipCount()
     {
         var findSalePaidByAd = () => HotSalesHandler.Current!.Slots.Find(slot => slot.IsPaidByAd())!;
-        CrashDuringAdClip(
+        AssertRewardAndAdClipCountAreSavedTogether(
             prepare: () => RestartWithChangedSave(user => user.Level = 5),
             openAdClip: () => BuyInShop(findSalePaidByAd()),
             getRewardCount: () => User.ActiveRewards.Count,
@@ -117,7 +117,8 @@ public class AdClipCrashTests : ScreenTestBase
         RestartDuringAdClip(secondsWatched);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        Game.RunFor(5.5f);
+        const float SecondsToWatchWholeClip = 5.5f;
+        Game.RunFor(SecondsToWatchWholeClip);
         WaitUntilIdle();
         Assert.Equal(EnergyAtStart + earnedEnergyOfBothClips, User.Energy);
     }
@@ -147,7 +148,12 @@ public class AdClipCrashTests : ScreenTestBase
     /// <summary>Crashes at later and later times of an ad clip until its reward is granted, and checks each time that the ad was counted as well.</summary>
     /// <param name="getRewardCount">Returns how often the reward was granted.</param>
     /// <param name="getAdClipCount">Returns how many ad clips were counted against the daily limit.</param>
-    private void CrashDuringAdClip(Action prepare, Action openAdClip, Func<int> getRewardCount, Func<int> getAdClipCount)
+    private void AssertRewardAndAdClipCountAreSavedTogether(
+        Action prepare,
+        Action openAdClip,
+        Func<int> getRewardCount,
+        Func<int> getAdClipCount
+    )
     {
         List<int> rewards = [];
         foreach (var time in CrashTimesInSeconds)

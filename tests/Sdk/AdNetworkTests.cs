@@ -5,7 +5,7 @@ namespace Tests.SdkTests;
 
 /// <summary>
 /// Ads of a platform's network: loading, showing and reporting them. The mediation "max" is the default; with "AdMob" the game loads each ad
-/// itself.
+/// itself. A waterfall is a list of ad units, from which the game loads ads one after the other.
 /// </summary>
 public class AdNetworkTests : ScreenTestBase
 {
@@ -19,6 +19,9 @@ public class AdNetworkTests : ScreenTestBase
     /// <summary>Long enough to connect to the network and to load an ad.</summary>
     private const int SecondsToLoadAds = 20;
 
+    /// <summary>Long enough to load the next ad, or the first one with the default mediation.</summary>
+    private const int SecondsToLoadOneAd = 8;
+
     private readonly TestAdNetwork _adNetwork = new();
 
     [Fact]
@@ -26,8 +29,8 @@ public class AdNetworkTests : ScreenTestBase
     {
         RestartWithWaterfall();
         var loadTimes = _adNetwork.LoadRequests.Where(load => load.Unit == FailingUnit).Select(load => load.Time).ToList();
-        var waits = loadTimes.Zip(loadTimes.Skip(1), (before, after) => Math.Round(after - before));
-        Assert.Equal([2, 4], waits);
+        var secondsBetweenRequests = loadTimes.Zip(loadTimes.Skip(1), (before, after) => Math.Round(after - before));
+        Assert.Equal([2, 4], secondsBetweenRequests);
     }
 
     [Fact]
@@ -131,7 +134,7 @@ public class AdNetworkTests : ScreenTestBase
     [Fact]
     public void AnAdUnitRetriesLoadingOnlyIfTheDeviceWasOffline()
     {
-        var unit = new AdUnit("first", "first", 1);
+        var unit = new AdUnit("first", "first", maxLoadFailCountPerSession: 1);
         Device.IsOnline = false;
         FailToLoad();
         Assert.True(unit.CanRetryLoading);
@@ -148,8 +151,8 @@ public class AdNetworkTests : ScreenTestBase
     {
         const int OneHour = 3600,
             AFewMinutes = 200;
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
-        Game.RunFor(8);
+        RestartWithDefaultMediation();
+        Game.RunFor(SecondsToLoadOneAd);
         LetLoadedAdExpire();
 
         Game.ShiftClock(OneHour - AFewMinutes);
@@ -169,14 +172,14 @@ public class AdNetworkTests : ScreenTestBase
     {
         const int FailedConnections = 1;
         _adNetwork.RemainingExceptionCount = FailedConnections;
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
+        RestartWithDefaultMediation();
         Game.RunFor(3);
 
         // The first tap connects to the network, and the second one shows the ad clip.
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         Assert.Empty(_adNetwork.ShownAds);
-        Game.RunFor(8);
+        Game.RunFor(SecondsToLoadOneAd);
         Game.Tap("AdRefillButton");
         Assert.Single(_adNetwork.ShownAds);
     }
@@ -186,19 +189,20 @@ public class AdNetworkTests : ScreenTestBase
     [InlineData("AdMob")]
     public void AnExceptionWhileLoadingOrShowingAnAdDoesNotBlockTheNextAdClip(string mediation)
     {
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        RestartWithMediation(mediation);
         Game.ExpectedErrorText = "no network";
         const int FailedAttemptsToLoad = 2,
             FailedAttemptsToShow = 1;
         _adNetwork.RemainingExceptionCount = FailedAttemptsToLoad;
-        Game.RunFor(25);
+        const int SecondsUntilThirdAttemptToLoad = 25;
+        Game.RunFor(SecondsUntilThirdAttemptToLoad);
         Tap("EnergyPanel");
         _adNetwork.RemainingExceptionCount = FailedAttemptsToShow;
         Game.Tap("AdRefillButton");
         Assert.Empty(_adNetwork.ShownAds);
         Assert.False(Game.Master.IsAdOpen);
 
-        Game.RunFor(8);
+        Game.RunFor(SecondsToLoadOneAd);
         Game.Tap("AdRefillButton");
         Assert.Single(_adNetwork.ShownAds);
     }
@@ -212,8 +216,8 @@ public class AdNetworkTests : ScreenTestBase
     {
         Game.ExpectedErrorText = "no network";
         _adNetwork.ThrowingMembers = throwingMember;
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        Game.RunFor(20);
+        RestartWithMediation(mediation);
+        Game.RunFor(SecondsToLoadAds);
         AssertEnergyPopupStillOpens();
 
         _adNetwork.ThrowingMembers = "";
@@ -236,7 +240,7 @@ public class AdNetworkTests : ScreenTestBase
             Game.Tap("AdRefillButton");
             if (_adNetwork.ShownAds.Count > 0)
                 return;
-            Game.RunFor(8);
+            Game.RunFor(SecondsToLoadOneAd);
             Game.Tap("AdRefillButton");
         }
     }
@@ -245,10 +249,15 @@ public class AdNetworkTests : ScreenTestBase
     [InlineData("max", 0.02, AdKind.Interstitial)]
     [InlineData("max", 0.01, AdKind.Rewarded)]
     [InlineData("AdMob", 0.02, AdKind.Rewarded)]
-    public void OnlyTheDefaultMediationReplacesAnAdClipByABetterPaidInterstitial(string mediation, double revenue, AdKind shownAdKind)
+    public void OnlyTheDefaultMediationReplacesAnAdClipByABetterPaidInterstitial(
+        string mediation,
+        double interstitialRevenue,
+        AdKind shownAdKind
+    )
     {
+        const double AdClipRevenue = 0.01;
         const int SecondsAfterAdClip = 90;
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        RestartWithMediation(mediation);
         ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfig(
             new()
             {
@@ -264,25 +273,29 @@ public class AdNetworkTests : ScreenTestBase
                 ],
             }
         );
-        (_adNetwork.RevenueByAdUnit[DefaultInterstitialAdUnitId], _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId]) = (revenue, 0.01);
-        Game.RunFor(20);
+        (_adNetwork.RevenueByAdUnit[DefaultInterstitialAdUnitId], _adNetwork.RevenueByAdUnit[DefaultRewardedAdUnitId]) = (
+            interstitialRevenue,
+            AdClipRevenue
+        );
+        Game.RunFor(SecondsToLoadAds);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
-        var request = _adNetwork.ShownAds.Single();
-        Assert.Equal(shownAdKind, request.Kind);
-        Assert.Equal("rewarded", $"{JObject.Parse(request.CustomData)["imp_trigger"]}");
+        var shownAd = _adNetwork.ShownAds.Single();
+        Assert.Equal(shownAdKind, shownAd.Kind);
+        Assert.Equal("rewarded", $"{JObject.Parse(shownAd.CustomData)["imp_trigger"]}");
         _adNetwork.RaiseAdEvent(AdEventType.Displayed);
         Game.ShiftClock(Game.Master.GameConfig.RewardedAdTime + 1);
         if (shownAdKind == AdKind.Rewarded)
             _adNetwork.RaiseAdEvent(AdEventType.RewardReceived);
         _adNetwork.RaiseAdEvent(AdEventType.Hidden);
         WaitUntilIdle();
+        // The player gets the reward of an ad clip for either kind of ad.
         Assert.Equal(EnergyAtStart + EnergyFromFirstAdClip, User.Energy);
         Assert.Equal(1, User.RewardedAdEntity.EnergyRefillAdCount);
         Assert.Equal(shownAdKind == AdKind.Interstitial ? 1 : 0, User.DailyInterstitialCount);
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
-        // The next interstitial is allowed 90 seconds after an ad clip, and none was counted.
+        // After either kind of ad, the next interstitial has to wait as after an ad clip.
         Assert.False(AdController.Instance!.CanShowInterstitial(isOnHomeScreen: false, logsBlockReason: false));
         Game.ShiftClock(SecondsAfterAdClip + 1);
         Game.RunFor(1);
@@ -294,7 +307,7 @@ public class AdNetworkTests : ScreenTestBase
     [InlineData(true, 0)]
     public void AMissingAdClipIsCountedUnlessInterstitialsCanReplaceIt(bool canInterstitialsReplaceClips, int missingClips)
     {
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
+        RestartWithDefaultMediation();
         const int SecondsAfterAdClip = 90;
         ConfigClient.AnalyticsSaveData!.OverrideInterstitialConfig(
             new()
@@ -306,7 +319,7 @@ public class AdNetworkTests : ScreenTestBase
             }
         );
         LetNetworkHaveNoAds();
-        Game.RunFor(20);
+        Game.RunFor(SecondsToLoadAds);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         const int ShownInterstitials = 0,
@@ -327,11 +340,11 @@ public class AdNetworkTests : ScreenTestBase
     [Theory]
     [InlineData("max", "")]
     [InlineData("AdMob", "admob")]
-    public void AnAdNetworkWithoutANameIsReportedWithoutOneExceptForAdMob(string mediation, string reportedName)
+    public void AReportUsesADefaultNetworkNameOnlyForAdMob(string mediation, string reportedName)
     {
         _adNetwork.Name = "";
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        Game.RunFor(20);
+        RestartWithMediation(mediation);
+        Game.RunFor(SecondsToLoadAds);
         var stages = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
         var shownClips = new RecordedBusEvents<AnalyticsEvents.RewardedAdShown>();
         Tap("EnergyPanel");
@@ -347,8 +360,8 @@ public class AdNetworkTests : ScreenTestBase
     public void OnlyAdClipsAreLoadedAfterBuyingTheRemovalOfAds(string mediation)
     {
         User.NoAds = true;
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        Game.RunFor(20);
+        RestartWithMediation(mediation);
+        Game.RunFor(SecondsToLoadAds);
         Assert.Equal([AdKind.Rewarded], _adNetwork.LoadRequests.Select(load => load.Kind).Distinct());
     }
 
@@ -357,8 +370,8 @@ public class AdNetworkTests : ScreenTestBase
     [InlineData(2, EnergyFromFirstAdClip)]
     public void WithoutAMessageFromTheNetworkAnAdClipIsRewardedIfItWasShownLongEnough(int secondsLongerThanNeeded, int earnedEnergy)
     {
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
-        Game.RunFor(8);
+        RestartWithDefaultMediation();
+        Game.RunFor(SecondsToLoadOneAd);
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         _adNetwork.RaiseAdEvent(AdEventType.Displayed);
@@ -400,8 +413,8 @@ public class AdNetworkTests : ScreenTestBase
 
     private RecordedBusEvents<AnalyticsEvents.AdStatusChanged> RestartAndRecordStages()
     {
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
-        Game.RunFor(8);
+        RestartWithDefaultMediation();
+        Game.RunFor(SecondsToLoadOneAd);
         return new();
     }
 
@@ -429,8 +442,8 @@ public class AdNetworkTests : ScreenTestBase
         string defaultErrorCode
     )
     {
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
-        Game.RunFor(20);
+        RestartWithMediation(mediation);
+        Game.RunFor(SecondsToLoadAds);
         Tap("EnergyPanel");
         var stages = new RecordedBusEvents<AnalyticsEvents.AdStatusChanged>();
 
@@ -460,10 +473,10 @@ public class AdNetworkTests : ScreenTestBase
     [InlineData("AdMob")]
     public void AnAdClipDoesNotCountTowardsTheCapOfInterstitials(string mediation)
     {
-        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
+        RestartWithMediation(mediation);
         const string RulesWithoutWaitingTimes = "0,0,0,-1,0";
         AdCheats.SetInterstitialRules(RulesWithoutWaitingTimes, sessionCap: 1);
-        Game.RunFor(20);
+        Game.RunFor(SecondsToLoadAds);
 
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
@@ -524,6 +537,11 @@ public class AdNetworkTests : ScreenTestBase
         _adNetwork.RevenueByAdUnit[BestPaidUnit] = HighestRevenue;
         Game.RunFor(SecondsToLoadAds);
     }
+
+    private void RestartWithDefaultMediation() => RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { });
+
+    private void RestartWithMediation(string mediation) =>
+        RestartWithConfig(RemoteFeatures.MainSwitches.Key, new { Mediation = mediation });
 
     /// <summary>Restarts the game with the ad network and a remote configuration that contains only this feature.</summary>
     private void RestartWithConfig(string feature, object value)

@@ -45,9 +45,10 @@ public class AdRevenueTests : ScreenTestBase
     [Fact]
     public void RevenueThatWasBeingSentDuringACrashIsSentAgainWithTheSameId()
     {
-        StartGame(_ => null);
+        const HttpResponse? NoResponse = null;
+        StartGame(_ => NoResponse);
         EarnAdRevenue();
-        // The server never answers the first request, so the second event has to wait.
+        // The second event has to wait for the response to the first request.
         EarnAdRevenue();
         Game.RunFor(1);
         Assert.Single(_revenueRequests);
@@ -93,18 +94,20 @@ public class AdRevenueTests : ScreenTestBase
     {
         const int EventCount = 53;
         AddRevenueEvents(EventCount);
-        Assert.Equal(Enumerable.Range(EventCount - QueueCapacity, QueueCapacity), StartSendingAndGetIds());
+        var idsOfNewestEvents = Enumerable.Range(EventCount - QueueCapacity, QueueCapacity);
+        Assert.Equal(idsOfNewestEvents, StartSendingAndGetIds());
     }
 
     [Fact]
-    public void EventsThatCouldNotBeSentReturnToTheQueueWithoutTheOldestIfItIsFull()
+    public void AFullQueueDropsTheOldestOfTheEventsThatCouldNotBeSent()
     {
         AddRevenueEvents(QueueCapacity);
         StartSendingAndGetIds();
         const int IdOfNewEvent = QueueCapacity;
         AddRevenueEvent(IdOfNewEvent);
         PendingAdRevenueQueue.ReturnUnsentBatchToQueue();
-        Assert.Equal(Enumerable.Range(1, QueueCapacity), StartSendingAndGetIds());
+        const int SecondOldestId = 1;
+        Assert.Equal(Enumerable.Range(SecondOldestId, QueueCapacity), StartSendingAndGetIds());
     }
 
     private static void AddRevenueEvents(int count)
@@ -124,7 +127,7 @@ public class AdRevenueTests : ScreenTestBase
         // Calculated with openssl for the key "secret!", the body "{}" and the time 1.
         Assert.Equal(
             "f8a9cdfd4d211749f3e4e505532d400bdc6c9e4e9eda010fe592347372ccd3b1",
-            AdRevenueReporter.ComputeSignature("{}"u8.ToArray(), 1, "secret!")
+            AdRevenueReporter.ComputeSignature("{}"u8.ToArray(), timestampMillis: 1, secretKey: "secret!")
         );
     }
 

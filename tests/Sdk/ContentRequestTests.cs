@@ -27,14 +27,21 @@ public sealed class ContentRequestTests : IDisposable
     [Fact]
     public void RequestsAreOrderedByPriorityAndThenByTheTimeTheyAreNeeded()
     {
+        const int Unimportant = 1,
+            EventNeededLater = 2,
+            EventNeededSooner = 3,
+            CardCollection = 4;
         ContentDownloadRequest[] requests =
         [
-            CreateRequest(1, ContentDownloadPriority.Unimportant, neededAt: 1),
-            CreateRequest(2, ContentDownloadPriority.RecurringEventFirst, neededAt: 9),
-            CreateRequest(3, ContentDownloadPriority.RecurringEventFirst, neededAt: 5),
-            CreateRequest(4, ContentDownloadPriority.CardCollectionFirst, neededAt: 9),
+            CreateRequest(Unimportant, ContentDownloadPriority.Unimportant, neededAt: 1),
+            CreateRequest(EventNeededLater, ContentDownloadPriority.RecurringEventFirst, neededAt: 9),
+            CreateRequest(EventNeededSooner, ContentDownloadPriority.RecurringEventFirst, neededAt: 5),
+            CreateRequest(CardCollection, ContentDownloadPriority.CardCollectionFirst, neededAt: 9),
         ];
-        Assert.Equal([4, 3, 2, 1], requests.Order().Select(request => request.FeatureID));
+        Assert.Equal(
+            [CardCollection, EventNeededSooner, EventNeededLater, Unimportant],
+            requests.Order().Select(request => request.FeatureID)
+        );
 
         static ContentDownloadRequest CreateRequest(int id, ContentDownloadPriority priority, long neededAt) =>
             new(id, $"feature_{id}") { Priority = priority, ContentNeededFromMs = neededAt };

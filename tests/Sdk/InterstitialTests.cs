@@ -1,4 +1,5 @@
 using Tests.ScreensTests;
+using Tests.StartupTests;
 using static Tests.ItemCodes;
 
 namespace Tests.SdkTests;
@@ -9,34 +10,56 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     private static AdController AdController => AdController.Instance!;
 
     [Theory]
-    [InlineData(50, false)]
-    [InlineData(61, true)]
+    [InlineData(SecondsBeforeFirstInterstitial - 10, false)]
+    [InlineData(SecondsBeforeFirstInterstitial + 1, true)]
     public void AnInterstitialNeedsSixtySecondsOfPlayFromTheFifthTaskOn(int playSeconds, bool isAllowed) =>
-        AssertInterstitialIsAllowed(isAllowed, completedTaskCount: 5, playSeconds, energy: MinEnergyForInterstitial);
+        AssertInterstitialIsAllowed(
+            isAllowed,
+            completedTaskCount: FirstTaskWithInterstitial,
+            playSeconds,
+            energy: MinEnergyForInterstitial
+        );
 
     [Fact]
     public void InterstitialsAreAlsoShownOnTheHomeScreenFromTheFifthTaskOn() =>
-        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: 9, playSeconds: 61, isOnHomeScreen: true);
+        AssertInterstitialIsAllowed(
+            isAllowed: true,
+            completedTaskCount: FirstTaskWithInterstitial + 4,
+            playSeconds: SecondsBeforeFirstInterstitial + 1,
+            isOnHomeScreen: true
+        );
 
     [Fact]
     public void AnInterstitialCanFollowAConfiguredEarlyTaskAtOnce() =>
-        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: 2, playSeconds: 0);
+        AssertInterstitialIsAllowed(isAllowed: true, completedTaskCount: EarlyTaskWithInterstitial, playSeconds: 0);
 
     [Fact]
     public void NoInterstitialFollowsAnEarlyTaskOnTheHomeScreen() =>
-        AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount: 3, playSeconds: 0, isOnHomeScreen: true);
+        AssertInterstitialIsAllowed(
+            isAllowed: false,
+            completedTaskCount: OtherEarlyTaskWithInterstitial,
+            playSeconds: 0,
+            isOnHomeScreen: true
+        );
 
     [Theory]
-    [InlineData(1)]
-    [InlineData(4)]
+    [InlineData(EarlyTaskWithInterstitial - 1)]
+    [InlineData(FirstTaskWithInterstitial - 1)]
     public void NoInterstitialFollowsAnEarlyTaskThatIsNotConfigured(int completedTaskCount) =>
-        AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount, playSeconds: 100);
+        AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount, playSeconds: SecondsBeforeFirstInterstitial + 40);
 
     [Fact]
     public void NoInterstitialIsShownToAPlayerWithLessThanTheMinimumOfEnergy() =>
-        AssertInterstitialIsAllowed(isAllowed: false, completedTaskCount: 2, playSeconds: 0, energy: MinEnergyForInterstitial - 1);
+        AssertInterstitialIsAllowed(
+            isAllowed: false,
+            completedTaskCount: EarlyTaskWithInterstitial,
+            playSeconds: 0,
+            energy: MinEnergyForInterstitial - 1
+        );
 
-    private const int MinEnergyForInterstitial = 10;
+    private const int MinEnergyForInterstitial = 10,
+        EarlyTaskWithInterstitial = 2,
+        OtherEarlyTaskWithInterstitial = 3;
 
     /// <summary>
     /// Checks whether an interstitial is allowed. From the fifth task on it can follow each task after 60 seconds of play, and before that
@@ -51,10 +74,10 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     )
     {
         SetInterstitialRules(
-            secondsBeforeFirst: 60,
+            secondsBeforeFirst: SecondsBeforeFirstInterstitial,
             secondsBetween: 30,
-            firstTask: 5,
-            earlyTasks: [2, 3],
+            firstTask: FirstTaskWithInterstitial,
+            earlyTasks: [EarlyTaskWithInterstitial, OtherEarlyTaskWithInterstitial],
             minEnergy: MinEnergyForInterstitial,
             sessionCap: 9
         );
@@ -120,7 +143,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     public void TheRatingPromptIsNotShownAtHomeIfAnInterstitialIsDue()
     {
         MakeInterstitialDue();
-        Game.GoHomeAndClosePopupsUntil(() => false);
+        Game.GoHomeAndCloseAllPopups();
         AssertCanShowRatingPrompt(canShowPrompt: false);
     }
 
@@ -140,8 +163,11 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Game.ShiftClock(SecondsBeforeFirstInterstitial + 1);
     }
 
-    private void AssertCanShowRatingPrompt(bool canShowPrompt) =>
-        Assert.Equal((canShowPrompt, false), AdController.GetRatingPopupPermission());
+    private void AssertCanShowRatingPrompt(bool canShowPrompt)
+    {
+        const bool WaitsForTutorial = false;
+        Assert.Equal((canShowPrompt, WaitsForTutorial), AdController.GetRatingPopupPermission());
+    }
 
     [Theory]
     [InlineData(TaskWithNoAdsOffer, true)]
@@ -180,6 +206,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         ShowInterstitial();
         Assert.Equal("none", Game.PopupName);
 
+        // No wait is long enough once the session has had all its interstitials.
         Assert.False(IsInterstitialAllowed());
         Game.ShiftClock(SecondsBetween + 1);
         Assert.False(IsInterstitialAllowed());
@@ -210,13 +237,14 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     }
 
     [Fact]
-    public void TheInterstitialCapIsResetAfterFiveHoursAwayButNotByARestartInsideTheGame()
+    public void OnlyANewSessionResetsTheInterstitialCap()
     {
         Assert.True(IsAllowedWithCapOfOne());
         AdController.TryShowInterstitial(AnalyticsEvents.ReportReasonPrefix.Board);
         Game.RunFor(1);
         Game.RunUntil(() => !Game.Master.IsAdOpen);
 
+        // A restart inside the game does not begin a session, but the return after five hours does.
         Game.Master.RestartApp();
         WaitUntilIdle();
         Assert.False(IsAllowedWithCapOfOne());
@@ -247,6 +275,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
 
         Game.RunUntil(() => !Game.Master.IsAdOpen);
         Assert.False(Game.Master.IsUnlimitedEnergyPaused);
+        // The seconds of the ad do not count as used.
         Assert.InRange(GetUsedUnlimitedEnergyMs() - usedBefore, 0, 1000);
     }
 

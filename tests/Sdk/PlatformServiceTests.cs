@@ -108,6 +108,7 @@ public class PlatformServiceTests : ScreenTestBase
         Game.ExpectedErrorText = "no service";
         RestartWithService(() => AnalyticsController.PlatformAnalyticsServiceFactory = () => reports);
         Game.RunFor(10);
+        // The service has thrown its exception.
         Assert.Equal("", reports.ThrowingMember);
         Assert.Contains("zq_session_id", reports.Properties);
         Assert.Contains("session_start_summary", reports.SentReports);

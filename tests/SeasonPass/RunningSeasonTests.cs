@@ -24,6 +24,7 @@ public sealed class RunningSeasonTests
         Assert.Equal(energy + EnergyInFreePhase, season.User.Energy);
         season.GoHome();
         season.Tap("SeasonPassIcon/Button");
+        // The reward is shown as claimed.
         var freeReward = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!.Node.GetComponentInChildren<SeasonPassRewardTile>()!;
         Assert.False(freeReward.ClaimButton.Node.Active);
         Assert.True(freeReward.CheckMarkImage.Active);
@@ -84,10 +85,11 @@ public sealed class RunningSeasonTests
     }
 
     [Fact]
-    public void WhenATaskFillsAPhaseTheSeasonIconOnTheBoardShowsThatARewardCanBeClaimed()
+    public void TheSeasonIconOnTheBoardShowsWhenATaskHasEarnedAReward()
     {
         using var season = OpenSeasonAndFillFirstPhaseWithTask();
-        Assert.Equal(2, season.SavedSeason.Phase);
+        const int PhaseAfterTheFirst = 2;
+        Assert.Equal(PhaseAfterTheFirst, season.SavedSeason.Phase);
         Assert.Equal(LocalizedTexts.Get("key_claim_big"), SeasonPassHandler.FindTaskStripIcon()!.StatusText.Text);
     }
 
@@ -106,17 +108,18 @@ public sealed class RunningSeasonTests
     [Fact]
     public void TaskCardsStopShowingSeasonPointsWhenAllPointsAreEarned()
     {
+        const int PointsPerTask = 2;
         using var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
         season.Tap("PlayButton");
-        season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = 2;
+        season.Game.Board.PlayerSave.BoardTask.ActiveTasks[0].SeasonPoint = PointsPerTask;
         CompleteTask(season);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.True(DoTaskCardsShowPoints());
 
         // One point is missing for the last reward, and the next task gives two.
         SeasonPassCheats.AddSeasonPoints(GetPointsForAllRewards(season) - season.SavedSeason.Point - 1);
-        season.Game.Board.PlayerSave.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = 2);
+        season.Game.Board.PlayerSave.BoardTask.ActiveTasks.ForEach(task => task.SeasonPoint = PointsPerTask);
         CompleteTask(season);
         season.Game.RunUntil(() => SeasonPassHandler.Current is { AreNewPhasePointsFlying: false });
         Assert.False(DoTaskCardsShowPoints());
@@ -235,11 +238,13 @@ public sealed class RunningSeasonTests
         Assert.False(IsTrackScrolledFar());
     }
 
+    private const int PointsForFirstRewards = 60;
+
     private static SeasonTestGame OpenTrackDuringPointsAnimation()
     {
         var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
-        SeasonPassCheats.AddSeasonPoints(60);
+        SeasonPassCheats.AddSeasonPoints(PointsForFirstRewards);
         season.Game.Tap("SeasonPassIcon/Button");
         season.Game.RunFor(2);
         return season;
@@ -254,7 +259,7 @@ public sealed class RunningSeasonTests
     {
         var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
-        SeasonPassCheats.AddSeasonPoints(60);
+        SeasonPassCheats.AddSeasonPoints(PointsForFirstRewards);
         season.SavedSeason.WaitingPopupPoint = 0;
         season.SavedSeason.SetPassType(PassType.GoldPass);
         season.Game.Tap("SeasonPassIcon/Button");
@@ -419,6 +424,7 @@ public sealed class RunningSeasonTests
     public void ClosingAPassOfferReturnsToThePopupThatOpenedIt()
     {
         using var season = new SeasonTestGame().OpenSeason();
+        // The track is open. Its info popup also returns to it.
         season.Tap("InfoIcon");
         season.CloseTopPopup();
         season.Tap("OfferButton");
@@ -461,6 +467,7 @@ public sealed class RunningSeasonTests
     {
         using var season = new SeasonTestGame().OpenSeason();
         season.CloseTopPopup();
+        // The demo store also sells offline, so the test needs another one.
         season.RestartLater(60, new ShopTests.ScriptedPaymentStore());
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         season.WaitUntilRewardsHaveLanded();
@@ -523,9 +530,10 @@ public sealed class RunningSeasonTests
     [Fact]
     public void ThePointsAnimationEndsAtTheLastPhaseWithoutAPaymentStore()
     {
+        const int SurplusPoints = 5;
         using var season = new SeasonTestGame(store: false).OpenSeason();
         season.CloseTopPopup();
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 5);
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + SurplusPoints);
         season.Tap("SeasonPassIcon/Button");
         var popup = PopupManager.FindActivePopup<SeasonPassTrackPopup>()!;
         var numberOfLastPhase = $"{season.Season.TrackConfig.Phases.Count}";
@@ -574,7 +582,8 @@ public sealed class RunningSeasonTests
         game.GoHome();
         game.OpenEventBoard();
         SeasonPassTrackPopup.OpenTrackPopup(CurrentGame.Season!);
-        game.RunFor(6);
+        const int SecondsUntilTrackIsOpen = 6;
+        game.RunFor(SecondsUntilTrackIsOpen);
         game.Tap("FreeRewardTile/ClaimButton");
         // The popup closes before the reward has landed.
         game.RunFor(1);
@@ -589,12 +598,12 @@ public sealed class RunningSeasonTests
     [Fact]
     public void ANewBalanceGroupKeepsTheReachedPhase()
     {
-        const int Points = 161;
+        const int PointsWithinPhase = 161;
         using var season = new SeasonTestGame().OpenSeason();
-        SeasonPassCheats.AddSeasonPoints(Points);
+        SeasonPassCheats.AddSeasonPoints(PointsWithinPhase);
         var phase = season.SavedSeason.Phase;
         var pointsAtPhaseStart = season.Season.TrackConfig.GetPointsAtPhaseStart(phase);
-        Assert.True(pointsAtPhaseStart < Points);
+        Assert.True(pointsAtPhaseStart < PointsWithinPhase);
         const int AnotherBalanceGroup = -1;
         season.User.BalanceTestEntity = new() { SavedGroup = AnotherBalanceGroup };
         season.User.SavePlayerData();

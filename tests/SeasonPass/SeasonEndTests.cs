@@ -1,3 +1,4 @@
+using Tests.StartupTests;
 using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.SeasonPassTests;
@@ -83,15 +84,18 @@ public sealed class SeasonEndTests
             OneFullPhase = 100,
             TwoFullPhases = 100 + 150 + 50,
             ThreeFullPhases = 100 + 150 + 200;
+        // The free phase 0 and the three others.
+        int[] allFreeRewards = [0, 1, 2, 3];
         using var game = new SeasonTestGame().OpenSeason();
         foreach (var points in (int[])[NoFullPhase, OneFullPhase, TwoFullPhases, ThreeFullPhases])
         {
-            var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = points, ClaimedRegularPhases = [0, 1, 2, 3] });
+            var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = points, ClaimedRegularPhases = [.. allFreeRewards] });
             var offered = GetAmounts(season.MissedPassRewards.GetValidRewards().CombineEqualRewards());
             season.SavedSeasonProgress.SetPassType(PassType.GoldPass);
             var granted = GetAmounts(season.GrantRemainingRewards().Rewards);
             Assert.Equal(offered, granted);
             Assert.True(season.SavedSeasonProgress.Removed);
+            // Nothing is granted a second time.
             Assert.Empty(season.GrantRemainingRewards().Rewards);
         }
 
@@ -198,11 +202,11 @@ public sealed class SeasonEndTests
     {
         var store = new ShopTests.ScriptedPaymentStore();
         using var season = StartAfterSeasonEnd(PassType.None, PointsOfThreePhases, store);
-        season.Tap("ContinueButton");
-        season.Tap("SeasonPassLastChancePopup/CloseButton");
-        season.Tap("LastChancePopup/QuitButton");
+        DeclineLastChanceOffer();
+
         store.ReportPurchase("season_gold_pass", "t1");
         season.WaitUntilRewardsHaveLanded();
+        // A popup explains that the pass is kept for the next season.
         Assert.Equal(nameof(PurchaseFailPopup), season.Game.PopupName);
         Assert.Single(store.ConfirmedOrders);
 
@@ -210,10 +214,17 @@ public sealed class SeasonEndTests
         season.RestartLater(SecondsPerDay, store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaid);
+
+        void DeclineLastChanceOffer()
+        {
+            season.Tap("ContinueButton");
+            season.Tap("SeasonPassLastChancePopup/CloseButton");
+            season.Tap("LastChancePopup/QuitButton");
+        }
     }
 
     [Fact]
-    public void APassBoughtWhileSeasonsWereOffUnlocksTheNextSeasonNotTheFinishedOne()
+    public void APassBoughtWhileSeasonsWereOffUnlocksTheNextSeason()
     {
         var store = new ShopTests.ScriptedPaymentStore();
         using var season = new SeasonTestGame().OpenSeason();
@@ -221,7 +232,8 @@ public sealed class SeasonEndTests
 
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100, store);
         StartNextSeason(season, store);
-        Assert.False(season.SavedSeason.IsPaid);
+        var finishedSeason = season.SavedSeason;
+        Assert.False(finishedSeason.IsPaid);
         Assert.True(season.User.SeasonPassEntity.FindSavedSeason(NextSeasonId)!.IsPaidSuper);
     }
 
@@ -256,7 +268,7 @@ public sealed class SeasonEndTests
 
     private static void StartNextSeason(SeasonTestGame season, IPaymentStore store)
     {
-        season.Game.ClosePopupsUntil(() => false);
+        season.Game.CloseAllPopups();
         season.RestartLater(SecondsPerDay, store);
     }
 
@@ -307,9 +319,10 @@ public sealed class SeasonEndTests
     [Fact]
     public void TheEndOfTheSeasonGrantsOnlyTheBankGemsIfAllRewardsAreClaimed()
     {
+        const int BankPoints = 400;
         using var season = new SeasonTestGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + BankPoints);
         MarkAllRewardsAsClaimed();
         var (gems, bankGems) = (season.User.Gem, season.Season.UnclaimedBankGems);
         season.RestartLater(SeasonTestGame.SecondsUntilSeasonEnd + 100);
@@ -361,13 +374,15 @@ public sealed class SeasonEndTests
     [Fact]
     public void GemsThatTheBankHasAlreadyGrantedAreNotGrantedAgain()
     {
+        const int BankPoints = 400;
         using var season = new SeasonTestGame().OpenSeason();
         season.SavedSeason.SetPassType(PassType.GoldPass);
-        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + 400);
-        int bankGems = season.Season.UnclaimedBankGems;
-        Assert.True(bankGems > 0);
-        season.SavedSeason.PaidBankGems = bankGems - 1;
-        Assert.Equal(1, season.Season.UnclaimedBankGems);
+        SeasonPassCheats.AddSeasonPoints(season.PointsOfAllPhases + BankPoints);
+        int allBankGems = season.Season.UnclaimedBankGems;
+        Assert.True(allBankGems > 0);
+        const int GemsNotYetGranted = 1;
+        season.SavedSeason.PaidBankGems = allBankGems - GemsNotYetGranted;
+        Assert.Equal(GemsNotYetGranted, season.Season.UnclaimedBankGems);
     }
 
     [Fact]
@@ -501,13 +516,14 @@ public sealed class SeasonEndTests
     public void LaterSeasonRemindersMentionFewerRemainingDays()
     {
         using var season = new SeasonTestGame().OpenSeason();
+        int[] daysInTextsFromLastToFirst = [1, 4, 8, 15, 22, 29];
         var reminders = SeasonPassHandler.Current!;
         var textsFromLastToFirst = Enumerable
             .Range(0, reminders.GetNotificationCount())
             .OrderByDescending(reminders.GetNotificationUnixSeconds)
             .Select(index => (reminders.GetNotificationTitleKey(index), reminders.GetNotificationDescriptionKey(index)));
         Assert.Equal(
-            new[] { 1, 4, 8, 15, 22, 29 }.Select(days => ($"key_notif_season_{days}day_title", $"key_notif_season_{days}day_desc")),
+            daysInTextsFromLastToFirst.Select(days => ($"key_notif_season_{days}day_title", $"key_notif_season_{days}day_desc")),
             textsFromLastToFirst
         );
     }

@@ -8,6 +8,8 @@ public class SeasonRulesTests
     private const int MsPerHour = 3_600_000;
 
     private const int MaxBankGems = 50;
+    private const int CurrentSeasonId = 15,
+        NextSeasonId = 16;
 
     private const int SparkSetId = 61,
         GemSetId = 62;
@@ -108,7 +110,11 @@ public class SeasonRulesTests
     }
 
     [Fact]
-    public void TheFreePhaseIsNotAmongTheNumberedPhases() => Assert.Null(CreateTrack().GetPhaseData(0));
+    public void TheFreePhaseIsNotAmongTheNumberedPhases()
+    {
+        const int FreePhase = 0;
+        Assert.Null(CreateTrack().GetPhaseData(FreePhase));
+    }
 
     /// <summary>
     /// In this config, 1 to 9 coins are worth 1 point, and 25 to 59 coins 4 points. Amounts between these ranges are worth nothing, and more
@@ -165,40 +171,42 @@ public class SeasonRulesTests
     [Fact]
     public void TheCalendarReturnsTheCurrentAndTheNextSeasonWithAlternatingThemes()
     {
-        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(15) + MsPerDay);
-        Assert.Equal([(15, "odd"), (16, "even")], seasons.Select(season => (season.ID, season.ContentLabel)));
+        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
+        Assert.Equal([(CurrentSeasonId, "odd"), (NextSeasonId, "even")], seasons.Select(season => (season.ID, season.ContentLabel)));
     }
 
     [Fact]
     public void ASeasonEndsAnHourBeforeTheNextOneStarts()
     {
-        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(15) + MsPerDay);
-        Assert.Equal(GetSeasonStartMs(15), seasons[0].StartTime);
-        Assert.Equal(GetSeasonStartMs(16) - MsPerHour, seasons[0].EndTime);
-        Assert.Equal(GetSeasonStartMs(16), seasons[1].StartTime);
+        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
+        var (currentSeason, nextSeason) = (seasons[0], seasons[1]);
+        Assert.Equal(GetSeasonStartMs(CurrentSeasonId), currentSeason.StartTime);
+        Assert.Equal(GetSeasonStartMs(NextSeasonId) - MsPerHour, currentSeason.EndTime);
+        Assert.Equal(GetSeasonStartMs(NextSeasonId), nextSeason.StartTime);
     }
 
     [Fact]
     public void EachSeasonHasItsOwnCopyOfTheTrack()
     {
-        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(15) + MsPerDay);
+        var seasons = GetCurrentAndNextSeasons(new(), GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
         Assert.NotSame(seasons[0].JsonData, seasons[1].JsonData);
     }
 
     [Fact]
     public void AnOldSeasonStaysAvailableUntilItsRewardsAreClaimed()
     {
-        var oldSeason = new SavedSeasonEntity(12) { IsPaid = true };
+        const int OldSeasonId = 12;
+        var oldSeason = new SavedSeasonEntity(OldSeasonId) { IsPaid = true };
         var completedSeason = new SavedSeasonEntity(11) { IsOpenedBefore = true, Removed = true };
         var seasonWithoutPoints = new SavedSeasonEntity(13);
         var save = new SeasonPassEntity { Seasons = [completedSeason, oldSeason, seasonWithoutPoints] };
-        var now = GetSeasonStartMs(15) + MsPerDay;
-        Assert.Equal([12, 15, 16], GetCurrentAndNextSeasons(save, now).Select(season => season.ID));
-        Assert.Equal(GetSeasonStartMs(12), GetCurrentAndNextSeasons(save, now)[0].StartTime);
+        var now = GetSeasonStartMs(CurrentSeasonId) + MsPerDay;
+        Assert.Equal([OldSeasonId, CurrentSeasonId, NextSeasonId], GetCurrentAndNextSeasons(save, now).Select(season => season.ID));
+        Assert.Equal(GetSeasonStartMs(OldSeasonId), GetCurrentAndNextSeasons(save, now)[0].StartTime);
 
         // A season is removed once its last reward is claimed.
         oldSeason.Removed = true;
-        Assert.Equal([15, 16], GetCurrentAndNextSeasons(save, now).Select(season => season.ID));
+        Assert.Equal([CurrentSeasonId, NextSeasonId], GetCurrentAndNextSeasons(save, now).Select(season => season.ID));
     }
 
     /// <summary>
@@ -224,7 +232,8 @@ public class SeasonRulesTests
     public void ThePlayersSeasonContinuesIfTheNewCalendarStartsNextYear()
     {
         var calendar = CreateCycle();
-        calendar.AnchorYear = 2027;
+        const int YearAfterTheCurrentSeason = 2027;
+        calendar.AnchorYear = YearAfterTheCurrentSeason;
         AssertOnlyTheStartedSeasonContinues(calendar);
     }
 
@@ -241,15 +250,15 @@ public class SeasonRulesTests
 
     private static void AssertOnlyTheStartedSeasonContinues(SeasonalCycleConfig? newCalendar)
     {
-        var now = GetSeasonStartMs(15) + MsPerDay;
-        var save = new SeasonPassEntity { Seasons = [new(15) { Point = 84 }] };
+        var now = GetSeasonStartMs(CurrentSeasonId) + MsPerDay;
+        var save = new SeasonPassEntity { Seasons = [new(CurrentSeasonId) { Point = 84 }] };
         // The save stores the dates of the running season.
         GetCurrentAndNextSeasons(save, now);
         var rules = SeasonPassFeature.Config.ReadBuiltIn();
         var running = Assert.Single(SeasonCalendar.GetCurrentAndNextSeasons(rules, newCalendar, save, now));
-        Assert.Equal(15, running.ID);
-        Assert.Equal(GetSeasonStartMs(15), running.StartTime);
-        Assert.Equal(GetSeasonStartMs(16) - MsPerHour, running.EndTime);
+        Assert.Equal(CurrentSeasonId, running.ID);
+        Assert.Equal(GetSeasonStartMs(CurrentSeasonId), running.StartTime);
+        Assert.Equal(GetSeasonStartMs(NextSeasonId) - MsPerHour, running.EndTime);
 
         var saveOfNewPlayer = new SeasonPassEntity();
         Assert.Empty(SeasonCalendar.GetCurrentAndNextSeasons(rules, newCalendar, saveOfNewPlayer, now));
@@ -259,11 +268,12 @@ public class SeasonRulesTests
     [Fact]
     public void ASeasonSavedWithEndDate2100IsTreatedAsFinished()
     {
-        var (endless, now) = (new SavedSeasonEntity(1) { Point = 9 }, GetSeasonStartMs(15) + MsPerDay);
-        endless.SetDatesAndContent(GetSeasonStartMs(1), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
+        const int EndlessSeasonId = 1;
+        var (endless, now) = (new SavedSeasonEntity(EndlessSeasonId) { Point = 9 }, GetSeasonStartMs(CurrentSeasonId) + MsPerDay);
+        endless.SetDatesAndContent(GetSeasonStartMs(EndlessSeasonId), DateUtils.ToUnixMilliseconds(new DateTime(2100, 1, 1)), "odd");
         var seasons = GetCurrentAndNextSeasons(new() { Seasons = [endless] }, now);
-        Assert.Equal([1, 15, 16], seasons.Select(season => season.ID));
-        Assert.InRange(seasons[0].EndTime, GetSeasonStartMs(1), now);
+        Assert.Equal([EndlessSeasonId, CurrentSeasonId, NextSeasonId], seasons.Select(season => season.ID));
+        Assert.InRange(seasons[0].EndTime, GetSeasonStartMs(EndlessSeasonId), now);
     }
 
     private static List<SeasonConfig> GetCurrentAndNextSeasons(SeasonPassEntity save, long nowMs, int seasonDays = 28) =>

@@ -128,10 +128,13 @@ public class SeasonSaveTests
     [Fact]
     public void PhasesRemovedFromTheConfigStayInARunningSeason()
     {
-        _savedSeason.Point = 120;
+        const int PointsInSecondPhase = 100 + 20;
+        _savedSeason.Point = PointsInSecondPhase;
         ResumeSeason(_savedSeason, _track);
         var saved = SaveAndLoad(_savedSeason);
         Assert.Equal([1, 2, 3], ResumeWithOnlyFirstPhaseAndGetPhases());
+
+        // The phases are still there when the season is resumed once more.
         Assert.Equal([1, 2, 3], ResumeWithOnlyFirstPhaseAndGetPhases());
 
         IEnumerable<int> ResumeWithOnlyFirstPhaseAndGetPhases()
@@ -189,12 +192,15 @@ public class SeasonSaveTests
     public void SettingTheGoldPassDoesNotReplaceTheSuperPass()
     {
         _savedSeason.SetPassType(PassType.SuperPass);
-        _savedSeason.IsPaidAnimationWaiting = false;
+        MarkAnimationOfSuperPassAsShown();
         _savedSeason.SetPassType(PassType.GoldPass);
         Assert.True(_savedSeason.IsPaid);
         Assert.True(_savedSeason.IsPaidSuper);
         Assert.False(_savedSeason.IsPaidAnimationWaiting);
+        // The reward of the free phase is not granted again.
         Assert.Single(_savedSeason.ClaimedPaidPhases!);
+
+        void MarkAnimationOfSuperPassAsShown() => _savedSeason.IsPaidAnimationWaiting = false;
     }
 
     [Fact]
@@ -225,7 +231,8 @@ public class SeasonSaveTests
         Assert.Equal(EnergyOfPaidTrack, rewards[1].Amount);
 
         int gemsOfFirstPhase = _track.Phases[0].Reward!.Items[0].Quantity;
-        Assert.Equal(2, gemsOfFirstPhase);
+        const int ConfiguredGemsOfFirstPhase = 2;
+        Assert.Equal(ConfiguredGemsOfFirstPhase, gemsOfFirstPhase);
     }
 
     private static Season ResumeSeason(SavedSeasonEntity save, SeasonTrackConfig track)

@@ -6,6 +6,8 @@ namespace Tests.SeasonPassTests;
 /// <summary>The tutorial of the player's first season.</summary>
 public sealed class SeasonTutorialTests : IDisposable
 {
+    private const int NoStep = 0;
+
     private const int SeasonPointsStepId = (int)TutorialStepId.SeasonPoints;
 
     private static readonly int[] SeasonTutorialStepIds =
@@ -31,10 +33,12 @@ public sealed class SeasonTutorialTests : IDisposable
     [Fact]
     public void TheTutorialLeadsFromTheHomeIconToThePass()
     {
+        const int CurrentSeasonId = 15,
+            FreePhase = 0;
         _game.Tap("HomeButton");
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
         // The tutorial's text about the free reward is closed by a tap on the reward, which also claims it.
-        Assert.True(_game.User.SeasonPassEntity.FindSavedSeason(15)!.IsRewardClaimed(0, isPaid: false));
+        Assert.True(_game.User.SeasonPassEntity.FindSavedSeason(CurrentSeasonId)!.IsRewardClaimed(FreePhase, isPaid: false));
         _game.Follower.PlayUntil(AreAllStepsCompleted);
         Assert.Equal(SeasonTutorialStepIds, _game.Follower.SeenStepNumbers);
         Assert.Empty(_game.SkippedStepMessages);
@@ -49,7 +53,7 @@ public sealed class SeasonTutorialTests : IDisposable
             )
         );
         _game.Tap("HomeButton");
-        _game.RunUntil(() => _game.OpenStepNumber != 0 || PopupManager.IsAnyPopupActive());
+        _game.RunUntil(() => _game.OpenStepNumber != NoStep || PopupManager.IsAnyPopupActive());
         Assert.Equal("none", _game.PopupName);
         Assert.Equal(SeasonTutorialStepIds[0], _game.OpenStepNumber);
     }
@@ -72,7 +76,7 @@ public sealed class SeasonTutorialTests : IDisposable
             if (_game.ScreenName == "board")
                 _game.Tap("HomeButton");
             _game.RunFor(3);
-            if (_game.OpenStepNumber == 0 && HeadlessEngine.FindVisibleNode("SeasonPassIcon/Button") != null)
+            if (_game.OpenStepNumber == NoStep && HeadlessEngine.FindVisibleNode("SeasonPassIcon/Button") != null)
                 _game.Tap("SeasonPassIcon/Button");
         }
     }
@@ -83,12 +87,14 @@ public sealed class SeasonTutorialTests : IDisposable
         _game.Tap("HomeButton");
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
         _game.RunFor(1);
-        Assert.NotNull(_game.Guide.Target);
+        Assert.True(IsTutorialShown());
         PopupManager.Open<SeasonPassInfoPopup>(popup => popup.Initialize(CurrentGame.Season!));
         _game.RunFor(1);
-        Assert.Null(_game.Guide.Target);
+        Assert.False(IsTutorialShown());
         PopupManager.Close<SeasonPassInfoPopup>();
-        _game.RunUntil(() => _game.Guide.Target != null);
+        _game.RunUntil(IsTutorialShown);
+
+        bool IsTutorialShown() => _game.Guide.Target != null;
     }
 
     [Fact]
@@ -98,7 +104,7 @@ public sealed class SeasonTutorialTests : IDisposable
         _game.Follower.PlayUntilStep(SeasonPointsStepId);
         _game.ShiftClock(SeasonTestGame.SecondsUntilSeasonEnd);
         _game.RunFor(2);
-        Assert.Equal(0, _game.OpenStepNumber);
+        Assert.Equal(NoStep, _game.OpenStepNumber);
         Assert.True(AreAllStepsCompleted());
     }
 

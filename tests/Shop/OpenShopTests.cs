@@ -13,10 +13,14 @@ public sealed class OpenShopTests
         ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true));
         game.RunFor(2);
 
-        AssertSectionDisappearsAfter(() => Device.AdvanceVirtualTime(60), typeof(ShopStarterPackSection));
+        AssertSectionDisappearsAfter(WaitUntilStarterPackHasEnded, typeof(ShopStarterPackSection));
         AssertSectionDisappearsAfter(() => CardAlbumCheats.EndAlbum(), typeof(ShopCardPackOffersController));
-        AssertSectionDisappearsAfter(() => game.ShiftClock(CurrentGame.Season!.RemainingMs / 1000 + 1), typeof(ShopSeasonPassSection));
+        AssertSectionDisappearsAfter(WaitUntilSeasonHasEnded, typeof(ShopSeasonPassSection));
         Assert.Equal(nameof(ShopPopup), game.PopupName);
+
+        static void WaitUntilStarterPackHasEnded() => Device.AdvanceVirtualTime(60);
+
+        void WaitUntilSeasonHasEnded() => game.ShiftClock(CurrentGame.Season!.RemainingMs / 1000 + 1);
 
         void OfferStarterPackForThirtySeconds()
         {

@@ -29,12 +29,12 @@ public class PackageDeliveryTests
         using var game = new ShopTestGame(developer: true);
         HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass", "PrizeWheel");
         game.StartAtLevel(12);
-        game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
-        game.User.SavePlayerData();
+        FillSafe();
         game.RunFor(1);
         var package = ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!;
         var pendingPurchase = PendingPurchase.CreatePendingPurchase(package, new(product));
         var owned = GetOwnedAmounts(game);
+        // If the offer has changed since the tap, its free gifts are granted together with the package.
         var bought = package.IsOfferUnchanged(pendingPurchase) ? pendingPurchase.Contents : pendingPurchase.ContentsIncludingGifts;
         PurchaseButton.StartPurchase(package);
         game.ConfirmPurchase();
@@ -50,6 +50,12 @@ public class PackageDeliveryTests
             Assert.Equal(owned.Slots + bought.Slots, ownedNow.Slots);
             Assert.Single(game.Master.PlayerSave.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
             Assert.Single(IAPController.Instance!.PurchaseLedger.GrantedTransactionIds!);
+        }
+
+        void FillSafe()
+        {
+            game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+            game.User.SavePlayerData();
         }
     }
 

@@ -27,34 +27,25 @@ public sealed class PendingPurchaseTests
             using var game = new ShopTestGame(developer: true);
             HeadlessEngine.EnableFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass");
             game.StartAtLevel(14);
-            game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+            const int GemsInSafe = 70,
+                BoostersInFreeGift = 2;
+            game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafe;
             game.RunFor(1);
             var package = ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!;
             PurchaseButton.StartPurchase(package);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
             var expected = GetOwnedAmounts(game, package.Contents.GetContentsToGrant());
             if (product == "double_treat")
-                // The free gift of the offer has two boosters. It is granted with the package, because the offer is over when the payment
+                // The free gift of the offer is granted with the package, because the offer is over when the payment
                 // arrives.
-                expected.Boosters += 2;
+                expected.Boosters += BoostersInFreeGift;
 
             if (isCrash)
-            {
-                game.ConfirmPurchase();
-                game.RunFor(0.05f);
-                game.SimulateCrash();
-                game.ShiftClock(SecondsPerWeek);
-                game.Start().RunFor(3);
-            }
+                PayAndReturnAWeekAfterACrash(game);
             else
-            {
-                game.ShiftClock(SecondsPerWeek);
-                ChangeContentsOfAllPackages();
-                game.RunFor(1);
-                game.ConfirmPurchase();
-                game.RunFor(3);
-            }
+                PayAWeekLaterForChangedPackage(game);
 
+            // The purchase must not be granted again after a crash.
             for (int crash = 0; crash < 2; crash++)
             {
                 Assert.Equal(expected, GetOwnedAmounts(game, new()));
@@ -67,6 +58,24 @@ public sealed class PendingPurchaseTests
                 game.Start().RunFor(3);
             }
         }
+    }
+
+    private static void PayAndReturnAWeekAfterACrash(ShopTestGame game)
+    {
+        game.ConfirmPurchase();
+        game.RunFor(0.05f);
+        game.SimulateCrash();
+        game.ShiftClock(SecondsPerWeek);
+        game.Start().RunFor(3);
+    }
+
+    private static void PayAWeekLaterForChangedPackage(ShopTestGame game)
+    {
+        game.ShiftClock(SecondsPerWeek);
+        ChangeContentsOfAllPackages();
+        game.RunFor(1);
+        game.ConfirmPurchase();
+        game.RunFor(3);
     }
 
     [Fact]
@@ -158,7 +167,7 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void PurchaseFromAnOlderVersionIsGrantedIfItsOfferWasTappedLast()
     {
-        var (grantedGems, confirmedOrders) = PayAfterTappingTripleTreatInOldVersion("triple_treat");
+        var (grantedGems, confirmedOrders) = PayAfterTappingTripleTreatInOldVersion(paidProduct: "triple_treat");
         Assert.Equal(GemsInTripleTreat, grantedGems);
         Assert.NotEmpty(confirmedOrders);
     }
@@ -166,12 +175,12 @@ public sealed class PendingPurchaseTests
     [Fact]
     public void PurchaseFromAnOlderVersionIsNotGrantedIfAnotherOfferWasTappedLast()
     {
-        var (grantedGems, confirmedOrders) = PayAfterTappingTripleTreatInOldVersion("double_treat");
+        var (grantedGems, confirmedOrders) = PayAfterTappingTripleTreatInOldVersion(paidProduct: "double_treat");
         Assert.Equal(0, grantedGems);
         Assert.Empty(confirmedOrders);
     }
 
-    private static (int GrantedGems, List<StoreOrder> ConfirmedOrders) PayAfterTappingTripleTreatInOldVersion(string product)
+    private static (int GrantedGems, List<StoreOrder> ConfirmedOrders) PayAfterTappingTripleTreatInOldVersion(string paidProduct)
     {
         using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();
@@ -183,7 +192,7 @@ public sealed class PendingPurchaseTests
             .Packages[0];
         ChangeContentsOfAllPackages();
         var gemsBefore = game.User.Gem;
-        store.ReportPurchase(product, "t1");
+        store.ReportPurchase(paidProduct, "t1");
         game.RunFor(3);
         return (game.User.Gem - gemsBefore, store.ConfirmedOrders);
     }

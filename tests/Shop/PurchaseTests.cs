@@ -1,3 +1,4 @@
+using Tests.StartupTests;
 using static Tests.ItemCodes;
 
 namespace Tests.ShopTests;
@@ -61,6 +62,7 @@ public class PurchaseTests
     public void QueuedEnergyPopupDoesNotOpenAfterEnergyWasBoughtInTheShop()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        // The shop replaces the energy popup, which would open again when the shop closes.
         game.TapInOrder("EnergyPanel", "GemPanel");
         Assert.True(PopupManager.IsQueued<EnergyPopup>());
         ShopUIController.BuyPackage(ShopTestGame.PackageCatalogue.GetOutOfEnergyPackage()!);
@@ -289,19 +291,20 @@ public class PurchaseTests
     }
 
     [Fact]
-    public void DemoStoreStillSellsAndKeepsACopyIfItsFileIsDamaged()
+    public void DemoStoreWithADamagedFileStillSellsAndBacksUpTheFile()
     {
+        const string DamagedText = "{ damaged";
         using var game = new ShopTestGame(developer: true);
         game.Start();
         game.Close();
-        File.WriteAllText(Path.Combine(game.DataFolder, "store-orders.json"), "{ damaged");
+        File.WriteAllText(Path.Combine(game.DataFolder, "store-orders.json"), DamagedText);
         game.Start();
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(ShopTestGame.StartGems + ShopTestGame.GemsInSmallestPack, game.User.Gem);
         Assert.Contains(Directory.GetFiles(game.DataFolder, "*", SearchOption.AllDirectories), file =>
-            File.ReadAllText(file) == "{ damaged"
+            File.ReadAllText(file) == DamagedText
         );
     }
 
@@ -314,7 +317,8 @@ public class PurchaseTests
         {
             PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
-            Rng.SetSeed(1);
+            const int SameSeedForEachPurchase = 1;
+            Rng.SetSeed(SameSeedForEachPurchase);
             game.ConfirmPurchase();
             game.RunFor(3);
             Assert.Equal(ShopTestGame.StartGems + purchase * ShopTestGame.GemsInSmallestPack, game.User.Gem);
@@ -342,8 +346,10 @@ public class PurchaseTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(2, gems: 0);
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!);
-        game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
+        WaitForConfirmButton();
         AssertPurchasesAfterTwoCrashes(game, expectedPurchases: 0);
+
+        void WaitForConfirmButton() => game.RunUntil(() => HeadlessEngine.FindVisibleNode("PaymentStoreDialog/TakeButton") != null);
     }
 
     private static void AssertPurchasesAfterTwoCrashes(ShopTestGame game, int expectedPurchases)
@@ -425,13 +431,14 @@ public class PurchaseTests
             game.Start();
             using (var receiver = (IDisposable)Activator.CreateInstance(typeof(ThrowingReceiver<>).MakeGenericType(eventType))!)
                 game.RunFor(2);
-            // The bundle has gems, energy, two of the first booster and a pink chest.
+            // The bundle also has a pink chest.
             const int GemsInBundle = 210,
+                BoostersInBundle = 2,
                 EnergyInBundle = 300,
                 EnergyBefore = 100;
             Assert.Equal(GemsInBundle, game.User.Gem);
             Assert.Equal(EnergyBefore + EnergyInBundle, game.User.Energy);
-            Assert.Equal(boostersBefore + 2, game.User.Boosters[0].BoosterCount);
+            Assert.Equal(boostersBefore + BoostersInBundle, game.User.Boosters[0].BoosterCount);
             Assert.Equal(1, game.CountWonItems(new(ItemSetIDs.PinkChest, 1)));
             // The store reports the purchase at each start, and the game confirms it each time.
             Assert.Equal(start, store.ConfirmedOrders.Count);
@@ -441,6 +448,8 @@ public class PurchaseTests
     [Fact]
     public void BundleGrantsItsContentsAndUpdatesTheCounters()
     {
+        const int Gems = 7,
+            Energy = 30;
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
         ShopTestGame.PackageCatalogue.Packages.Add(
             new ShopTieredPackage
@@ -448,8 +457,8 @@ public class PurchaseTests
                 ID = 900,
                 SerializedAndroidPackageID = "mixed",
                 Name = "key_bundle_1",
-                GemAmount = 7,
-                EnergyAmount = 30,
+                GemAmount = Gems,
+                EnergyAmount = Energy,
                 BoosterCountById = [0, 2, 1, 0, 9],
                 BundleItemsExtra =
                 [
@@ -468,25 +477,25 @@ public class PurchaseTests
                 ],
             }
         );
-        var before = game.User.Boosters.ConvertAll(booster => booster.BoosterCount);
+        var boostersBefore = game.User.Boosters.ConvertAll(booster => booster.BoosterCount);
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.Packages[^1]);
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
         var shownRewards = PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PackageView.RewardsParent!;
-        // Single boosters and items have no number.
+        // Gems, energy, two kinds of boosters and two kinds of items. Single boosters and items have no number.
         Assert.Equal(
-            ["7", "30", "x2", "", "x2", ""],
+            [$"{Gems}", $"{Energy}", "x2", "", "x2", ""],
             shownRewards.GetComponentsInChildren<RewardView>().Select(reward => reward.AmountText.Text)
         );
         game.TapInOrder("ContinueButton");
 
-        Assert.Equal([0, 2, 1, 0], game.User.Boosters.Zip(before, (booster, count) => booster.BoosterCount - count));
+        Assert.Equal([0, 2, 1, 0], game.User.Boosters.Zip(boostersBefore, (booster, count) => booster.BoosterCount - count));
         Assert.Equal(2, game.CountWonItems(new(MakeupSetId, 3)));
         Assert.Equal(1, game.CountWonItems(new(HairSetId, 4)));
-        Assert.Equal(ShopTestGame.StartGems + 7, game.DisplayedGems);
+        Assert.Equal(ShopTestGame.StartGems + Gems, game.DisplayedGems);
         const int StartEnergy = 100;
-        Assert.Equal(StartEnergy + 30, game.User.Energy);
-        Assert.Equal($"{StartEnergy + 30}", TopBarController.CurrentTopBar!.EnergyText.Text);
+        Assert.Equal(StartEnergy + Energy, game.User.Energy);
+        Assert.Equal($"{StartEnergy + Energy}", TopBarController.CurrentTopBar!.EnergyText.Text);
     }
 
     [Fact]
@@ -602,7 +611,7 @@ public class PurchaseTests
         using var game = new ShopTestGame();
         var store = UsePaymentStore(new());
         game.Start();
-        store.ReportPurchase(product, "t1", "pressed elsewhere");
+        store.ReportPurchase(product, "t1", "number from another device");
         game.RunFor(5);
         Assert.Equal("none", game.PopupName);
         Assert.Empty(store.ConfirmedOrders);
@@ -613,11 +622,12 @@ public class PurchaseTests
     [Fact]
     public void GrantedSeasonPassThatIsReportedAgainIsConfirmedWithoutAPopup()
     {
+        const string GrantedTransaction = "t1";
         using var game = new ShopTestGame();
         var store = UsePaymentStore(new());
         game.Start();
-        IAPController.Instance!.PurchaseLedger.TryMarkTransactionAsGranted("t1");
-        store.ReportPurchase("season_gold_pass", "t1");
+        IAPController.Instance!.PurchaseLedger.TryMarkTransactionAsGranted(GrantedTransaction);
+        store.ReportPurchase("season_gold_pass", GrantedTransaction);
         game.RunFor(8);
         Assert.Equal("none", game.PopupName);
         Assert.Single(store.ConfirmedOrders);
@@ -644,7 +654,8 @@ public class PurchaseTests
     public void NoAdsIconDisappearsWhenAdsAreDisabled()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndCloseAllPopups();
+        // The icon appears after the first interstitial.
         EventBus<MetaEvents.FirstInterstitialShown>.Raise(new());
         var icon = SceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
         Assert.True(icon.IsVisible());
@@ -659,11 +670,12 @@ public class PurchaseTests
     [Fact]
     public void NoAdsProductWithAnOlderIdStillRemovesAds()
     {
+        const string OlderId = "no_ads_of_old";
         using var game = new ShopTestGame();
-        UsePaymentStore(new() { OwnedProductIds = ["no_ads_of_old"] });
+        UsePaymentStore(new() { OwnedProductIds = [OlderId] });
         GameBoot.StartGame();
         game.RunUntil(() => IAPController.Instance != null);
-        ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!.NonConsumableAndroidIDList = ["no_ads_of_old"];
+        ShopTestGame.PackageCatalogue.GetShopNoAdsPackage()!.NonConsumableAndroidIDList = [OlderId];
         game.RunUntil(() => game.AcceptsInput);
         game.RunFor(1);
         Assert.True(game.User.NoAds);
@@ -744,12 +756,14 @@ public class PurchaseTests
     [Fact]
     public void PurchaseLedgerKeepsTheNewestTwoHundredTransactions()
     {
+        const int MaxTransactions = 200;
         const string OldestTransaction = "t1",
             SecondOldestTransaction = "t2";
         var ledger = new PurchaseLedgerEntity();
-        for (int number = 1; number <= 201; number++)
+        for (int number = 1; number <= MaxTransactions + 1; number++)
             Assert.True(ledger.TryMarkTransactionAsGranted($"t{number}"));
         Assert.False(ledger.IsTransactionGranted(OldestTransaction));
+        // A transaction in the ledger cannot be granted again.
         Assert.False(ledger.TryMarkTransactionAsGranted(SecondOldestTransaction));
     }
 

@@ -2,11 +2,15 @@ namespace Tests.ShopTests;
 
 public class RaisedUnlockLevelTests
 {
+    private const int LevelWithBothFeatures = 9,
+        LevelWithoutThem = 2;
+
     [Fact]
     public void PrizeWheelAndDailySuppliesStayUnlockedIfTheirLevelIsRaisedLater()
     {
         using var game = new HeadlessGame();
-        game.StartAtLevel(9);
+        game.StartAtLevel(LevelWithBothFeatures);
+        // The saved field calls the prize wheel "jackpot".
         game.User.SeenDailyJackpotBefore = true;
         RestartBelowUnlockLevels(game);
         Assert.NotNull(PrizeWheelHandler.Current!.GetNextSpin());
@@ -17,18 +21,23 @@ public class RaisedUnlockLevelTests
     public void PrizeWheelAndDailySuppliesAreLockedBelowTheirLevelIfThePlayerHasNeverSeenThem()
     {
         using var game = new HeadlessGame();
-        game.StartAtLevel(9);
-        game.User.SeenDailyJackpotBefore = false;
-        game.Master.PlayerSave.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
+        game.StartAtLevel(LevelWithBothFeatures);
+        ForgetThatPlayerHasSeenThem();
         RestartBelowUnlockLevels(game);
         Assert.Null(PrizeWheelHandler.Current!.GetNextSpin());
         Assert.False(DailySuppliesHandler.Current?.IsUnlocked == true);
+
+        void ForgetThatPlayerHasSeenThem()
+        {
+            game.User.SeenDailyJackpotBefore = false;
+            game.Master.PlayerSave.GetShopEntity().DailySuppliesEntity.DailySupplies.Clear();
+        }
     }
 
     /// <summary>An update may raise the unlock levels. Lowering the player's level has the same effect.</summary>
     private static void RestartBelowUnlockLevels(HeadlessGame game)
     {
-        game.User.Level = 2;
+        game.User.Level = LevelWithoutThem;
         game.Restart();
     }
 }

@@ -1,3 +1,5 @@
+using Tests.StartupTests;
+
 namespace Tests.ShopTests;
 
 /// <summary>A purchase seems to fail, the player buys the package again, and in the end several payments arrive.</summary>
@@ -35,7 +37,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         RestartLater(SecondsPerMonth);
         ReportPayment("t3", purchases[2]);
 
-        _game.GoHomeAndClosePopupsUntil(() => false);
+        _game.GoHomeAndCloseAllPopups();
         Assert.Equal(3, _store.ConfirmedOrders.Distinct().Count());
         var expected = purchases.Select(purchase => purchase.ContentsIncludingGifts).Aggregate(ownedBefore, AddPackageContents);
         Assert.Equal(expected, GetOwnedAmounts(purchases[0].ContentsIncludingGifts));
@@ -46,14 +48,14 @@ public sealed class RepeatedPurchaseTests : IDisposable
             _game.User.EndlessTreasureIndex = _game.User.EndlessTreasureFashionIndex = FirstPaidStepIndex;
             if (product.EndsWith("treat"))
                 _game.CallCheat("ShowOffer", $"offer={product}");
-            _game.ClosePopupsUntil(() => false);
+            _game.CloseAllPopups();
         }
 
         PendingPurchase StartPurchaseThatSeemsToFail()
         {
             var purchase = StartPurchase(product);
             _store.ReportFailure(product, PurchaseFailureReason.Unknown);
-            _game.ClosePopupsUntil(() => false);
+            _game.CloseAllPopups();
             return purchase;
         }
 
@@ -61,7 +63,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         {
             _store.ReportPurchase(product, transaction, purchase.Number);
             _game.RunFor(3);
-            _game.ClosePopupsUntil(() => false);
+            _game.CloseAllPopups();
         }
     }
 
@@ -79,18 +81,18 @@ public sealed class RepeatedPurchaseTests : IDisposable
         // The player has gone on and bought the next paid step, whose gifts are still unclaimed.
         _game.User.EndlessTreasureIndex = SecondPaidStepIndex;
         _store.ReportPurchase("endless_2", "t1", StartPurchase("endless_2").Number);
-        _game.ClosePopupsUntil(() => false);
+        _game.CloseAllPopups();
         var gifts = DescribeNextTreasureGifts();
         if (isOldSave)
         {
             _game.User.EndlessTreasureBought = 0;
-            RestartLater(0);
+            Restart();
         }
 
         // Now the payment for the first step arrives.
         _store.ReportPurchase("endless_1", "t2", latePurchase.Number);
-        _game.ClosePopupsUntil(() => false);
-        RestartLater(0);
+        _game.CloseAllPopups();
+        Restart();
         Assert.Equal(2, _store.ConfirmedOrders.Count);
         Assert.Equal(gifts, DescribeNextTreasureGifts());
     }
@@ -112,7 +114,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
         using var content = new EngineTests.ContentFolderCopy();
         RemoveProductFromCatalogue();
-        RestartLater(0);
+        Restart();
         Assert.Null(ShopTestGame.PackageCatalogue.FindPackageByProductId(product));
         Assert.Equal(gifts, DescribeNextTreasureGifts());
 
@@ -121,7 +123,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
             _game.User.EndlessTreasureIndex = positionOfStep;
             _store.ReportPurchase(productOfStep, transaction: productOfStep, StartPurchase(productOfStep).Number);
             _game.RunFor(3);
-            _game.ClosePopupsUntil(() => false);
+            _game.CloseAllPopups();
         }
 
         static void ClaimGifts()
@@ -149,13 +151,13 @@ public sealed class RepeatedPurchaseTests : IDisposable
         var ownedBefore = GetOwnedAmounts(purchase.ContentsIncludingGifts);
         _store.ReportPurchase("endless_1", "t1", purchase.Number);
         _game.RunFor(3);
-        _game.ClosePopupsUntil(() => false);
+        _game.CloseAllPopups();
 
         // The clock is set back to a time before the treasure's period, and corrected only after the period has ended.
         RestartLater(-1 * SecondsPerDay);
         RestartLater(9 * SecondsPerDay);
         RestartLater(10 * SecondsPerDay);
-        _game.GoHomeAndClosePopupsUntil(() => false);
+        _game.GoHomeAndCloseAllPopups();
         Assert.Equal(AddPackageContents(ownedBefore, purchase.ContentsIncludingGifts), GetOwnedAmounts(purchase.ContentsIncludingGifts));
     }
 
@@ -182,7 +184,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         {
             const string AnotherFeature = "Safe";
             AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = AnotherFeature;
-            RestartLater(0);
+            Restart();
             ShopTestGame.PackageCatalogue.Packages.RemoveAll(package => package.SerializedAndroidPackageID == "starter_pack");
         }
     }
@@ -200,7 +202,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         Assert.Equal(2, _store.ConfirmedOrders.Count);
 
         season.RestartLater(SeasonPassTests.SeasonTestGame.SecondsUntilSeasonEnd + 100, _store);
-        season.Game.ClosePopupsUntil(() => false);
+        season.Game.CloseAllPopups();
         season.RestartLater(SecondsPerDay, _store);
         Assert.Equal(nameof(SeasonPassPurchaseSuccessPopup), season.Game.PopupName);
         const int NextSeasonId = 16;
@@ -215,7 +217,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
             season.Game.RunUntil(() => _store.ConfirmedOrders.Count == ordersBefore + 1);
             season.WaitUntilRewardsHaveLanded();
             Assert.Equal(expectedPopup, season.Game.PopupName);
-            season.Game.ClosePopupsUntil(() => false);
+            season.Game.CloseAllPopups();
         }
     }
 
@@ -244,8 +246,10 @@ public sealed class RepeatedPurchaseTests : IDisposable
         HeadlessEngine.EnableFeatures(features);
         _game.StartAtLevel(14);
         _game.User.Energy = 1000;
-        RestartLater(0);
+        Restart();
     }
+
+    private void Restart() => RestartLater(0);
 
     private void RestartLater(double secondsLater)
     {
@@ -253,7 +257,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         _game.ShiftClock(secondsLater);
         IAPController.PlatformPaymentStoreFactory = () => _store;
         _game.Start();
-        _game.ClosePopupsUntil(() => false);
+        _game.CloseAllPopups();
     }
 
     private PendingPurchase StartPurchase(string product)

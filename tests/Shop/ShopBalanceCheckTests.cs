@@ -4,6 +4,7 @@ namespace Tests.ShopTests;
 
 public sealed class ShopBalanceCheckTests
 {
+    /// <summary>The catalogue contains a package 1, but no package 7.</summary>
     [Theory]
     [InlineData("GemPackageList: [{ ID: 7, PriceCent: 149 }]", "there is no such package")]
     [InlineData(
@@ -19,6 +20,7 @@ public sealed class ShopBalanceCheckTests
         Assert.Contains(expectedError, Assert.Single(FindIneffectiveEntries(configLists)));
     }
 
+    /// <summary>Entries for the same package have an effect if they set different values of it.</summary>
     [Theory]
     [InlineData(
         "BalanceShopPackageList: [{ ID: 1, PriceCent: 149 }], GemPackageList: [{ ID: 111, GemAmount: 5 }, { ID: 1, GemAmount: 90 }]"

@@ -1,3 +1,4 @@
+using Tests.StartupTests;
 using static Tests.ItemCodes;
 
 namespace Tests.ShopTests;
@@ -111,7 +112,7 @@ public class ShopOfferTests
     }
 
     [Fact]
-    public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgainUnlessItsSavedDetailsAreLost()
+    public void ClosedDesignerOfferDoesNotOpenAutomaticallyAgain()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
         game.Master.PlayerSave.Meta.AddPurchase(IAPController.GetPackagesConfig().Packages[0]);
@@ -123,6 +124,7 @@ public class ShopOfferTests
         game.ShiftClock(SecondsUntilNextDesignerOffer);
         game.RunFor(0.1f);
         Assert.Null(IAPController.Instance!.ShopOfferManager.GetDuePopupRequest());
+        // Without these saved details, the offer counts as a new one.
         ConfigClient.AnalyticsSaveData!.PackageDetails.Clear();
         Assert.NotNull(IAPController.Instance.ShopOfferManager.GetDuePopupRequest());
     }
@@ -131,11 +133,12 @@ public class ShopOfferTests
     public void ReportsDistinguishAShopThatThePlayerOpenedFromOneThatReopened()
     {
         using var game = new ShopTestGame().StartAtLevel(9);
-        const string ReportForOpened = "shop_icon",
-            ReportForReopened = "gem_hud_board";
-        Assert.Equal(ReportForOpened, GetReportedOrigin(new(IsOpenedByPlayer: true)));
-        Assert.Equal(ReportForOpened, GetReportedOrigin(new(IsOpenedByPlayer: false, MissingGemAmount: 500)));
-        Assert.Equal(ReportForReopened, GetReportedOrigin(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true)));
+        const string OriginOfOpenedShop = "shop_icon",
+            OriginOfReopenedShop = "gem_hud_board";
+        Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(new(IsOpenedByPlayer: true)));
+        // A shop that opens for missing gems is reported like this too.
+        Assert.Equal(OriginOfOpenedShop, GetReportedOrigin(new(IsOpenedByPlayer: false, MissingGemAmount: 500)));
+        Assert.Equal(OriginOfReopenedShop, GetReportedOrigin(new(IsOpenedByPlayer: false, IsShopIconClick: true, IsReopened: true)));
 
         string GetReportedOrigin(ShopOpenReason reason)
         {
@@ -179,7 +182,7 @@ public class ShopOfferTests
     public void DesignerOfferOfEachWeekIsDueEvenIfThePreviousOneWasNeverShown()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(9);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndCloseAllPopups();
         CurrentGame.Balance.ShopPackagesConfig.DesignerAndStylistActive = true;
         var offers = IAPController.Instance!.ShopOfferManager;
         for (var week = 0; week < 3; week++, game.ShiftClock(SecondsPerWeek))
@@ -223,6 +226,7 @@ public class ShopOfferTests
         return meta.GetFirstDailyBundleTier();
     }
 
+    /// <summary>Package 1 has the variants 10, 11 and 12.</summary>
     [Theory]
     [InlineData(new int[0], 10)]
     [InlineData(new[] { 1 }, 11)]
@@ -246,6 +250,7 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame();
         game.Start();
+        // Each reward is its id, an "x" and its amount. The boosters have the ids 1 to 4.
         const string Gems = "62x5";
         const string Energy = "61x6";
         const string Boosters2 = "2x7";
@@ -337,7 +342,8 @@ public class ShopOfferTests
     public void NoPricesInMoneyAndNoOfferIconsAppearWithoutAPaymentStore()
     {
         using var game = new ShopTestGame();
-        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        const string AllFeatures = "";
+        AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
         game.StartAtLevel(14);
         // Most offers are made at weekends.
         game.Restart(2 * SecondsPerDay);
@@ -391,21 +397,23 @@ public class ShopOfferTests
     }
 
     [Fact]
-    public void DailyBundleTierRisesOnTheDayAfterAPurchaseByThePriceOfTheMostExpensiveBundle()
+    public void MostExpensivePurchaseOfADayDeterminesHowFarTheDailyBundleTierRises()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5);
+        // The tier has fallen by the fourth day.
         for (int day = 2; day <= 4; day++)
             StartNextDay(game);
+
         var state = game.ShopState.DailyBundlesEntity;
         int tierBefore = state.CurrentRealTier;
         var bundles = IAPController.Instance!.GetTodaysDailyBundles();
-        BuyBundle(bundles[2]);
-        BuyBundle(bundles[0]);
+        BuyBundle(bundles.MaxBy(bundle => bundle.GetPriceInCents())!);
+        BuyBundle(bundles.MinBy(bundle => bundle.GetPriceInCents())!);
 
         StartNextDay(game);
-        const int TierRise = 2;
-        Assert.Equal(tierBefore + TierRise, state.CurrentRealTier);
-        Assert.Equal(tierBefore + TierRise, state.CurrentActiveTier);
+        const int TierRiseForMostExpensiveBundle = 2;
+        Assert.Equal(tierBefore + TierRiseForMostExpensiveBundle, state.CurrentRealTier);
+        Assert.Equal(tierBefore + TierRiseForMostExpensiveBundle, state.CurrentActiveTier);
 
         void BuyBundle(ShopTieredPackage bundle) =>
             PurchaseGranter.GrantPackage(bundle, PendingPurchase.CreatePendingPurchase(bundle, click: default), game.Master.PlayerSave);
@@ -539,12 +547,13 @@ public class ShopOfferTests
     [Fact]
     public void StarterPackOpensAgainAfterItsIntervalsAndShortlyBeforeItsEnd()
     {
+        const int ThousandSecondsInMs = 1_000_000;
         using var game = new ShopTestGame(developer: true).StartAtLevel(3, isStarterPackOffered: true);
         var config = IAPController.Instance!.ShopOfferManager.StarterPackConfig!;
         config.StarterPackIntervalListSecond = [100, 300];
         config.GuaranteedTriggerOffsetSecond = 50;
         var starterPack = game.ShopState.StarterPackEntity;
-        starterPack.StarterPackFinishTime = DateUtils.GetCurrentUnixMilliseconds() + 1_000_000;
+        starterPack.StarterPackFinishTime = DateUtils.GetCurrentUnixMilliseconds() + ThousandSecondsInMs;
         starterPack.StarterPackAutoShowCount = 0;
         starterPack.StarterPackLastShowTimeMs = DateUtils.GetCurrentUnixMilliseconds();
 
@@ -615,13 +624,14 @@ public class ShopOfferTests
     public void ClosingTheShopWithoutTheMissingGemsOpensAnOfferThatHasEnough()
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0, isStarterPackOffered: true);
-        game.ClosePopupsUntil(() => false);
+        game.CloseAllPopups();
         var (starterPackGems, bundleGems) = (GetGems("starter_pack"), GetGems("no_ads_bundle"));
         Assert.True(starterPackGems < bundleGems);
 
         Assert.Equal(nameof(StarterPackPopup), FindOfferForMissingGems(starterPackGems));
         Assert.Equal(nameof(PackageOfferPopup), FindOfferForMissingGems(bundleGems));
         Assert.Equal("none", FindOfferForMissingGems(bundleGems + 1));
+        // A player without ads does not need the bundle.
         game.User.NoAds = true;
         Assert.Equal("none", FindOfferForMissingGems(bundleGems));
 
@@ -645,8 +655,9 @@ public class ShopOfferTests
     [Fact]
     public void InventorySlotsAreNotOfferedIfThereIsNoRoomForAllFour()
     {
+        const int RoomForSlots = 3;
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
-        game.Master.PlayerSave.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - 3;
+        game.Master.PlayerSave.Inventory.InventorySize = game.Board.BoardData.InventoryCellCount - RoomForSlots;
         Assert.False(PackageOfferPopup.TryOpenInventorySlotOffer(isAfterShop: false));
     }
 
@@ -655,7 +666,7 @@ public class ShopOfferTests
     {
         using var game = new ShopTestGame(developer: true).StartAtLevel(5, gems: 0);
         int slotsBefore = game.Master.PlayerSave.Inventory.InventorySize;
-        OpenAndCloseShopForSlot();
+        OpenShopForSlotAndCloseIt();
         game.TapInOrder("PurchaseButton");
         game.ConfirmPurchase();
         game.WaitForPopup(nameof(PurchaseCompletePopup));
@@ -665,10 +676,10 @@ public class ShopOfferTests
         Assert.Equal(nameof(InventoryPopup), game.PopupName);
 
         game.PressEscape();
-        OpenAndCloseShopForSlot();
+        OpenShopForSlotAndCloseIt();
         Assert.Equal("none", game.PopupName);
 
-        void OpenAndCloseShopForSlot()
+        void OpenShopForSlotAndCloseIt()
         {
             EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(500, "inventory_6", IsForInventorySlot: true));
             game.WaitUntilIdle();

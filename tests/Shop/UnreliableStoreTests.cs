@@ -1,3 +1,4 @@
+using Tests.StartupTests;
 using static Tests.ItemCodes;
 
 namespace Tests.ShopTests;
@@ -25,8 +26,9 @@ public sealed class UnreliableStoreTests : IDisposable
         int laterCancelledPurchases
     )
     {
+        const int GemsInSafe = 70;
         StartWithStore();
-        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = 70;
+        _game.User.PiggyBankEntity.PiggyBankTotalGemCount = GemsInSafe;
         int expectedGems = _game.User.Gem + ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!.Contents.Gems;
         var purchaseNumber = StartPurchaseAndFail(product, firstResponse);
         for (int purchase = 0; purchase < laterCancelledPurchases; purchase++)
@@ -142,7 +144,7 @@ public sealed class UnreliableStoreTests : IDisposable
         _game.WaitForPopup(nameof(PurchaseFailPopup));
         const int SixHours = 6 * 3600;
         _game.MinimizeWindowFor(SixHours);
-        _game.ClosePopupsUntil(() => false);
+        _game.CloseAllPopups();
         createdStores[0].ReportPurchase(ShopTestGame.SmallestGemPackId, "t1", createdStores[0].LastPendingPurchaseNumber);
         _game.WaitForPopup(nameof(PurchaseCompletePopup));
         Assert.Equal(gemsBefore + ShopTestGame.GemsInSmallestPack, _game.User.Gem);
@@ -188,19 +190,21 @@ public sealed class UnreliableStoreTests : IDisposable
     [InlineData(true, true)]
     public void GameConnectsAgainAfterAnExceptionOfTheStore(bool isThrownByTask, bool isTimeout)
     {
-        var breakdown = CreateStoreException(isTimeout);
+        var storeException = CreateStoreException(isTimeout);
         _store = new()
         {
-            ThrownException = breakdown,
+            ThrownException = storeException,
             ThrowsInsideTasks = isThrownByTask,
             PurchasesReportedOnConnect = [new(ShopTestGame.SmallestGemPackId, "t1")],
             OwnedProductIds = ["no_ads"],
         };
-        _game.ExpectedErrorText = breakdown.Message;
+        _game.ExpectedErrorText = storeException.Message;
         StartWithStore();
         Assert.Empty(_store.ProductRequests);
+
+        const int SecondsUntilNextConnection = 6;
         _store.ThrownException = null;
-        _game.RunFor(6);
+        _game.RunFor(SecondsUntilNextConnection);
         Assert.Equal("2,29 €", ShopTestGame.PackageCatalogue.FindPackageByProductId(ShopTestGame.SmallestGemPackId)!.GetPriceText());
         Assert.True(_game.User.NoAds);
         Assert.Single(_store.ConfirmedOrders.Distinct());
@@ -220,12 +224,13 @@ public sealed class UnreliableStoreTests : IDisposable
         StartWithStore();
 
         AssertRestoringShows("key_default_error", storeException, ownedProducts: []);
-        AssertRestoringShows("key_default_error", breakdown: null, ownedProducts: null);
-        AssertRestoringShows("key_purchases_restored", breakdown: null, ownedProducts: []);
+        // Null instead of a list is an error too.
+        AssertRestoringShows("key_default_error", thrownException: null, ownedProducts: null);
+        AssertRestoringShows("key_purchases_restored", thrownException: null, ownedProducts: []);
 
-        void AssertRestoringShows(string textKey, Exception? breakdown, List<string>? ownedProducts)
+        void AssertRestoringShows(string textKey, Exception? thrownException, List<string>? ownedProducts)
         {
-            (_store.ThrownException, _store.OwnedProductIds) = (breakdown, ownedProducts);
+            (_store.ThrownException, _store.OwnedProductIds) = (thrownException, ownedProducts);
             var shown = GameReactionRecorder.PerformActionAndGetReactions(_game, () =>
             {
                 IAPController.Instance!.RestorePurchases();
@@ -251,7 +256,8 @@ public sealed class UnreliableStoreTests : IDisposable
     {
         StartWithMissingStoreLibrary();
         _store.ThrownException = null;
-        _game.RunFor(6);
+        const int SecondsUntilNextAttempt = 6;
+        _game.RunFor(SecondsUntilNextAttempt);
         _game.TapInOrder("ShopButton", "GemsTab");
         _game.Tap("GemTile/PurchaseButton");
         _game.RunUntil(() => _store.LastPendingPurchaseNumber != null);

@@ -23,7 +23,9 @@ public sealed class AudioMixTests : IDisposable
     {
         Assert.Equal(SineWaveLoudness, PlayAndMixCopies(SineWave, 1).Max(), 0.01f);
         var compressed = PlayAndMixCopies(SineWave, 10);
-        Assert.InRange(compressed.Max(), 0.9f, 0.999f);
+        const float MaxSample = 1;
+        Assert.InRange(compressed.Max(), 0.9f * MaxSample, 0.999f * MaxSample);
+        // The negative samples are compressed in the same way.
         Assert.Equal(-compressed.Max(), compressed.Min(), 0.001f);
     }
 
@@ -136,13 +138,15 @@ public sealed class AudioMixTests : IDisposable
     [Fact]
     public void LoweringTheVolumeChangesTheSamplesGradually()
     {
-        var sound = Audio.Play(new AudioClip("steady", [.. Enumerable.Repeat(0.5f, 5000)]));
+        const float Loudness = 0.5f,
+            LowerVolume = 0.2f;
+        var sound = Audio.Play(new AudioClip("steady", [.. Enumerable.Repeat(Loudness, 5000)]));
         var samples = new float[4000];
         Audio.MixSamples(samples.AsSpan(0, 100));
-        sound.Volume = 0.2f;
+        sound.Volume = LowerVolume;
         Audio.MixSamples(samples.AsSpan(100));
-        Assert.Equal(0.5f, samples[0], 0.001f);
-        Assert.Equal(0.5f * 0.2f, samples[^1], 0.001f);
+        Assert.Equal(Loudness, samples[0], 0.001f);
+        Assert.Equal(Loudness * LowerVolume, samples[^1], 0.001f);
         // A jump would be heard as a click.
         Assert.All(samples.Zip(samples.Skip(1)), pair => Assert.Equal(pair.First, pair.Second, 0.01f));
     }
@@ -151,9 +155,10 @@ public sealed class AudioMixTests : IDisposable
     public void ASoundFadesOutEvenWhileTheGameTimeIsStopped()
     {
         var sound = Audio.Play(new AudioClip("long", new float[1000]));
-        sound.Fade(0, 0.5f);
+        const float FadeSeconds = 0.5f;
+        sound.Fade(0, FadeSeconds);
         Time.TimeScale = 0;
-        _engine.RunFor(0.6f);
+        _engine.RunFor(FadeSeconds + 0.1f);
         Assert.Equal(0, sound.Volume);
     }
 
@@ -166,6 +171,8 @@ public sealed class AudioMixTests : IDisposable
         sound.IsLooping = true;
         sound.Stop();
         Assert.Same(sound, Audio.Play(clip));
+
+        // The two samples of the clip, and then silence.
         Assert.Equal([1, -1, 0, 0], GetSignsOfMixedSamples(4));
     }
 
@@ -173,17 +180,19 @@ public sealed class AudioMixTests : IDisposable
     public void SamplesThatAreTooLoudKeepTheirSign()
     {
         Audio.Play(new AudioClip("too loud", [1.5f, -1.5f]));
+        // The two samples of the clip, and then silence.
         Assert.Equal([1, -1, 0, 0], GetSignsOfMixedSamples(4));
     }
 
     [Fact]
     public void ANewSoundReplacesTheOldestWhenTooManySoundsPlay()
     {
-        const int MaxSounds = 24;
-        var sounds = Enumerable.Range(0, MaxSounds + 6).Select(i => Audio.Play(new AudioClip($"{i}", new float[9]))).ToList();
+        const int MaxSounds = 24,
+            SurplusSounds = 6;
+        var sounds = Enumerable.Range(0, MaxSounds + SurplusSounds).Select(i => Audio.Play(new AudioClip($"{i}", new float[9]))).ToList();
         // The six oldest sounds now play the last six clips.
         Assert.Equal($"{MaxSounds}", sounds[0].Clip?.Name);
-        Assert.Equal($"{MaxSounds + 5}", sounds[5].Clip?.Name);
+        Assert.Equal($"{MaxSounds + SurplusSounds - 1}", sounds[SurplusSounds - 1].Clip?.Name);
     }
 
     [Fact]

@@ -13,6 +13,7 @@ public class PlayedSoundTests : ScreenTestBase
             Hairpin = Hair1,
             HairBow = Hair2,
             Spawner = "3,3",
+            HairpinCell = "4,4",
             NoSound = "";
         Game.PutItem(Lipstick, 3, 4);
         Game.PutItem(Lipstick, 3, 5);
@@ -20,13 +21,15 @@ public class PlayedSoundTests : ScreenTestBase
         Game.PutItem($"{HairBow} jelly", 2, 4);
         Game.PutItem(Hairpin, 4, 4);
 
+        // The lipsticks are merged, and the free hair bow removes the jelly of the other.
         AssertSounds("BoardItemMerge_3", () => Game.Drag("3,4", "3,5"));
         AssertSounds("BoardItemRemoveJelly", () => Game.Drag("2,5", "2,4"));
         // The first tap selects the spawner.
         AssertSounds(NoSound, () => Game.Tap(Spawner));
         AssertSounds("BoardItemSpawn", () => Game.Tap(Spawner));
-        AssertSounds(NoSound, () => Game.Tap("4,4"));
-        AssertSounds("ItemInInventory", () => Game.Drag("4,4", "InventoryButton"));
+        // Selecting the hairpin is silent too.
+        AssertSounds(NoSound, () => Game.Tap(HairpinCell));
+        AssertSounds("ItemInInventory", () => Game.Drag(HairpinCell, "InventoryButton"));
         AssertSounds("ButtonPress LoadingScreen", () => Game.Tap("HomeButton"));
         AssertSounds("ButtonPress", () => Game.Tap("SettingsButtonController"));
         AssertSounds("ButtonPress", () => Game.Tap("CopyButton"));

@@ -14,11 +14,13 @@ public sealed class SoundControllerTests : IDisposable
     [Fact]
     public void AClipIsSkippedIfItHasJustBeenPlayed()
     {
+        const float TooShortPause = 0.05f,
+            LongEnoughPause = 0.1f;
         SoundEffects.PlayButtonPress();
-        _game.RunFor(0.05f);
+        _game.RunFor(TooShortPause);
         SoundEffects.PlayButtonPress();
         Assert.Equal(["ButtonPress"], _game.GetSoundsSinceLastCall());
-        _game.RunFor(0.1f);
+        _game.RunFor(LongEnoughPause);
         SoundEffects.PlayButtonPress();
         Assert.Equal(["ButtonPress"], _game.GetSoundsSinceLastCall());
     }
@@ -28,6 +30,7 @@ public sealed class SoundControllerTests : IDisposable
     {
         foreach (var sound in new[] { Sounds.CollectCoin, Sounds.ItemMovedToBoard, Sounds.CollectCoin })
             SoundEffects.Play(sound);
+        // The second coin sound is skipped, because the same clip has just been played.
         Assert.Equal(["CollectCoin", "ChestPositioned"], _game.GetSoundsSinceLastCall());
     }
 
@@ -40,12 +43,13 @@ public sealed class SoundControllerTests : IDisposable
         Assert.Equal(["ButtonPress", "LoadingScreen"], _game.GetSoundsSinceLastCall());
     }
 
+    /// <summary>Levels below one and above ten use the nearest sound.</summary>
     [Theory]
     [InlineData(0, "BoardItemMerge_1")]
     [InlineData(1, "BoardItemMerge_1")]
     [InlineData(2, "BoardItemMerge_2")]
     [InlineData(99, "BoardItemMerge_10")]
-    public void TheSoundOfAMergeDependsOnTheItemLevelFromOneToTen(int itemLevel, string expectedSound)
+    public void MergesOfItemsUpToLevelTenHaveTheirOwnSounds(int itemLevel, string expectedSound)
     {
         SoundEffects.Play(Sounds.BoardItemMerge, itemLevel);
         Assert.Equal([expectedSound], _game.GetSoundsSinceLastCall());
@@ -54,20 +58,21 @@ public sealed class SoundControllerTests : IDisposable
     [Fact]
     public void AFeatureCanAddASoundThatPlaysAfterADelay()
     {
+        const float DelaySeconds = 0.5f;
         const Sounds PageTurn = Sounds.CardCollectionPageTurn;
         Controller.AddFeatureSounds([
             new()
             {
                 SoundType = PageTurn,
                 SFXItem = new() { Clip = "late" },
-                Delay = 0.5f,
+                Delay = DelaySeconds,
             },
             // Only the first sound of each type is used.
             new() { SoundType = PageTurn, SFXItem = new() },
         ]);
 
         SoundEffects.Play(PageTurn);
-        _game.RunFor(0.4f);
+        _game.RunFor(DelaySeconds - 0.1f);
         Assert.Empty(_game.GetSoundsSinceLastCall());
         _game.RunFor(0.2f);
         Assert.Equal(["late"], _game.GetSoundsSinceLastCall());

@@ -148,7 +148,8 @@ public sealed class SynthesizedSoundTests : IDisposable
     public void ANoteStartsSoftly(string track)
     {
         var samples = RenderRecipeInOneSecondSteps(track);
-        var start = samples[..30];
+        const int SamplesAtStart = 30;
+        var start = samples[..SamplesAtStart];
         Assert.InRange(start.Max(), 0, samples.Max() / 10);
     }
 

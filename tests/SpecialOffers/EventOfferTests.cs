@@ -4,9 +4,11 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.SpecialOfferTests;
 
-/// <summary>The offers of currency for a running event, mostly of sticks for the magician's hats.</summary>
+/// <summary>The offers of currency for a running event, mostly of wands for the magician's hats.</summary>
 public sealed class EventOfferTests
 {
+    private const string WandPackId = "hat_sticks";
+
     private const int SecondsPerDay = 86_400,
         // The hat event runs for less than six days and returns every four weeks.
         SecondsUntilEventIsOver = 6 * SecondsPerDay,
@@ -46,9 +48,11 @@ public sealed class EventOfferTests
         Assert.Equal(WandsPerPack, game.WandCount);
         Assert.Equal(gemsBefore + 3 * GemsPerPack, game.User.Gem);
 
+        void RemoveAllWands() => game.HatTrickHandler.SavedEvent.EventCurrency = 0;
+
         void BuyPack(string tappedButton, int packsLeft)
         {
-            game.HatTrickHandler.SavedEvent.EventCurrency = 0;
+            RemoveAllWands();
             game.Tap(tappedButton);
             game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
             game.RunFor(1);
@@ -67,8 +71,8 @@ public sealed class EventOfferTests
     public void APackConfirmedAfterTheEventGrantsItsGemsAtOnceAndItsWandsInTheNextEventRun()
     {
         using var game = OpenHatEvent();
-        int gems = game.User.Gem;
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!);
+        int gemsBefore = game.User.Gem;
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(WandPackId)!);
         game.ConfirmPurchase();
         game.SimulateCrash();
         game.ShiftClock(SecondsUntilEventIsOver);
@@ -79,11 +83,10 @@ public sealed class EventOfferTests
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
         Assert.False(game.HatTrickHandler.IsActive);
-        Assert.Equal(gems + GemsPerPack, game.User.Gem);
+        Assert.Equal(gemsBefore + GemsPerPack, game.User.Gem);
 
-        game.RunFor(1);
-        game.PressKey(Key.Escape);
-        game.RunFor(3);
+        ClosePurchasePopup();
+
         game.Restart(SecondsFromEventEndToNextRun);
         game.GoHome();
         game.JoinNextEventRun();
@@ -91,6 +94,13 @@ public sealed class EventOfferTests
         const int WandsAtStart = 3;
         Assert.Equal(WandsAtStart + WandsPerPack, game.WandCount);
         Assert.Empty(game.Master.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
+
+        void ClosePurchasePopup()
+        {
+            game.RunFor(1);
+            game.PressKey(Key.Escape);
+            game.RunFor(3);
+        }
     }
 
     /// <summary>The payment took days, and the player has seen the event's end popup in the meantime.</summary>
@@ -102,15 +112,15 @@ public sealed class EventOfferTests
         game.Restart(SecondsUntilEventIsOver);
         game.RunFor(2);
         Assert.False(game.HatTrickHandler.IsInitialized);
-        int gems = game.User.Gem;
-        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("hat_sticks")!);
+        int gemsBefore = game.User.Gem;
+        PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(WandPackId)!);
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
         Assert.Equal(
             Localizer.GetText("key_purchase_later"),
             PopupManager.FindActivePopup<PurchaseCompletePopup>()!.PostponedItemsText.Text
         );
-        Assert.Equal(gems + GemsPerPack, game.User.Gem);
+        Assert.Equal(gemsBefore + GemsPerPack, game.User.Gem);
         var itemsForNextRun = Assert.Single(game.Master.PlayerSave.GetPopupOffersEntity().WaitingForEvents);
         Assert.Equal(WandsPerPack, itemsForNextRun.Contents.EventCurrency);
     }
@@ -120,6 +130,8 @@ public sealed class EventOfferTests
     {
         using var game = OpenHatEventAtLevel(FirstLevelWithOffer);
         Assert.True(IsOfferShownAfterClosingEvent(game));
+
+        // The offer was already shown.
         Assert.False(IsOfferShownAfterClosingEvent(game));
     }
 
@@ -168,10 +180,13 @@ public sealed class EventOfferTests
     {
         using var game = new TimedEventTestGame(name);
         var (eventHandler, offer) = StartEventWithOffer(game, name);
-        eventHandler.SavedEvent.Step = 2;
-        Assert.False(IsOfferedAfterLeaving(offerStep: 3));
-        Assert.True(IsOfferedAfterLeaving(offerStep: 2));
-        Assert.False(IsOfferedAfterLeaving(offerStep: 2));
+        const int CurrentStep = 2;
+        eventHandler.SavedEvent.Step = CurrentStep;
+        Assert.False(IsOfferedAfterLeaving(offerStep: CurrentStep + 1));
+        Assert.True(IsOfferedAfterLeaving(offerStep: CurrentStep));
+
+        // The offer was already shown.
+        Assert.False(IsOfferedAfterLeaving(offerStep: CurrentStep));
 
         bool IsOfferedAfterLeaving(int offerStep)
         {
@@ -205,8 +220,10 @@ public sealed class EventOfferTests
         game.GoHomeAndClosePopupsUntil(() => false);
         var offer = SpecialOfferHandler.FindOfferConfig("guess_hammers")!;
         Assert.True(offer.NoCurrencyTriggerTap);
+        // The offer may open after a tap without a hammer, and also automatically when the last hammer is used.
         offer.NoCurrencyTriggerAuto = true;
-        game.GuessWhoHandler.SavedEvent.EventCurrency = 1;
+        const int OneHammer = 1;
+        game.GuessWhoHandler.SavedEvent.EventCurrency = OneHammer;
         game.GuessWhoHandler.OpenEventPopup();
         game.RunUntil(() => game.PopupName == nameof(GuessWhoMainPopup) && game.AcceptsInput);
         foreach (var tile in game.GuessWhoHandler.CurrentWall.Cells.Where(cell => cell.Item == null).Take(2).ToList())
@@ -255,7 +272,7 @@ public sealed class EventOfferTests
     public void ClosingAnOfferWithALastChanceFirstOpensTheLastChancePopup()
     {
         using var game = OpenHatEvent();
-        SpecialOfferHandler.FindOfferConfig("hat_sticks")!.ShowLastChance = true;
+        SpecialOfferHandler.FindOfferConfig(WandPackId)!.ShowLastChance = true;
         game.Tap("HatTrickMainPopup/OfferPlusIcon");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.PressKey(Key.Escape);

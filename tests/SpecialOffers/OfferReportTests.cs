@@ -1,3 +1,5 @@
+using Tests.StartupTests;
+
 namespace Tests.SpecialOfferTests;
 
 /// <summary>What the report of a purchase contains about the offer from which it was made.</summary>
@@ -9,7 +11,7 @@ public sealed class OfferReportTests
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.StartAtLevel(9);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndCloseAllPopups();
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         game.CallCheat("ShowOffer", "offer=triple_treat");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
@@ -22,7 +24,8 @@ public sealed class OfferReportTests
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId("gems_1")!);
         game.ConfirmPurchase();
         game.RunUntil(() => reports.Count > 0);
-        Assert.Equal("meta", reports[0].Reason);
+        const string HomeScreen = "meta";
+        Assert.Equal(HomeScreen, reports[0].Reason);
         Assert.Null(reports[0].Offer);
     }
 
@@ -32,26 +35,32 @@ public sealed class OfferReportTests
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("SpecialOffers");
         game.StartAtLevel(9);
-        game.GoHomeAndClosePopupsUntil(() => false);
+        game.GoHomeAndCloseAllPopups();
         game.CallCheat("ShowOffer", "offer=triple_treat");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.RunFor(1);
         game.PressKey(Key.Escape);
         game.RunFor(2);
-        game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
+        TapOfferIcon();
         game.RunFor(1);
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
         game.Tap("PackageViews/PurchaseButton");
         game.ConfirmPurchase();
         game.RunUntil(() => reports.Count > 0);
         Assert.Contains("_click_meta_", reports[0].Reason);
+
+        void TapOfferIcon() =>
+            game.Tap(Camera.WorldToScreen(Node.Root.GetComponentInChildren<SpecialOfferIcon>()!.Button!.Node.WorldRect.Center));
     }
+
+    private const string PackageOfOfferWithSeveralPrices = "weekend_energy",
+        PackageOfOfferWithOnePrice = "double_treat";
 
     [Fact]
     public void TheReportOfAPackageFromAnOfferWithSeveralPricesNamesThemAll()
     {
         using var game = StartWithPaymentStore();
-        var offer = IAPController.GetPackagesConfig().FindPackageByProductId("weekend_energy")!.ReportedOffer!;
+        var offer = IAPController.GetPackagesConfig().FindPackageByProductId(PackageOfOfferWithSeveralPrices)!.ReportedOffer!;
         Assert.Equal("pickonebuyall1", offer.Type);
         const string StartOfPriceList = """{"1":""";
         Assert.StartsWith(StartOfPriceList, offer.AllPrices);
@@ -61,18 +70,19 @@ public sealed class OfferReportTests
     public void TheReportOfAPackageFromAnOfferWithOnePriceHasNoPriceList()
     {
         using var game = StartWithPaymentStore();
-        var offer = IAPController.GetPackagesConfig().FindPackageByProductId("double_treat")!.ReportedOffer!;
+        var offer = IAPController.GetPackagesConfig().FindPackageByProductId(PackageOfOfferWithOnePrice)!.ReportedOffer!;
         Assert.Equal("1+1", offer.Type);
         Assert.Null(offer.AllPrices);
     }
 
     [Theory]
-    [InlineData("weekend_energy")]
-    [InlineData("double_treat")]
-    public void TheReportedContentsOfAPackageListAllCurrenciesAndNothingElseThatItDoesNotHave(string product)
+    [InlineData(PackageOfOfferWithSeveralPrices)]
+    [InlineData(PackageOfOfferWithOnePrice)]
+    public void TheReportedContentsOfAPackageOmitWhatItDoesNotHaveExceptCurrencies(string product)
     {
         using var game = StartWithPaymentStore();
         var offer = IAPController.GetPackagesConfig().FindPackageByProductId(product)!.ReportedOffer!;
+        // Neither package contains coins.
         Assert.Contains("\"Coin\":0,\"Gem\":", offer.Content);
         Assert.DoesNotContain("null", offer.Content);
     }
@@ -97,13 +107,22 @@ public sealed class OfferReportTests
         FirstPackage = "first-package",
         ThirdPackage = "third-package";
 
+    /// <summary>The third package of the offer is the gift.</summary>
+    private const int NumberOfGift = 3;
+
     [Fact]
     public void TheReportOfAGiftNamesThePurchasedPackage() =>
-        Assert.Equal($"purchase_{FirstPackage}_{OfferType}_{OfferFeature}_3", GetReportedReasonOfThirdPackage(isSecondPackageFree: true));
+        Assert.Equal(
+            $"purchase_{FirstPackage}_{OfferType}_{OfferFeature}_{NumberOfGift}",
+            GetReportedReasonOfThirdPackage(isSecondPackageFree: true)
+        );
 
     [Fact]
     public void TheReportOfAGiftNamesTheGiftIfTwoPackagesWereForSale() =>
-        Assert.Equal($"purchase_{ThirdPackage}_{OfferType}3_{OfferFeature}", GetReportedReasonOfThirdPackage(isSecondPackageFree: false));
+        Assert.Equal(
+            $"purchase_{ThirdPackage}_{OfferType}{NumberOfGift}_{OfferFeature}",
+            GetReportedReasonOfThirdPackage(isSecondPackageFree: false)
+        );
 
     private static string GetReportedReasonOfThirdPackage(bool isSecondPackageFree)
     {
@@ -118,6 +137,6 @@ public sealed class OfferReportTests
                 new() { SerializedPackageID = ThirdPackage, IsFree = true },
             ],
         };
-        return offer.GetReportedGiftReason(packageIndex: 2);
+        return offer.GetReportedGiftReason(packageIndex: NumberOfGift - 1);
     }
 }

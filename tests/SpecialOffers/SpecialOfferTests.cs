@@ -33,7 +33,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void TheWeekendOfferStartsAndEndsWhileTheGameRuns()
     {
-        RestartLater(0);
+        StartOnWednesday();
         Assert.Null(OfferHandler.ActiveCalendarOffer);
         AdvanceTime(SecondsUntilShortlyBeforeWeekend);
         Assert.Null(OfferHandler.ActiveCalendarOffer);
@@ -46,7 +46,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void APauseBetweenOffersIsIgnoredIfAWrongClockCausedIt()
     {
-        RestartLater(0);
+        StartOnWednesday();
         var inTwoMonths = DateUtils.GetCurrentUnixMilliseconds() + 60 * DateUtils.OneDayInMilliSeconds;
         _game.Master.PlayerSave.PopupOffersEntity!.SpecialOfferIntervals.Add(new() { FeatureID = "weekend", RefreshTime = inTwoMonths });
         AdvanceTime(SecondsUntilWeekendHasStarted);
@@ -56,13 +56,15 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AConfiguredPauseOfEightDaysSkipsEverySecondWeekend()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         _game.Master.SpecialOffersConfig!.FeatureOfferIntervalSeconds = (int)(8 * SecondsPerDay);
+        const double SecondsOfWeekend = 2 * SecondsPerDay,
+            SecondsFromWeekendToNext = SecondsPerWeek - SecondsOfWeekend;
         List<bool> hasOfferByWeekend = [];
-        for (int week = 0; week < 4; week++, AdvanceTime(5 * SecondsPerDay))
+        for (int week = 0; week < 4; week++, AdvanceTime(SecondsFromWeekendToNext))
         {
             hasOfferByWeekend.Add(OfferHandler.ActiveCalendarOffer != null);
-            AdvanceTime(2 * SecondsPerDay);
+            AdvanceTime(SecondsOfWeekend);
         }
         Assert.Equal([true, false, true, false], hasOfferByWeekend);
     }
@@ -70,7 +72,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void SchedulingAnOfferDoesNotChangeTheSharedConfig()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         var scheduled = OfferHandler.ActiveCalendarOffer!.Value.Config;
         var shared = SpecialOffersFeature.Config.Value.SpecialOffers.Single(each => each.OfferID == scheduled.OfferID);
         Assert.NotEqual(scheduled.OfferSchedule!.ActiveDates[0].TimeEnd, shared.OfferSchedule!.ActiveDates[0].TimeEnd);
@@ -79,15 +81,15 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferWithUnknownContentIsHidden()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
-        OfferHandler.ActiveCalendarOffer!.Value.Config.ContentLabel = "Tomorrow";
+        StartOnWeekend();
+        OfferHandler.ActiveCalendarOffer!.Value.Config.ContentLabel = "unknown label";
         Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     [Fact]
     public void AnOfferWithAMissingPackageIsHidden()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         var offer = OfferHandler.ActiveCalendarOffer!.Value.Config;
         offer.Packages = offer.Packages[1..];
         Assert.Null(OfferHandler.ActiveCalendarOffer);
@@ -96,7 +98,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferIsHiddenBelowTheLevelFromWhichOffersAreDownloaded()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         Assert.NotNull(OfferHandler.ActiveCalendarOffer);
         _game.Master.SpecialOffersConfig!.DownloadLevel = _game.User.Level + 1;
         Assert.Null(OfferHandler.ActiveCalendarOffer);
@@ -105,8 +107,9 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferReturnsWhenTheServerTimeIsKnownAgain()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
-        SDKController.Instance!.AnalyticsSaveData!.LastServerTime = 0;
+        StartOnWeekend();
+        const long UnknownTime = 0;
+        SDKController.Instance!.AnalyticsSaveData!.LastServerTime = UnknownTime;
         _game.RunFor(1);
         SDKController.Instance.AnalyticsSaveData.LastServerTime = DateUtils.GetCurrentUnixMilliseconds();
         Assert.NotNull(OfferHandler.ActiveCalendarOffer);
@@ -115,8 +118,9 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AConfigChangeDoesNotMoveTheEndOfAnOfferThatThePlayerHasSeen()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         var (offer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
+        // The countdown starts when the player sees the offer.
         savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeForOffer() + 60_000);
         long endBefore = savedOffer.CalculatedEndTimeMillis;
 
@@ -130,7 +134,7 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
-    public void TheStarterPackOpensFirstAndTheOfferOpensAtTheNextHomeVisit()
+    public void TheOfferOpensAtTheNextHomeVisitAfterTheStarterPack()
     {
         StartWithStarterPackAndOffer(hoursUntilOfferEnds: 47.5);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
@@ -139,7 +143,7 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
-    public void TheStarterPackOpensFirstAndTheOfferOpensOnTheNextDay()
+    public void TheOfferOpensOnTheDayAfterTheStarterPack()
     {
         StartWithStarterPackAndOffer(hoursUntilOfferEnds: 47.5);
         Assert.Equal(nameof(StarterPackPopup), GoHomeAndGetOpenedOffer());
@@ -172,20 +176,21 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
-    public void AnOfferThatThePlayerHasSeenStaysUntilItsEndIfTheCalendarDropsIt()
+    public void AnOfferSeenByThePlayerStaysWhenTheCalendarDropsIt()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         Assert.True(_game.GoHomeAndClosePopupsUntil<SpecialOfferPopup>());
         RestartWithAnotherOfferInTheCalendar();
         Assert.NotNull(OfferHandler.ActiveCalendarOffer);
+        // The offer still ends with the weekend.
         AdvanceTime(2 * SecondsPerDay);
         Assert.Null(OfferHandler.ActiveCalendarOffer);
     }
 
     [Fact]
-    public void AnOfferThatThePlayerHasNotSeenEndsIfTheCalendarDropsIt()
+    public void AnOfferNotYetSeenByThePlayerEndsWhenTheCalendarDropsIt()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         RestartWithAnotherOfferInTheCalendar();
         Assert.Null(OfferHandler.ActiveCalendarOffer);
         AdvanceTime(2 * SecondsPerDay);
@@ -206,7 +211,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnOfferOpensAutomaticallyNoMoreOftenThanItsCap()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         Assert.True(OpensWithCapOfTwo());
         _game.Restart(60);
         Assert.True(OpensWithCapOfTwo());
@@ -227,7 +232,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void AnUnclaimedGiftIsGrantedWhenAnotherOfferReplacesItsOffer()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         WaitForOfferWithGift();
         var (firstOffer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
         int boostersBefore = CountBoosters();
@@ -277,10 +282,11 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void SeeingAnOfferLateDoesNotExtendIt()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         var savedOffer = OfferHandler.ActiveCalendarOffer!.Value.SavedOffer;
         var end = savedOffer.CalculatedEndTimeMillis;
-        savedOffer.StartOfferCountdown(end + 60_000);
+        const int OneMinuteInMs = 60_000;
+        savedOffer.StartOfferCountdown(end + OneMinuteInMs);
         Assert.Equal(end, savedOffer.CalculatedEndTimeMillis);
     }
 
@@ -289,13 +295,13 @@ public sealed class SpecialOfferTests : IDisposable
     [InlineData(false)]
     public void ALatePurchaseCountsOnlyForTheOfferRunThatSoldIt(bool isFromCurrentOfferRun)
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         var (offer, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
         savedOffer.StartOfferCountdown(savedOffer.GetCurrentTimeForOffer());
         var product = offer.Packages[0].FindShopPackage()!;
         // The time at which the player first saw an offer identifies its run.
-        var run = isFromCurrentOfferRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
-        PendingPurchase purchase = new() { OfferID = offer.OfferID, Turn = run };
+        var offerRun = isFromCurrentOfferRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
+        PendingPurchase purchase = new() { OfferID = offer.OfferID, Turn = offerRun };
         PurchaseGranter.GrantPackage(product, purchase, _game.Master.PlayerSave);
         var isCounted = savedOffer.OfferClaimCount > 0 || savedOffer.PackageClaimed.Contains(true);
         Assert.Equal(isFromCurrentOfferRun, isCounted);
@@ -304,7 +310,7 @@ public sealed class SpecialOfferTests : IDisposable
     [Fact]
     public void APurchaseBeforeACrashIsGrantedOnceAndItsGiftStaysClaimable()
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         WaitForOfferWithGift();
 
         int gemsBefore = _game.User.Gem;
@@ -357,7 +363,8 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnUnclaimedGiftIsGrantedWhenItsOfferEnds()
     {
         BuyDoubleTreatWithoutClaimingItsGift();
-        AssertGiftIsGrantedAfter(() => Device.AdvanceVirtualTime(4 * SecondsPerDay));
+        const double LongerThanTheOffer = 4 * SecondsPerDay;
+        AssertGiftIsGrantedAfter(() => Device.AdvanceVirtualTime(LongerThanTheOffer));
     }
 
     [Fact]
@@ -404,16 +411,20 @@ public sealed class SpecialOfferTests : IDisposable
         Assert.Equal(boosters + BoostersInGift, CountBoosters());
     }
 
-    /// <summary>The first two packages have a price, and the third is a gift for buying the second.</summary>
+    private const int PackageWithoutGift = 0,
+        PackageWithGift = 1,
+        Gift = 2;
+
+    /// <summary>The offer has two packages with a price, and a gift for buying the second one.</summary>
     [Theory]
-    [InlineData(0)]
-    [InlineData(1, 2)]
+    [InlineData(PackageWithoutGift)]
+    [InlineData(PackageWithGift, Gift)]
     public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int boughtPackage, params int[] grantedGifts)
     {
         RestartOnHomeScreen();
         var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
-        // In the config, the second package is a gift too.
-        (packages[1].IsFree, packages[1].SerializedPackageID) = (false, "weekend_energy");
+        // In the config, this package is a gift too.
+        (packages[PackageWithGift].IsFree, packages[PackageWithGift].SerializedPackageID) = (false, "weekend_energy");
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         var before = GetGemsAndEnergy();
         BuyPackage(boughtPackage);
@@ -443,8 +454,9 @@ public sealed class SpecialOfferTests : IDisposable
         offer.Type = newType;
         _game.RunFor(2);
         OpenOfferFromItsIcon();
-        BuyPackage(0);
-        var isOnlyFirstClaimed = Enumerable.Range(0, packagesOfNewType).Select(package => package == 0);
+        const int FirstPackage = 0;
+        BuyPackage(FirstPackage);
+        var isOnlyFirstClaimed = Enumerable.Range(0, packagesOfNewType).Select(package => package == FirstPackage);
         Assert.Equal(isOnlyFirstClaimed, OfferHandler.ActiveCalendarOffer!.Value.SavedOffer.PackageClaimed);
 
         void OpenAndCloseOffer()
@@ -502,12 +514,15 @@ public sealed class SpecialOfferTests : IDisposable
         _game.CallCheat("ShowOffer", $"offer={TripleTreatOfferId}");
         int energyBefore = _game.User.Energy;
 
-        BuyPackage(0);
+        const int Package = 0,
+            FirstGift = 1,
+            SecondGift = 2;
+        BuyPackage(Package);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(1);
         _game.Tap("ContinueButton");
-        TapButtonOfPackage(1);
-        TapButtonOfPackage(2);
+        TapButtonOfPackage(FirstGift);
+        TapButtonOfPackage(SecondGift);
 
         _game.RunFor(4);
         const int EnergyOfPackageAndGifts = 250;
@@ -547,13 +562,18 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void RestartOnHomeScreen()
     {
-        RestartLater(0);
+        StartOnWednesday();
         if (_game.ScreenName == "board")
             _game.Tap("HomeButton");
         _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
     }
 
-    private void RestartLater(double secondsLater)
+    private void StartOnWednesday() => StartLater(0);
+
+    /// <summary>Starts half an hour after the beginning of the weekend's offer.</summary>
+    private void StartOnWeekend() => StartLater(SecondsUntilWeekendHasStarted);
+
+    private void StartLater(double secondsLater)
     {
         HeadlessEngine.EnableFeatures("SpecialOffers");
         _game.StartAtLevel(9, secondsLater);
@@ -569,7 +589,7 @@ public sealed class SpecialOfferTests : IDisposable
         bool isNextSpecial
     )
     {
-        RestartLater(SecondsUntilWeekendHasStarted);
+        StartOnWeekend();
         var (first, savedOffer) = OfferHandler.ActiveCalendarOffer!.Value;
         var next = _game.Master.SpecialOffersConfig!.SpecialOffers.First(offer => offer != first);
         (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (isFirstSpecial, isNextSpecial, first.OfferSchedule);

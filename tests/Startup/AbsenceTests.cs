@@ -16,14 +16,22 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
         // After four weeks the next run of each event has started.
         FourWeeksInSeconds = 28 * SecondsPerDay;
 
+    /// <summary>The days on which the absences begin, in seconds after the start of the test clock, which is a Wednesday.</summary>
+    private const double FirstWednesday = 0,
+        FirstFriday = 170_000,
+        SecondThursday = 690_000,
+        ThirdFriday = 1_380_000,
+        FourthFriday = 1_985_000,
+        FourthSaturday = 2_080_800;
+
     public static TheoryData<double, int> DaysAndAbsences
     {
         get
         {
             TheoryData<double, int> cases = [];
-            // Each start is given in seconds after the first day of the test clock. Together, these days include each kind of event and the
-            // board week. On the last day the weekend's offer is active, and the album ends within nine days.
-            foreach (var day in new double[] { 0, 170_000, 690_000, 1_380_000, 1_985_000, 2_080_800 })
+            // Together, these days include each kind of event and the board week. On the last day the weekend's offer is active, and the
+            // album ends within nine days.
+            foreach (var day in new[] { FirstWednesday, FirstFriday, SecondThursday, ThirdFriday, FourthFriday, FourthSaturday })
             foreach (var length in new[] { SecondsPerMinute, NightInSeconds, NineDaysInSeconds })
                 cases.Add(day, length);
             return cases;
@@ -48,9 +56,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     /// <param name="absenceSeconds">By how many seconds the clock is wrong.</param>
     [Theory]
     [MemberData(nameof(DaysAndAbsences))]
-    [InlineData(0, FourWeeksInSeconds)]
-    [InlineData(690_000, FourWeeksInSeconds)]
-    [InlineData(2_080_800, FourWeeksInSeconds)]
+    [InlineData(FirstWednesday, FourWeeksInSeconds)]
+    [InlineData(SecondThursday, FourWeeksInSeconds)]
+    [InlineData(FourthSaturday, FourWeeksInSeconds)]
     public void AWrongClockThatIsCorrectedInAnOpenGameChangesNothing(double day, int absenceSeconds)
     {
         var secondsAsleepAfterwards = Math.Max(absenceSeconds, NineDaysInSeconds);
@@ -91,9 +99,9 @@ public sealed class AbsenceTests(AbsenceTests.SimulatedAbsences absences) : ICla
     /// <param name="day">The day of the restart, in seconds after the first day of the test clock.</param>
     [Theory]
     [SlowTest]
-    [InlineData(170_000)]
-    [InlineData(1_380_000)]
-    [InlineData(2_080_800)]
+    [InlineData(FirstFriday)]
+    [InlineData(ThirdFriday)]
+    [InlineData(FourthSaturday)]
     public void ARestartWithAWrongClockChangesNothingOnceItIsCorrected(double day)
     {
         var resultWithCorrectClock = PlayWithClockWrongBy(0);

@@ -17,7 +17,8 @@ public sealed class BackgroundThreadTests : IDisposable
         _game.StartAtLevel(9);
         var featuresBefore = RemoteFeatureCount;
         _game.Close();
-        services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, 33);
+        const int ChangedValue = 33;
+        services.PublishFeature(RemoteFeatures.EnergyPerRewardedAd.Key, ChangedValue);
 
         StartAndRunUntilFeaturesAreRequested();
         RestartShortlyBeforeResponse();
@@ -57,9 +58,11 @@ public sealed class BackgroundThreadTests : IDisposable
         _game.RunsJobsOnOtherThreads = true;
         _game.StartAtLevel(9);
         _game.MergeTwoItems();
+        // The first restart is still online, so the game gets its configuration.
         _game.Master.RestartApp();
         _game.RunFrames(10);
         _game.RunUntil(() => _game.AcceptsInput);
+
         var board = _game.DescribeGameState();
 
         Device.IsOnline = false;

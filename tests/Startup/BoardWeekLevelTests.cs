@@ -70,24 +70,29 @@ public sealed class BoardWeekLevelTests
         game.OpenEventBoard();
         (game.User.CurrentEnergyPriceIndex, game.EventSave.CurrentEnergyPriceIndex) = (2, 3);
         game.MinimizeWindowFor(BoardWeekTestGame.SecondsPerDay);
-        Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
-        Assert.Equal(0, game.EventSave.CurrentEnergyPriceIndex);
+        const int LowestPriceIndex = 0;
+        Assert.Equal(LowestPriceIndex, game.User.CurrentEnergyPriceIndex);
+        Assert.Equal(LowestPriceIndex, game.EventSave.CurrentEnergyPriceIndex);
     }
 
     [Fact]
     public void OneEnergyPointDueWhileMinimisedIsGrantedOnBothBoards()
     {
         using var game = new BoardWeekTestGame();
-        var soon = DateUtils.GetCurrentUnixMilliseconds() + 10_000;
-        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (50, soon);
-        game.MinimizeWindowFor(20);
-        Assert.Equal(51, game.User.Energy);
+        const int EnergyBefore = 50,
+            SecondsMinimized = 20;
+        var soon = GetTimeInTenSeconds();
+        (game.User.Energy, game.User.NextEnergyUpdatesAt) = (EnergyBefore, soon);
+        game.MinimizeWindowFor(SecondsMinimized);
+        Assert.Equal(EnergyBefore + 1, game.User.Energy);
 
         game.OpenEventBoard();
-        soon = DateUtils.GetCurrentUnixMilliseconds() + 10_000;
-        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (50, soon);
-        game.MinimizeWindowFor(20);
-        Assert.Equal(51, game.EventSave.GetEventEnergy());
+        soon = GetTimeInTenSeconds();
+        (game.EventSave.SpecialEnergy, game.EventSave.NextEnergyUpdatesAt) = (EnergyBefore, soon);
+        game.MinimizeWindowFor(SecondsMinimized);
+        Assert.Equal(EnergyBefore + 1, game.EventSave.GetEventEnergy());
+
+        static long GetTimeInTenSeconds() => DateUtils.GetCurrentUnixMilliseconds() + 10_000;
     }
 
     /// <summary>A player with too little energy on the open board sees no interstitial.</summary>
@@ -95,11 +100,12 @@ public sealed class BoardWeekLevelTests
     public void InterstitialsDependOnTheEnergyOfTheOpenBoard()
     {
         using var game = new BoardWeekTestGame(developer: true);
+        const int MinEnergy = 10;
         const string NoWaitingTimes = "0,0,0,-1,0";
-        AdCheats.SetInterstitialRules(NoWaitingTimes, minEnergy: 10);
+        AdCheats.SetInterstitialRules(NoWaitingTimes, minEnergy: MinEnergy);
         game.OpenEventBoard();
-        Assert.True(IsAllowed(mainEnergy: 9, eventEnergy: 10));
-        Assert.False(IsAllowed(mainEnergy: 10, eventEnergy: 9));
+        Assert.True(IsAllowed(mainEnergy: MinEnergy - 1, eventEnergy: MinEnergy));
+        Assert.False(IsAllowed(mainEnergy: MinEnergy, eventEnergy: MinEnergy - 1));
 
         bool IsAllowed(int mainEnergy, int eventEnergy)
         {
@@ -115,13 +121,16 @@ public sealed class BoardWeekLevelTests
         var curtain = game.Master.LoadingScreenController;
         game.OpenEventBoard();
         Assert.NotNull(game.Board.BoardData.EventData!.CurtainChar);
-        Assert.False(curtain.DefaultCurtainBrooch.Active);
+        Assert.False(IsDefaultThemeShown());
         game.ReturnToMainBoard();
-        Assert.False(curtain.DefaultCurtainBrooch.Active);
+        Assert.False(IsDefaultThemeShown());
 
         // The way from the home screen to the main board uses the default theme.
         SceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        Assert.True(curtain.DefaultCurtainBrooch.Active);
+        Assert.True(IsDefaultThemeShown());
+
+        // The brooch belongs to the default theme.
+        bool IsDefaultThemeShown() => curtain.DefaultCurtainBrooch.Active;
     }
 }

@@ -7,6 +7,13 @@ public sealed class CalendarOfferTests : IDisposable
     private const int DateNightVariantWithoutCards = 0,
         DateNightVariantWithCards = 2;
 
+    private const int MiniBoardVariantWithBird = 1,
+        MiniBoardVariantWithGame = 2;
+
+    /// <summary>The themes of the date night event in the calendar.</summary>
+    private const string ThemeWithCards = "night_cc",
+        ThemeWithoutCards = "night";
+
     private const string DateNightOfferId = "date night",
         DateNightCardOfferId = "date night with cards",
         MiniBoardGameOfferId = "game",
@@ -64,11 +71,11 @@ public sealed class CalendarOfferTests : IDisposable
     }
 
     [Theory]
-    [InlineData(1, MiniBoardBirdOfferId)]
-    [InlineData(2, MiniBoardGameOfferId)]
-    public void OnlyTheMiniBoardOfferOfThePlayersVariantRemains(int variant, string remainingOffer)
+    [InlineData(MiniBoardVariantWithBird, MiniBoardBirdOfferId)]
+    [InlineData(MiniBoardVariantWithGame, MiniBoardGameOfferId)]
+    public void OnlyTheMiniBoardOfferOfThePlayersVariantRemains(int miniBoardVariant, string remainingOffer)
     {
-        var offers = FindRemainingEventOffers(DateNightVariantWithoutCards, variant);
+        var offers = FindRemainingEventOffers(DateNightVariantWithoutCards, miniBoardVariant);
         Assert.Equal([DateNightOfferId, remainingOffer, OtherEventOfferId], offers.Select(offer => offer.OfferID));
     }
 
@@ -100,7 +107,7 @@ public sealed class CalendarOfferTests : IDisposable
     [Fact]
     public void TheDateNightOfferFollowsTheCalendarIfItContainsTheEventWithCards()
     {
-        var offers = FindRemainingEventOffers(DateNightVariantWithCards, themeInCalendar: "night_cc");
+        var offers = FindRemainingEventOffers(DateNightVariantWithCards, themeInCalendar: ThemeWithCards);
         Assert.Equal(
             [DateNightCardOfferId, MiniBoardGameOfferId, MiniBoardBirdOfferId, OtherEventOfferId],
             offers.Select(offer => offer.OfferID)
@@ -112,7 +119,7 @@ public sealed class CalendarOfferTests : IDisposable
     [Fact]
     public void DateNightHasNoOfferIfTheCalendarContainsTheEventWithoutCards()
     {
-        var offers = FindRemainingEventOffers(DateNightVariantWithCards, themeInCalendar: "night");
+        var offers = FindRemainingEventOffers(DateNightVariantWithCards, themeInCalendar: ThemeWithoutCards);
         Assert.Equal([MiniBoardGameOfferId, MiniBoardBirdOfferId, OtherEventOfferId], offers.Select(offer => offer.OfferID));
         Assert.DoesNotContain(offers, offer => offer.Active || IsScheduledByCalendar(offer));
     }

@@ -9,6 +9,9 @@ public sealed class DamagedSaveFileTests : IDisposable
     /// <summary>The text of a save without any data.</summary>
     private const string EmptySave = "{}";
 
+    /// <summary>The entry of the save file that contains the player's data.</summary>
+    private const string KeyOfPlayersData = "enc_BoardController";
+
     private const int EarlierSavedCoins = 111,
         LatestSavedCoins = 222;
 
@@ -17,7 +20,7 @@ public sealed class DamagedSaveFileTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void ASaveFileThatIsCutOffIsBackedUpAndThePreviousCopyIsLoaded() =>
+    public void ACutOffSaveFileIsBackedUpAndReplacedByThePreviousCopy() =>
         AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(store =>
         {
             var firstPart = store.ToString()[..200];
@@ -27,11 +30,11 @@ public sealed class DamagedSaveFileTests : IDisposable
     [Theory]
     [InlineData("unreadable")]
     [InlineData(EmptySave)]
-    public void ASaveWithoutThePlayersDataIsBackedUpAndThePreviousCopyIsLoaded(string playersData) =>
+    public void ASaveWithoutThePlayersDataIsBackedUpAndReplacedByThePreviousCopy(string playersData) =>
         AssertDamagedFileIsBackedUpAndPreviousCopyIsLoaded(store =>
         {
             var savedText = playersData == EmptySave ? JsonUtils.Compress(EmptySave) : playersData;
-            store["enc_BoardController"] = savedText;
+            store[KeyOfPlayersData] = savedText;
             return (DamagedFile: store.ToString(), BackedUpText: savedText);
         });
 
@@ -90,6 +93,7 @@ public sealed class DamagedSaveFileTests : IDisposable
             Assert.NotNull(first);
             Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
         }
+        // The lock ends with the game that holds it.
         using var next = UserFolders.TryLock(PlayerDataFiles.Folder);
         Assert.NotNull(next);
     }
@@ -109,6 +113,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         AssertRecoveredWithCoins(LatestSavedCoins);
     }
 
+    /// <summary>No player has level 0, so it stands for a missing level.</summary>
     [Theory]
     [InlineData("Inventory", null)]
     [InlineData("User.Level", 0)]
@@ -172,18 +177,20 @@ public sealed class DamagedSaveFileTests : IDisposable
     [Fact]
     public void AnUnreadableValueLeavesTheRestOfTheSaveIntact()
     {
-        _game.User.Level = 12;
+        const int Level = 12;
+        _game.User.Level = Level;
         _game.SkipIntroductions();
         SaveWithCoins(LatestSavedCoins);
         ChangeSavedFiles(
             save =>
             {
+                // Texts instead of a number and an item.
                 save["User"]!["NextEnergyUpdatesAt"] = "soon";
                 save["Positions"]![20]!["Item"] = "a comb";
             },
             changesBothCopies: true
         );
-        Assert.Equal(12, _game.User.Level);
+        Assert.Equal(Level, _game.User.Level);
         AssertRecoveredWithCoins(LatestSavedCoins);
     }
 
@@ -229,11 +236,11 @@ public sealed class DamagedSaveFileTests : IDisposable
         {
             var path = PlayerDataFiles.GetPath(name);
             var store = JObject.Parse(File.ReadAllText(path));
-            if (store["enc_BoardController"] is not { } packed)
+            if (store[KeyOfPlayersData] is not { } packed)
                 continue;
             var save = JObject.Parse(JsonUtils.Decompress((string)packed!));
             change(save);
-            store["enc_BoardController"] = JsonUtils.Compress(save.ToString());
+            store[KeyOfPlayersData] = JsonUtils.Compress(save.ToString());
             File.WriteAllText(path, store.ToString());
         }
         _game.SimulateCrash();

@@ -26,19 +26,22 @@ public sealed class EnergyAndTimerTests
             FourthEnergyDueAt = FirstEnergyDueMs + 3 * EnergyIntervalMs;
         Assert.Equal(
             new(grantedEnergy, FourthEnergyDueAt),
-            OfflineEnergyRefill.Calculate(ThirdEnergyDueAt + 10_000, FirstEnergyDueMs, EnergyIntervalMs, missingToMaximum)
+            OfflineEnergyRefill.Calculate(now: ThirdEnergyDueAt + 10_000, dueAt: FirstEnergyDueMs, EnergyIntervalMs, missingToMaximum)
         );
     }
 
     [Fact]
     public void NoOfflineEnergyIsGrantedBeforeItIsDue() =>
-        Assert.Equal(new(0, FirstEnergyDueMs), OfflineEnergyRefill.Calculate(FirstEnergyDueMs - 1, FirstEnergyDueMs, EnergyIntervalMs, 60));
+        Assert.Equal(
+            new(RefilledEnergy: 0, NextEnergyDueAt: FirstEnergyDueMs),
+            OfflineEnergyRefill.Calculate(now: FirstEnergyDueMs - 1, dueAt: FirstEnergyDueMs, EnergyIntervalMs, missingEnergy: 60)
+        );
 
     [Fact]
     public void NoOfflineEnergyIsGrantedInTheExactMillisecondWhenItIsDue() =>
         Assert.Equal(
-            new(0, FirstEnergyDueMs + EnergyIntervalMs),
-            OfflineEnergyRefill.Calculate(FirstEnergyDueMs, FirstEnergyDueMs, EnergyIntervalMs, 60)
+            new(RefilledEnergy: 0, NextEnergyDueAt: FirstEnergyDueMs + EnergyIntervalMs),
+            OfflineEnergyRefill.Calculate(now: FirstEnergyDueMs, dueAt: FirstEnergyDueMs, EnergyIntervalMs, missingEnergy: 60)
         );
 
     [Theory]
@@ -77,8 +80,8 @@ public sealed class EnergyAndTimerTests
         game.RunFor(1);
         Assert.Equal(EnergyLeft + 1, game.User.Energy);
 
-        // Each further energy takes two minutes.
-        game.ShiftClock(120);
+        const int SecondsPerFurtherEnergy = 120;
+        game.ShiftClock(SecondsPerFurtherEnergy);
         game.RunFor(1);
         Assert.Equal(EnergyLeft + 2, game.User.Energy);
     }
@@ -90,16 +93,16 @@ public sealed class EnergyAndTimerTests
     {
         using var game = new HeadlessGame().Start();
         // These are functions because a restart replaces the current save.
-        UserEntity.WatchedAdCountsEntity Clips() => game.User.RewardedAdEntity;
-        OutOfEnergyPackEntity Packs() => game.Master.PlayerSave.GetShopEntity().OutOfEnergyPackEntity;
+        UserEntity.WatchedAdCountsEntity AdCounts() => game.User.RewardedAdEntity;
+        OutOfEnergyPackEntity EnergyPack() => game.Master.PlayerSave.GetShopEntity().OutOfEnergyPackEntity;
         (game.User.DailyReward.CheckedInToday, game.User.CurrentEnergyPriceIndex) = (true, 3);
-        (Clips().EnergyRefillAdCount, game.User.DailyInterstitialCount, Packs().DailyPacksPurchased) = (2, 5, 1);
+        (AdCounts().EnergyRefillAdCount, game.User.DailyInterstitialCount, EnergyPack().DailyPacksPurchased) = (2, 5, 1);
 
         game.MinimizeWindowFor(absenceHours * SecondsPerHour);
 
-        Assert.Equal(0, Clips().EnergyRefillAdCount);
+        Assert.Equal(0, AdCounts().EnergyRefillAdCount);
         Assert.Equal(0, game.User.DailyInterstitialCount);
-        Assert.Equal(0, Packs().DailyPacksPurchased);
+        Assert.Equal(0, EnergyPack().DailyPacksPurchased);
         Assert.Equal(0, game.User.CurrentEnergyPriceIndex);
         Assert.False(game.User.DailyReward.CheckedInToday);
     }
@@ -139,10 +142,11 @@ public sealed class EnergyAndTimerTests
     [Fact]
     public void UnlimitedEnergyRunsOutWhileTheGameIsMinimised()
     {
+        const int SecondsMinimized = 60;
         using var game = new HeadlessGame().Start();
         StartUnlimitedEnergy(game);
-        game.MinimizeWindowFor(60);
-        Assert.Equal(UnlimitedEnergySeconds - 60, GetUnlimitedEnergySeconds(game), tolerance: 1);
+        game.MinimizeWindowFor(SecondsMinimized);
+        Assert.Equal(UnlimitedEnergySeconds - SecondsMinimized, GetUnlimitedEnergySeconds(game), tolerance: 1);
     }
 
     [Fact]
@@ -150,8 +154,8 @@ public sealed class EnergyAndTimerTests
     {
         using var game = new HeadlessGame().Start();
         StartUnlimitedEnergy(game);
-        const int ClockShift = -600;
-        game.MinimizeWindowFor(ClockShift);
+        const int TenMinutesBack = -600;
+        game.MinimizeWindowFor(TenMinutesBack);
         Assert.Equal(UnlimitedEnergySeconds, GetUnlimitedEnergySeconds(game), tolerance: 1);
     }
 
@@ -201,7 +205,8 @@ public sealed class EnergyAndTimerTests
         DateCheats.ShiftClock(server: false, SecondsPerHour);
         game.RunFor(1);
         StartUnlimitedEnergy(game);
-        DateCheats.ShiftClock(server: false, 0);
+        const int NoShift = 0;
+        DateCheats.ShiftClock(server: false, NoShift);
         game.RunFor(1);
         Assert.Equal(UnlimitedEnergySeconds - 1, GetUnlimitedEnergySeconds(game), tolerance: 0.5);
     }
@@ -212,6 +217,8 @@ public sealed class EnergyAndTimerTests
         using var game = new HeadlessGame().Start();
         StartUnlimitedEnergy(game);
         game.Restart(-9 * SecondsPerHour);
+
+        // The clock is correct again.
         game.Restart(9 * SecondsPerHour);
         Assert.True(game.User.UnlimitedEnergyEntity.Active);
         // The two starts took a few seconds.
@@ -231,8 +238,9 @@ public sealed class EnergyAndTimerTests
         if (secondsMinimised > 0)
             game.MinimizeWindowFor(secondsMinimised);
         game.RunFor(1);
+        const int ToleranceMs = 50;
         var correctTime = CurrentTimeMs - clockShift * 1000;
-        Assert.InRange(SDKController.Instance!.GetLastKnownServerTimeMs() - correctTime, -50, 50);
+        Assert.InRange(SDKController.Instance!.GetLastKnownServerTimeMs() - correctTime, -ToleranceMs, ToleranceMs);
     }
 
     private static void StartUnlimitedEnergy(HeadlessGame game) =>
