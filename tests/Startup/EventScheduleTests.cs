@@ -10,8 +10,12 @@ public sealed class EventScheduleTests
     [Theory]
     [InlineData(HoursPerDay, -HoursPerDay)]
     [InlineData(-HoursPerDay, HoursPerDay)]
-    public void SeasonsAlbumsAndEventsContinueAfterTheClockWasWrong(params int[] clockShiftsInHours) =>
-        Assert.Equal(DescribeProgressAfterClockChanges(), DescribeProgressAfterClockChanges(clockShiftsInHours));
+    public void SeasonsAlbumsAndEventsContinueAfterTheClockWasWrong(params int[] clockShiftsInHours)
+    {
+        var progressWithCorrectClock = DescribeProgressAfterClockChanges();
+        var progressAfterWrongClock = DescribeProgressAfterClockChanges(clockShiftsInHours);
+        Assert.Equal(progressWithCorrectClock, progressAfterWrongClock);
+    }
 
     private static string DescribeProgressAfterClockChanges(params int[] clockShiftsInHours)
     {

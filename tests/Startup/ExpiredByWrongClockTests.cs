@@ -8,6 +8,7 @@ namespace Tests.StartupTests;
 public sealed class ExpiredByWrongClockTests
 {
     private const int SecondsPerHour = 3600,
+        ThreeDays = 72 * SecondsPerHour,
         GemsInFullSafe = 180;
 
     /// <summary>
@@ -67,15 +68,19 @@ public sealed class ExpiredByWrongClockTests
 
     /// <param name="screen">The screen that is open when the clock is corrected.</param>
     /// <param name="secondsAhead">By how many seconds the clock was ahead.</param>
-    /// <param name="firstStep">How many of these seconds are corrected first; 0 if all are corrected at once.</param>
+    /// <param name="secondsCorrectedFirst">How many of these seconds are corrected first; 0 if all are corrected at once.</param>
     [Theory]
     [InlineData("board", 2 * SecondsPerHour)]
     [InlineData("home", 2 * SecondsPerHour)]
-    // After 72 hours, another timed customer has come.
-    [InlineData("board", 72 * SecondsPerHour)]
+    // After three days, another timed customer has come.
+    [InlineData("board", ThreeDays)]
     // The player corrects the date first, and then the hour.
     [InlineData("home", 26 * SecondsPerHour, 24 * SecondsPerHour)]
-    public void EverythingThatExpiredUnderAFastClockReturnsWhenTheClockIsCorrected(string screen, int secondsAhead, int firstStep = 0)
+    public void EverythingThatExpiredUnderAFastClockReturnsWhenTheClockIsCorrected(
+        string screen,
+        int secondsAhead,
+        int secondsCorrectedFirst = 0
+    )
     {
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessEngine.EnableFeatures("Safe");
@@ -89,14 +94,11 @@ public sealed class ExpiredByWrongClockTests
         game.Restart(secondsAhead);
         OpenScreen("board");
         OpenScreen("home");
+        // The customer is not checked, because another one may have come.
         Assert.DoesNotContain(ExpirableOffersAndTimers, timedItem => timedItem.Name != "customer" && timedItem.IsActive(game));
         OpenScreen(screen);
-        foreach (var step in new[] { firstStep, secondsAhead - firstStep })
-        {
-            game.ShiftClock(-step);
-            App.TryReportComputerSleepAsPause();
-            game.RunFor(1);
-        }
+        SetClockBack(game, secondsCorrectedFirst);
+        SetClockBack(game, secondsAhead - secondsCorrectedFirst);
         Assert.All(ExpirableOffersAndTimers.Where(timedItem => timedItem.Screen == screen), timedItem =>
             Assert.True(timedItem.IsActive(game), timedItem.Name)
         );
@@ -122,7 +124,6 @@ public sealed class ExpiredByWrongClockTests
     [Fact]
     public void ATradeAndASafeThatExpiredButWereNotRemovedAreRestoredOnce()
     {
-        const int ThreeDays = 72 * SecondsPerHour;
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.Master.PlayerSave, DateUtils.GetCurrentUnixMilliseconds());
         game.StartTrade(hours: 1);
@@ -168,7 +169,7 @@ public sealed class ExpiredByWrongClockTests
         CompleteTrade();
         BuyStarterPackAndSafe();
         game.RunFor(2);
-        CorrectClock();
+        SetClockBack(game, SecondsPerHour);
 
         const string OnlyUnusedItem = "unlimited energy";
         Assert.Equal(
@@ -200,13 +201,6 @@ public sealed class ExpiredByWrongClockTests
                     game.Master.PlayerSave
                 );
         }
-
-        void CorrectClock()
-        {
-            game.ShiftClock(-SecondsPerHour);
-            App.TryReportComputerSleepAsPause();
-            game.RunFor(1);
-        }
     }
 
     [Fact]
@@ -216,18 +210,18 @@ public sealed class ExpiredByWrongClockTests
         game.StartAtLevel(14);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null);
         // The clock is three days ahead, so the first customer has left and another one has come.
-        game.Restart(72 * SecondsPerHour);
+        game.Restart(ThreeDays);
         game.RunUntil(() => game.FindCard(BoardTaskType.TimeLimited) != null && game.AcceptsInput);
-        var next = game.FindCard(BoardTaskType.TimeLimited)!;
-        game.PutItemsForTaskOnBoard(next);
+        var nextCustomer = game.FindCard(BoardTaskType.TimeLimited)!;
+        game.PutItemsForTaskOnBoard(nextCustomer);
         game.RunFor(2);
-        game.TapDoneButton(next);
+        game.TapDoneButton(nextCustomer);
         game.RunFor(5);
         Assert.Null(game.FindCard(BoardTaskType.TimeLimited));
-        game.ShiftClock(-72 * SecondsPerHour);
-        App.TryReportComputerSleepAsPause();
-        game.RunFor(1);
-        Assert.NotNull(game.FindCard(BoardTaskType.TimeLimited));
+
+        SetClockBack(game, ThreeDays);
+        var restoredCustomer = game.FindCard(BoardTaskType.TimeLimited);
+        Assert.NotNull(restoredCustomer);
     }
 
     [Fact]
@@ -284,6 +278,14 @@ public sealed class ExpiredByWrongClockTests
         game.Restart(24 * SecondsPerHour);
         game.Restart(-24 * SecondsPerHour);
         Assert.Single(game.Master.PlayerSave.Inventory.ArchiveTaskItems);
+    }
+
+    private static void SetClockBack(HeadlessGame game, int seconds)
+    {
+        game.ShiftClock(-seconds);
+        // The game window calls this before each frame.
+        App.TryReportComputerSleepAsPause();
+        game.RunFor(1);
     }
 
     private static bool IsComponentVisible<T>()

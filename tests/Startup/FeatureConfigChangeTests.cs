@@ -10,7 +10,9 @@ namespace Tests.StartupTests;
 /// </summary>
 public sealed class FeatureConfigChangeTests : IDisposable
 {
-    private const int StageOfRemovedStep = 0;
+    private const int StageOfRemovedStep = 0,
+        FirstBuiltInChestDay = 8,
+        FirstPublishedChestDay = 5;
 
     // The items in the expected rewards.
     private const string EnergyRewardKey = "Collectable 61_1",
@@ -180,22 +182,23 @@ public sealed class FeatureConfigChangeTests : IDisposable
         Assert.Equal(before, OwnedRewardCounter.CountOwnedRewards(_game.User));
     }
 
-    /// <summary>The first built-in chest is due on day 8, the first published one on day 5.</summary>
     [Theory]
-    [InlineData(7, 5)]
-    [InlineData(8, 8)]
-    public void TheCalendarUsesPublishedChestsUntilTheFirstBuiltInChestIsTaken(int checkIns, int firstChest)
+    [InlineData(FirstBuiltInChestDay - 1, FirstPublishedChestDay)]
+    [InlineData(FirstBuiltInChestDay, FirstBuiltInChestDay)]
+    public void PublishedChestsReplaceTheBuiltInChestsOfTheCalendarUntilThePlayerTakesAChest(int lastCheckInDay, int dayOfFirstChest)
     {
         var services = _game.StartFakeOnlineServices();
-        services.PublishFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(5, 18));
+        services.PublishFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(FirstPublishedChestDay, 18));
+        // The first start does not receive the published chests, so the player begins with the built-in ones.
         services.ConfigurationServiceState = ServiceState.Silent;
         _game.StartAtLevel(12);
         _game.GoHomeAndCloseAllPopups();
-        CheckInUntilDay(checkIns);
+        CheckInUntilDay(lastCheckInDay);
+
         services.ConfigurationServiceState = ServiceState.Well;
         _game.Restart(60);
         _game.GoHomeAndCloseAllPopups();
-        Assert.Equal(firstChest, CurrentGame.Features!.DailyCalendarHandler.ChestsOfCurrentRound[0].RequiredDays);
+        Assert.Equal(dayOfFirstChest, CurrentGame.Features!.DailyCalendarHandler.ChestsOfCurrentRound[0].RequiredDays);
     }
 
     private static void CompleteMakeoverStepsUpTo(int lastStep)

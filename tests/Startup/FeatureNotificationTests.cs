@@ -8,9 +8,11 @@ public sealed class FeatureNotificationTests
     [Fact]
     public void FeaturesAreNotifiedOfMerges()
     {
+        const string ItemPosition = "1,5",
+            PositionOfEqualItem = "2,5";
         using var game = new HeadlessGame().Start();
         var feature = StartRecordingFeature(game);
-        game.Drag("1,5", "2,5");
+        game.Drag(ItemPosition, PositionOfEqualItem);
         game.RunFor(1);
         Assert.Equal(["merge"], feature.Notifications);
     }
@@ -46,6 +48,7 @@ public sealed class FeatureNotificationTests
         var booster = game.User.Boosters[0];
         booster.BoosterCount = 1;
         booster.DecreaseBoosterCount();
+        // The player has no booster left for a second use.
         booster.DecreaseBoosterCount();
         Assert.Equal(["boosters 1"], feature.Notifications);
         Assert.Equal(0, booster.BoosterCount);

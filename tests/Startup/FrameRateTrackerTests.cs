@@ -6,9 +6,11 @@ namespace Tests.StartupTests;
 public sealed class FrameRateTrackerTests
 {
     [Theory]
-    [InlineData(0)]
     [InlineData(30, 30f, 60f)]
     [InlineData(60, 30f, 60f, 60.9f)]
+    // Without samples, the median is 0.
+    [InlineData(0)]
+    // Rates above 240 count as 240.
     [InlineData(240, 300f)]
     public void TheMedianIsTheLowerOfTheTwoMiddleValues(float expectedMedian, params float[] samples)
     {
@@ -60,15 +62,25 @@ public sealed class FrameRateTrackerTests
     }
 
     [Fact]
-    public void EachPauseReportsTheFrameRatesSinceThePreviousOne()
+    public void EachPauseReportsTheFrameRatesSinceThePreviousPause()
     {
+        const int SecondsAt45 = 2,
+            SecondsAt35 = 1,
+            SecondsAt25 = 1,
+            WholeSecondsAt10 = 4;
         using var game = new HeadlessGame();
         game.StartReportJournal();
         game.Start().MinimizeWindowFor(1);
         game.Journal!.GetReportsSinceLastCall();
-        foreach (var (framesPerSecond, seconds) in new[] { (60, 1f), (45, 2), (35, 1), (25, 1), (10, 4.5f) })
-            game.RunFrames((int)(framesPerSecond * seconds), 1f / framesPerSecond);
+
+        RunAt(framesPerSecond: 60, seconds: 1);
+        RunAt(framesPerSecond: 45, SecondsAt45);
+        RunAt(framesPerSecond: 35, SecondsAt35);
+        RunAt(framesPerSecond: 25, SecondsAt25);
+        // The report counts only whole seconds.
+        RunAt(framesPerSecond: 10, WholeSecondsAt10 + 0.5f);
         game.MinimizeWindowFor(1);
+        // The game now runs smoothly until the second pause.
         game.RunFor(2);
         game.MinimizeWindowFor(1);
         var periods = game
@@ -77,20 +89,19 @@ public sealed class FrameRateTrackerTests
             .ToList();
         Assert.Equal(2, periods.Count);
         Assert.All(periods, fps => Assert.Equal("60.00", $"{fps["max"]}"));
-        const int SecondsAt45 = 2,
-            SecondsAt35 = 1,
-            SecondsAt25 = 1,
-            WholeSecondsAt10 = 4;
+        var (slowPeriod, smoothPeriod) = (periods[0], periods[1]);
         AssertSecondsBelow(
-            periods[0],
+            slowPeriod,
             below50: SecondsAt45 + SecondsAt35 + SecondsAt25 + WholeSecondsAt10,
             below40: SecondsAt35 + SecondsAt25 + WholeSecondsAt10,
             below30: SecondsAt25 + WholeSecondsAt10,
             below20: WholeSecondsAt10
         );
-        AssertSecondsBelow(periods[1], below50: 0, below40: 0, below30: 0, below20: 0);
-        Assert.True(CountDropsByTen(periods[0]) > 0);
-        Assert.Equal(0, CountDropsByTen(periods[1]));
+        AssertSecondsBelow(smoothPeriod, below50: 0, below40: 0, below30: 0, below20: 0);
+        Assert.True(CountDropsByTen(slowPeriod) > 0);
+        Assert.Equal(0, CountDropsByTen(smoothPeriod));
+
+        void RunAt(int framesPerSecond, float seconds) => game.RunFrames((int)(framesPerSecond * seconds), 1f / framesPerSecond);
 
         static void AssertSecondsBelow(JObject fps, int below50, int below40, int below30, int below20)
         {

@@ -143,6 +143,7 @@ public sealed class FullDiskTests : IDisposable
         game.RunUntil(() => store.ConfirmedOrders.Count > 0);
         game.SimulateCrash();
         damageLatestFile(PlayerDataFiles.GetPath(Store.FileName));
+        // Only a new process reads the damaged file.
         game.SimulateCrash();
         game.Start();
         Assert.Equal(gems + GemsInPackage, game.User.Gem);

@@ -128,7 +128,8 @@ public sealed class GameStartTests
         var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
         CurrentGame.Session.BubblePinUseCount = BubblePinUses;
         CurrentGame.Session.ShortTaskCount = ExtraTasks;
-        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
+        var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
+        Assert.True(isFirstEnergyPopupOfSession);
         journal.GetReportsSinceLastCall();
         game.Master.RestartApp();
         game.RunUntilIdle();
@@ -137,7 +138,8 @@ public sealed class GameStartTests
         Assert.Equal(sessionsBefore, ConfigClient.AnalyticsSaveData!.SessionCount);
         Assert.Equal(BubblePinUses, CurrentGame.Session.BubblePinUseCount);
         Assert.Equal(ExtraTasks, CurrentGame.Session.ShortTaskCount);
-        Assert.False(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
+        isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
+        Assert.False(isFirstEnergyPopupOfSession);
         Assert.InRange(game.Master.GetSessionDurationSeconds(), 60, 80);
         Assert.Empty(journal.GetReportsSinceLastCall("session_start_summary", "board_items"));
     }
@@ -149,13 +151,15 @@ public sealed class GameStartTests
         game.StartAtLevel(9);
         var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
         CurrentGame.Session.BubblePinUseCount = 3;
-        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
+        var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
+        Assert.True(isFirstEnergyPopupOfSession);
 
         game.MinimizeWindowFor(FiveHoursInSeconds);
 
         Assert.Equal(sessionsBefore + 1, ConfigClient.AnalyticsSaveData!.SessionCount);
         Assert.Equal(0, CurrentGame.Session.BubblePinUseCount);
-        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup)));
+        isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
+        Assert.True(isFirstEnergyPopupOfSession);
     }
 
     [Theory]
@@ -171,13 +175,13 @@ public sealed class GameStartTests
         game.RunFor(1);
         Pointer.HitTest(Screen.Size / 2);
 
-        var before = GetCurrentSave();
+        var oldSave = GetCurrentSave();
         game.Master.RestartApp();
         game.RunUntilIdle();
         game.RunFor(5);
         GC.Collect();
-        if (before.Target is { } held)
-            Assert.Fail(ReferencePathFinder.DescribeReferencePathTo(held));
+        if (oldSave.Target is { } saveInMemory)
+            Assert.Fail(ReferencePathFinder.DescribeReferencePathTo(saveInMemory));
 
         // Locals of the test method itself are not released before its end, so these steps are separate methods.
         [MethodImpl(MethodImplOptions.NoInlining)]
@@ -201,12 +205,12 @@ public sealed class GameStartTests
     {
         using var game = new HeadlessGame();
         game.StartAtLevel(9);
-        var before = OpenLeaderboard();
+        var leaderboard = OpenLeaderboard();
         game.MinimizeWindowFor(FiveHoursInSeconds);
         game.RunUntilIdle();
         GC.Collect();
-        if (before.Target is { } held)
-            Assert.Fail(ReferencePathFinder.DescribeReferencePathTo(held));
+        if (leaderboard.Target is { } popupInMemory)
+            Assert.Fail(ReferencePathFinder.DescribeReferencePathTo(popupInMemory));
 
         [MethodImpl(MethodImplOptions.NoInlining)]
         WeakReference OpenLeaderboard()
@@ -224,6 +228,7 @@ public sealed class GameStartTests
         using var game = new HeadlessGame().Start();
         game.PressKey(Key.Escape);
         game.RunFor(0.6f);
+        // The loading screen hides the change of screens and blocks input.
         Assert.True(game.Master.IsLoadingScreenActive());
         Assert.True(Pointer.IsBlocked);
         game.RunUntilIdle();
@@ -240,13 +245,15 @@ public sealed class GameStartTests
     [Fact]
     public void TheCurtainIsClosedWhenTheBoardAppearsBehindIt()
     {
+        const float PositionOfClosedCurtain = 0;
         using var game = new HeadlessGame().Start();
+        // The Escape key leads from the board to the home screen.
         game.PressKey(Key.Escape);
         game.RunFor(0.6f);
         game.RunUntilIdle();
         game.Tap("PlayButtonView");
         game.RunUntil(() => CurrentGame.IsBoardShown);
-        Assert.Equal(0, game.Master.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
+        Assert.Equal(PositionOfClosedCurtain, game.Master.LoadingScreenController.LeftCurtain.AnchoredPosition.X, 0.01f);
         game.RunUntilIdle();
         game.MergeTwoItems();
     }
@@ -363,12 +370,14 @@ public sealed class GameStartTests
     [Fact]
     public void AllTeaserTextsAreShownBeforeOneRepeats()
     {
+        const int TextCount = 20,
+            Rounds = 200;
         using var bench = new HeadlessEngine();
         var teasers = new SplashTeaserTexts();
-        var shown = Enumerable.Range(0, 4000).Select(_ => teasers.GetNextText()).ToList();
+        var shown = Enumerable.Range(0, Rounds * TextCount).Select(_ => teasers.GetNextText()).ToList();
 
-        // There are 20 texts, so each group of 20 must contain all of them.
-        Assert.All(shown.Chunk(20), round => Assert.Equal(20, round.Distinct().Count(text => text != "")));
+        Assert.All(shown.Chunk(TextCount), round => Assert.Equal(TextCount, round.Distinct().Count(text => text != "")));
+        // The last text of a round is not also the first of the next round.
         Assert.DoesNotContain(shown.Zip(shown.Skip(1)), pair => pair.First == pair.Second);
     }
 }

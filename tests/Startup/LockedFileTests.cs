@@ -81,6 +81,21 @@ public sealed class LockedFileTests : IDisposable
     {
         CreateSave();
         using var game = new HeadlessGame(_saveFolder).Start();
+        LockEachNewFileForOneSecond();
+        game.User.ChangeCoins(NewCoins);
+        game.MergeTwoItems();
+        const int SecondsOfPlay = 70;
+        for (var second = 0; second < SecondsOfPlay; second++)
+        {
+            game.RunFor(1);
+            Assert.False(Store.HasFlushFailed);
+        }
+        game.CrashAndStart();
+        Assert.Equal(SavedCoins + NewCoins, game.User.Coin);
+    }
+
+    private static void LockEachNewFileForOneSecond()
+    {
         DateTime? unlockTime = null;
         PlayerDataFiles.IsLockedByOtherProgram = file =>
         {
@@ -92,15 +107,6 @@ public sealed class LockedFileTests : IDisposable
             unlockTime = null;
             return false;
         };
-        game.User.ChangeCoins(NewCoins);
-        game.MergeTwoItems();
-        for (var second = 0; second < 70; second++)
-        {
-            game.RunFor(1);
-            Assert.False(Store.HasFlushFailed);
-        }
-        game.CrashAndStart();
-        Assert.Equal(SavedCoins + NewCoins, game.User.Coin);
     }
 
     [Fact]

@@ -20,6 +20,7 @@ public sealed class MinimisedGameTests : IDisposable
     public void EachPauseAndEachReturnRaisesOneEvent()
     {
         var notifiedPauses = new RecordedBusEvents<BoardEvents.AppPauseChanged>();
+        // A call that repeats the previous state raises no event.
         foreach (bool isPaused in (bool[])[true, true, false, true, false, false])
             _game.Master.OnPauseChanged(isPaused);
         Assert.Equal([true, false, true, false], notifiedPauses.Select(notice => notice.IsPaused));
@@ -53,7 +54,8 @@ public sealed class MinimisedGameTests : IDisposable
     [Fact]
     public void NoReminderForFullEnergyIsScheduledIfAQuarterIsLeft()
     {
-        _game.User.Energy = 25;
+        const int QuarterOfMaxEnergy = 25;
+        _game.User.Energy = QuarterOfMaxEnergy;
         App.SetPaused(true);
         Assert.Null(FindReminder("EnergyRefill"));
     }
@@ -61,16 +63,16 @@ public sealed class MinimisedGameTests : IDisposable
     [Theory]
     [InlineData(-1, false)]
     [InlineData(0, true)]
-    public void CalendarRemindersStartAtTheUnlockLevelOfThePrizeWheel(int levelsAhead, bool isReminded)
+    public void CalendarRemindersStartAtTheUnlockLevelOfThePrizeWheel(int levelsAboveUnlockLevel, bool isReminded)
     {
-        _game.User.Level = PrizeWheelFeature.Config.Value.Level + levelsAhead;
+        _game.User.Level = PrizeWheelFeature.Config.Value.Level + levelsAboveUnlockLevel;
         Assert.Equal(isReminded, _game.ScheduleAndGetNotifications().Any(reminder => reminder.ReminderNameJson!.Contains("Calendar_")));
     }
 
     [Fact]
     public void NoSpawnerReminderIsScheduledIfOneSpawnerOfTheSetStillHasItems()
     {
-        PutTwoSportsBags(stateOfSecondBag: SpawnerState.SMALL_CAPACITY);
+        PutTwoSportsBags(hasSecondBagItems: true);
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         Assert.Null(FindReminder(SportsBagReminder));
     }
@@ -78,14 +80,15 @@ public sealed class MinimisedGameTests : IDisposable
     [Fact]
     public void IfAllSpawnersOfASetAreEmptyAReminderIsDueWhenTheFirstIsFull()
     {
-        PutTwoSportsBags(stateOfSecondBag: SpawnerState.NO_CAPACITY);
+        PutTwoSportsBags(hasSecondBagItems: false);
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);
         Assert.StartsWith("Your sports bag", FindReminder(SportsBagReminder)!.Text);
+        // The second bag is full only after a day.
         Assert.True(FindReminder(SportsBagReminder)!.DueTime < Device.LocalNow.AddDays(1));
     }
 
     /// <summary>Puts two spawners on the board. The first one is full at once, and the second one after a day.</summary>
-    private void PutTwoSportsBags(SpawnerState stateOfSecondBag)
+    private void PutTwoSportsBags(bool hasSecondBagItems)
     {
         var places = _game.Master.PlayerSave.Positions.Take(2).ToList();
         foreach (var (index, place) in places.Index())
@@ -95,7 +98,7 @@ public sealed class MinimisedGameTests : IDisposable
                 Level = 4,
                 ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + index * DateUtils.OneDayInMilliSeconds,
             };
-        places[1].Item!.SpawnerState = stateOfSecondBag;
+        places[1].Item!.SpawnerState = hasSecondBagItems ? SpawnerState.SMALL_CAPACITY : SpawnerState.NO_CAPACITY;
     }
 
     [Fact]
@@ -137,9 +140,9 @@ public sealed class MinimisedGameTests : IDisposable
     [InlineData("not JSON", 0)]
     public void ANotificationThatOpensTheGameIsReportedIfItsDataIsReadable(string data, int expectedClickReports)
     {
-        var heard = new RecordedBusEvents<AnalyticsEvents.NotificationClicked>();
+        var clickReports = new RecordedBusEvents<AnalyticsEvents.NotificationClicked>();
         new NotificationManager(new() { NotificationThatOpenedGame = new(100, "", "", Device.LocalNow, "", data) }).Initialize();
-        Assert.Equal(expectedClickReports, heard.Count);
+        Assert.Equal(expectedClickReports, clickReports.Count);
     }
 
     [Fact]
@@ -202,16 +205,19 @@ public sealed class MinimisedGameTests : IDisposable
     [Fact]
     public void EachPauseReportsTheFrameRateOfItsPlaySession()
     {
+        const int SecondsPlayed = 10,
+            FramesPerSecond = 60;
         var reports = new RecordedBusEvents<AnalyticsEvents.AppPaused>();
+        // This pause reports the frame rate of the start.
         _game.MinimizeWindowFor(1);
-        _game.RunFor(10);
+        _game.RunFor(SecondsPlayed);
         _game.MinimizeWindowFor(1);
         // The player has not played since the previous pause, so this pause is not reported.
         _game.MinimizeWindowFor(1);
 
         Assert.Equal(2, reports.Count);
-        Assert.Equal(10, reports.Last().FpsMeasurementSeconds, tolerance: 0.1);
-        Assert.Equal(60, reports.Last().FpsMeasurement.FpsEntity.FpsMean, tolerance: 0.5);
+        Assert.Equal(SecondsPlayed, reports.Last().FpsMeasurementSeconds, tolerance: 0.1);
+        Assert.Equal(FramesPerSecond, reports.Last().FpsMeasurement.FpsEntity.FpsMean, tolerance: 0.5);
     }
 
     [Fact]

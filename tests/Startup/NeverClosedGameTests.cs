@@ -77,11 +77,12 @@ public sealed class NeverClosedGameTests
         const int UnspentStars = 174;
         using var game = new HeadlessGame();
         HeadlessEngine.EnableFeatures("CardAlbum");
-        game.Start().SetLevelAndBoosters(16, 3);
+        game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
         game.SkipIntroductions();
         game.CallCheat("StartAlbum");
         game.CallCheat("SetAlbumStars", $"Count={UnspentStars}");
         MarkTutorialOfHomeScreenAsCompleted(game);
+        // The player leaves the board for the home screen, where the album opens.
         game.PressKey(Key.Escape);
         // The album ends within the first 34 days.
         foreach (var days in (int[])[34, 1, 1])
@@ -92,38 +93,44 @@ public sealed class NeverClosedGameTests
         }
     }
 
-    /// <summary>Another program has locked the player's files, so a restarted game could not read them.</summary>
+    /// <summary>
+    /// A game that was minimised for hours restarts when the player returns. It could not read its save while another program locks the files.
+    /// </summary>
     [Theory]
     [InlineData(Store.FileName)]
     [InlineData("device-id")]
-    public void AGameWithLockedFilesDoesNotRestartAfterHoursUntilTheyAreUnlocked(string lockedFile)
+    public void AGameMinimisedForHoursRestartsOnlyIfItsFilesAreUnlocked(string lockedFile)
     {
         const int Coins = 1000;
         using var game = new HeadlessGame().Start();
+        var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
+
         PlayerDataFiles.IsLockedByOtherProgram = name => name == lockedFile;
         game.User.ChangeCoins(Coins);
-        var sessionsBefore = ConfigClient.AnalyticsSaveData!.SessionCount;
         game.MinimizeWindowFor(FiveHoursInSeconds);
-        Assert.Equal(sessionsBefore, ConfigClient.AnalyticsSaveData!.SessionCount);
+        AssertRestartCount(0);
         Assert.Equal(Coins, game.User.Coin);
 
         PlayerDataFiles.IsLockedByOtherProgram = null;
         game.MinimizeWindowFor(FiveHoursInSeconds);
-        Assert.Equal(sessionsBefore + 1, ConfigClient.AnalyticsSaveData!.SessionCount);
+        AssertRestartCount(1);
         Assert.Equal(Coins, game.User.Coin);
+
+        // Each of these restarts begins a new session.
+        void AssertRestartCount(int restarts) => Assert.Equal(sessionsBefore + restarts, ConfigClient.AnalyticsSaveData!.SessionCount);
     }
 
     /// <summary>The player may be using the computer for something else and would miss the popups.</summary>
     [Theory]
     [InlineData(2 * 3600)]
     [InlineData(10 * 3600)]
-    public void PopupsWaitForThePointerToMoveAfterTheComputerSlept(int seconds)
+    public void PopupsWaitForThePointerToMoveAfterTheComputerSlept(int secondsAsleep)
     {
         using var game = new HeadlessGame();
         game.StartWithAllFeaturesAndGetPopups("home");
         MarkTutorialOfHomeScreenAsCompleted(game);
         game.CloseAllPopups();
-        game.SimulateComputerSleep(seconds);
+        game.SimulateComputerSleep(secondsAsleep);
         game.RunFor(60);
         Assert.Equal("home", game.ScreenName);
         Assert.Equal("none", game.PopupName);
@@ -156,7 +163,7 @@ public sealed class NeverClosedGameTests
         using var game = new HeadlessGame(isDeveloper: true);
         AppSettings.OverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         var (journal, services) = (game.StartReportJournal(), game.StartFakeOnlineServices());
-        game.Start().SetLevelAndBoosters(16, 3);
+        game.Start().SetLevelAndBoosters(level: 16, boosters: 3);
         game.SkipIntroductions();
         var (month, today) = (new List<string>(), 0.0);
         foreach (var day in VisitDays)

@@ -8,6 +8,10 @@ namespace Tests.StartupTests;
 /// <summary>Each of these saves was created by a simulated player with the version of the game that was current then.</summary>
 public class OldSaveTests
 {
+    /// <summary>An item set for which customers ask in the old save, and another set.</summary>
+    private const int WantedSetId = 12,
+        OtherSetId = 11;
+
     public static TheoryData<string> SavedGameVersions => [.. SimulatedSave.ReleaseVersions];
 
     [Theory]
@@ -37,26 +41,25 @@ public class OldSaveTests
     [InlineData("service/tried/qr_spawner_config")]
     public void RemovingAnItemSetFromTheSpawnersIsReportedIfCustomersNeedIt(string spawnerConfig) =>
         Assert.Equal(
-            [$"content/{spawnerConfig}.json: the first spawner no longer gives set 12"],
-            FindChangesAfterRemovingSet12(spawnerConfig, resetTasksVersion: 0)
+            [$"content/{spawnerConfig}.json: the first spawner no longer gives set {WantedSetId}"],
+            FindChangesAfterRemovingWantedSet(spawnerConfig, replacesAllCustomers: false)
         );
 
     [Fact]
     public void RemovingAnItemSetFromTheSpawnersIsNotReportedIfAllCustomersAreReplaced() =>
-        Assert.Empty(FindChangesAfterRemovingSet12("defaults/default_spawner_config", resetTasksVersion: 1));
+        Assert.Empty(FindChangesAfterRemovingWantedSet("defaults/default_spawner_config", replacesAllCustomers: true));
 
-    /// <summary>
-    /// Finds the changes in a config whose spawners no longer give items of set 12, which customers in the old save need.
-    /// </summary>
-    /// <param name="resetTasksVersion">The config replaces all customers if this version is higher than 0, the version in the save.</param>
-    private static IEnumerable<string> FindChangesAfterRemovingSet12(string spawnerConfig, int resetTasksVersion)
+    /// <summary>Finds the changes in a config whose spawners no longer give items of the wanted set.</summary>
+    private static IEnumerable<string> FindChangesAfterRemovingWantedSet(string spawnerConfig, bool replacesAllCustomers)
     {
         using var content = new ContentFolderCopy();
-        var spawners = Assets.ReadText("defaults/default_spawner_config.json").Replace("\"12_", "\"11_");
+        var spawners = Assets.ReadText("defaults/default_spawner_config.json").Replace($"\"{WantedSetId}_", $"\"{OtherSetId}_");
         content.WriteFile(
             $"{spawnerConfig}.json",
             spawnerConfig.StartsWith("service") ? $"{{ Rules: [{{ Force: {spawners} }}] }}" : spawners
         );
+        // The game replaces all customers if this version is higher than the one in the save, which is 0.
+        var resetTasksVersion = replacesAllCustomers ? 1 : 0;
         const string Tasks = "defaults/default_dynamic_board_task_config.json";
         content.WriteFile(
             Tasks,

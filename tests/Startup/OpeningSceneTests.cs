@@ -92,14 +92,14 @@ public sealed class OpeningSceneTests : IDisposable
         else
             GameBoot.StartGame();
 
-        var (story, seen, lines) = (new StringWriter(), new HashSet<string>(), new List<string>());
-        _game.FrameCompleted += Look;
+        var (changes, visibleBefore, shownTexts) = (new StringWriter(), new HashSet<string>(), new List<string>());
+        _game.FrameCompleted += RecordChangesOfSplashScreen;
         // A known player's start does not wait for the services, so a slow computer makes it long.
         for (var frames = 0; !_game.AcceptsInput && frames < 3000; frames++)
             _game.RunFrames(1, startKind == "known" ? 0.1f : 1 / 60f);
-        SnapshotRecorder.CompareWithRecordedSnapshot($"wait {startKind}", story.ToString());
+        SnapshotRecorder.CompareWithRecordedSnapshot($"wait {startKind}", changes.ToString());
 
-        void Look()
+        void RecordChangesOfSplashScreen()
         {
             if (_game.Master?.SplashScreen is not { Node.IsActiveInTree: true } splash)
                 return;
@@ -110,23 +110,23 @@ public sealed class OpeningSceneTests : IDisposable
                     !node.IsSelfOrDescendantOf(splash.Node) || (isGrowing && node.IsSelfOrDescendantOf(splash.Title))
                 )
                 .Where(part => part.Opacity > 0.9f)
-                .Select(Tell)
+                .Select(DescribePart)
                 .ToHashSet();
-            foreach (var part in seen.Except(now).Order(StringComparer.Ordinal))
-                story.WriteLine($"- {part}");
-            foreach (var part in now.Except(seen).Order(StringComparer.Ordinal))
-                story.WriteLine($"+ {part}");
-            seen = now;
+            foreach (var part in visibleBefore.Except(now).Order(StringComparer.Ordinal))
+                changes.WriteLine($"- {part}");
+            foreach (var part in now.Except(visibleBefore).Order(StringComparer.Ordinal))
+                changes.WriteLine($"+ {part}");
+            visibleBefore = now;
 
-            string Tell(VisibleElement part)
+            string DescribePart(VisibleElement part)
             {
                 if (part.Visual != splash.LoadingBarText)
                     return $"{part.Visual.Node.Parent?.Name}/{part.Visual.Node.Name}";
                 // The text is chosen at random, so only its number is recorded.
                 var line = SnapshotRecorder.RemoveNumbers(splash.LoadingBarText.Text);
-                if (lines.LastOrDefault() != line)
-                    lines.Add(line);
-                return $"line {lines.Count}";
+                if (shownTexts.LastOrDefault() != line)
+                    shownTexts.Add(line);
+                return $"line {shownTexts.Count}";
             }
         }
     }

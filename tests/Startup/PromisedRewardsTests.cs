@@ -6,28 +6,31 @@ namespace Tests.StartupTests;
 /// <summary>A new config contains other rewards for features that the player may have started.</summary>
 public sealed class PromisedRewardsTests : IDisposable
 {
+    /// <summary>The amount of every reward in the new config.</summary>
+    private const int NewAmount = 777;
+
     private readonly HeadlessGame _game = new(isDeveloper: true);
 
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData("trail")]
+    [InlineData("endless treasure")]
     [InlineData("album")]
     [InlineData("makeover")]
-    [InlineData("garden")]
-    [InlineData("hats")]
-    [InlineData("level")]
+    [InlineData("board week")]
+    [InlineData("hat trick")]
+    [InlineData("player level")]
     [InlineData("safe")]
     public void ANewConfigKeepsTheRewardsOfAFeatureThatThePlayerHasStarted(string feature) =>
         Assert.True(AreRewardsKeptByNewConfig(feature, isStarted: true));
 
     [Theory]
-    [InlineData("trail")]
+    [InlineData("endless treasure")]
     [InlineData("album")]
     [InlineData("makeover")]
-    [InlineData("garden")]
-    [InlineData("hats")]
-    [InlineData("level")]
+    [InlineData("board week")]
+    [InlineData("hat trick")]
+    [InlineData("player level")]
     [InlineData("safe")]
     public void ANewConfigChangesTheRewardsOfAFeatureThatThePlayerHasNotStarted(string feature) =>
         Assert.False(AreRewardsKeptByNewConfig(feature, isStarted: false));
@@ -37,7 +40,7 @@ public sealed class PromisedRewardsTests : IDisposable
         HeadlessEngine.EnableFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
         _game.StartFakeOnlineServices();
         const int DaysUntilBoardWeek = 6;
-        _game.StartAtLevel(12, feature == "garden" ? DaysUntilBoardWeek * DateUtils.OneDayInSeconds : 0);
+        _game.StartAtLevel(12, feature == "board week" ? DaysUntilBoardWeek * DateUtils.OneDayInSeconds : 0);
         if (isStarted)
             StartFeature(feature);
         var rewardsBefore = DescribeRewards(feature, isStarted);
@@ -48,19 +51,19 @@ public sealed class PromisedRewardsTests : IDisposable
 
     private void StartFeature(string feature)
     {
-        if (feature == "trail")
+        if (feature == "endless treasure")
             EndlessTreasureHandler.Current!.ClaimFreeStep();
         else if (feature == "album")
             CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
-        else if (feature == "hats")
+        else if (feature == "hat trick")
             HatTrick.StartEvent();
-        else if (feature == "garden")
+        else if (feature == "board week")
         {
             EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultEventIndex));
             _game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")
-            SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeRules, 1, keepsOverflow: true);
+            SafeHandler.SavedSafe.AddGemsToSafe(SafeHandler.SafeRules, gems: 1, keepsOverflow: true);
         else if (feature == "makeover")
             MakeoverRewards.GrantTaskRewards(new() { Level = 1, TaskNo = 1 });
         EventBusRaiser.SavePlayerData();
@@ -73,16 +76,16 @@ public sealed class PromisedRewardsTests : IDisposable
     {
         var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData;
         IEnumerable<RewardEntry> prizes =
-            feature == "trail" ? EndlessTreasureHandler.Current!.GetStepAfterCurrentStep(0).GetValidRewards()
+            feature == "endless treasure" ? EndlessTreasureHandler.Current!.GetStepAfterCurrentStep(stepsAhead: 0).GetValidRewards()
             : feature == "album" ? CardAlbumManager.Current!.CurrentAlbum!.AlbumConfig.Categories[1].Reward.GetValidRewards()
-            : feature == "hats" ? HatTrick.GrandPrizeRewards
-            : feature == "garden"
+            : feature == "hat trick" ? HatTrick.GrandPrizeRewards
+            : feature == "board week"
                 ? CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.SelectMany(level =>
                     level.LevelUpReward.GetValidRewards()
                 )
             : feature == "safe"
                 ? [RewardEntry.CreateCurrency((int)CollectableType.Gem, SafeHandler.SafeRules.GetMaxGems(SafeHandler.SavedSafe))]
-            : feature == "level"
+            : feature == "player level"
                 ? (
                     isStarted ? levels.GetCurrentLevelRow(CurrentGame.Player!.User) : levels.GetNextLevelRow(CurrentGame.Player!.User)
                 ).LevelUpReward.GetValidRewards()
@@ -99,16 +102,16 @@ public sealed class PromisedRewardsTests : IDisposable
             {
                 CharacterLevel = task.CharacterLevel,
                 TaskNo = task.TaskNo,
-                MetaCharacterReward = new() { Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = 777 }] },
+                MetaCharacterReward = new() { Collectables = [new() { Id = (int)CollectableType.Gem, Quantity = NewAmount }] },
             });
             return;
         }
         var remoteFeature = feature switch
         {
-            "trail" => (RemoteFeature)EndlessTreasureFeature.Config,
+            "endless treasure" => (RemoteFeature)EndlessTreasureFeature.Config,
             "album" => CardAlbumFeature.Config,
-            "garden" => RemoteFeatures.BoardWeeks,
-            "level" => RemoteFeatures.LevelRewards,
+            "board week" => RemoteFeatures.BoardWeeks,
+            "player level" => RemoteFeatures.LevelRewards,
             "safe" => SafeFeature.Config,
             _ => RemoteFeatures.AllFeatures.OfType<RemoteFeature<HatTrickConfigItem>>().Single(),
         };
@@ -120,7 +123,7 @@ public sealed class PromisedRewardsTests : IDisposable
                 .Where(member => member.Name is "Quantity" or "MaxCoinCount" or "Max")
                 .ToList()
         )
-            amount.Value = 777;
+            amount.Value = NewAmount;
         _game.OnlineServices!.PublishFeature(remoteFeature.Key, config);
         _game.Restart(60);
     }

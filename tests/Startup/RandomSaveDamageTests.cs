@@ -40,16 +40,27 @@ public sealed class RandomSaveDamageTests : IDisposable
     [InlineData(3, false)]
     public void FortyDamagedValuesInASaveLeaveLevelCoinsAndGemsIntact(int seed, bool damagesBothCopies)
     {
-        _game.SimulateCrash();
-        var random = new Random(seed);
-        var changes = SaveCorrupter.GetPossibleChanges(SaveCorrupter.ReadStore(_game.DataFolder), random).ToArray();
-        random.Shuffle(changes);
-        SaveCorrupter.ApplyChanges(_game.DataFolder, changes[..DamagedValueCount], damagesBothCopies);
-        _game.SimulateCrash();
-        _game.Start();
+        CrashAndStartWithChangedFiles(DamageFortyValues);
         Assert.Equal(_originalLevelCoinsAndGems, CurrentLevelCoinsAndGems);
         _game.Restart();
         Assert.Equal(_originalLevelCoinsAndGems, CurrentLevelCoinsAndGems);
+
+        void DamageFortyValues()
+        {
+            var random = new Random(seed);
+            var changes = SaveCorrupter.GetPossibleChanges(SaveCorrupter.ReadStore(_game.DataFolder), random).ToArray();
+            random.Shuffle(changes);
+            SaveCorrupter.ApplyChanges(_game.DataFolder, changes[..DamagedValueCount], damagesBothCopies);
+        }
+    }
+
+    private void CrashAndStartWithChangedFiles(Action changeFiles)
+    {
+        _game.SimulateCrash();
+        changeFiles();
+        // Only a new process reads the changed files.
+        _game.SimulateCrash();
+        _game.Start();
     }
 
     /// <param name="wrongCharacter">The character that replaces another one in each of the two files.</param>
@@ -70,11 +81,11 @@ public sealed class RandomSaveDamageTests : IDisposable
             _game.User.Gem = 2000 + round;
             _game.Master.SaveToDiskNow();
             var (levelCoinsAndGems, random) = (CurrentLevelCoinsAndGems, new Random(round));
-            _game.SimulateCrash();
-            ReplaceOneCharacter(Store.FileName, wrongCharacter, random, isInPlayersData: !isPlayersDataInNewestFileIntact);
-            ReplaceOneCharacter(Store.PreviousFileName, wrongCharacter, random, isInPlayersData: true);
-            _game.SimulateCrash();
-            _game.Start();
+            CrashAndStartWithChangedFiles(() =>
+            {
+                ReplaceOneCharacter(Store.FileName, wrongCharacter, random, isInPlayersData: !isPlayersDataInNewestFileIntact);
+                ReplaceOneCharacter(Store.PreviousFileName, wrongCharacter, random, isInPlayersData: true);
+            });
             Assert.Equal(levelCoinsAndGems, CurrentLevelCoinsAndGems);
         }
     }
@@ -112,8 +123,15 @@ public sealed class RandomSaveDamageTests : IDisposable
     public void ASaveOfALaterVersionKeepsAllKnownValues()
     {
         var cells = _game.ItemsOnBoardAsText;
-        _game.SimulateCrash();
-        foreach (var file in new[] { Store.FileName, Store.PreviousFileName })
+        CrashAndStartWithChangedFiles(() =>
+        {
+            ChangeToLaterVersion(Store.FileName);
+            ChangeToLaterVersion(Store.PreviousFileName);
+        });
+        Assert.Equal(_originalLevelCoinsAndGems, CurrentLevelCoinsAndGems);
+        Assert.Equal(cells, _game.ItemsOnBoardAsText);
+
+        void ChangeToLaterVersion(string file)
         {
             var store = SaveCorrupter.ReadStore(_game.DataFolder, file);
             var save = store[SaveCorrupter.PlayerSaveKey]!;
@@ -124,10 +142,6 @@ public sealed class RandomSaveDamageTests : IDisposable
             save["Positions"]![3]!["Cell"]!["UnlockLevel"] = new JObject { ["Level"] = 1, ["After"] = new JArray(1, 2) };
             SaveCorrupter.WriteStore(_game.DataFolder, file, store);
         }
-        _game.SimulateCrash();
-        _game.Start();
-        Assert.Equal(_originalLevelCoinsAndGems, CurrentLevelCoinsAndGems);
-        Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     [Theory]
@@ -202,11 +216,8 @@ public sealed class RandomSaveDamageTests : IDisposable
         Assert.Equal(Coins, _game.User.Coin);
     }
 
-    private void ReplaceSavedValue(string path, string value)
-    {
-        _game.SimulateCrash();
-        SaveCorrupter.ApplyChanges(_game.DataFolder, [new($"{SaveCorrupter.PlayerSaveKey}.{path}", value)], alsoChangeBackup: true);
-        _game.SimulateCrash();
-        _game.Start();
-    }
+    private void ReplaceSavedValue(string path, string value) =>
+        CrashAndStartWithChangedFiles(() =>
+            SaveCorrupter.ApplyChanges(_game.DataFolder, [new($"{SaveCorrupter.PlayerSaveKey}.{path}", value)], alsoChangeBackup: true)
+        );
 }

@@ -23,6 +23,7 @@ public class RefillAfterAbsenceTests
         ItemController GetSpawner() => game.Board.Spawners.First(item => item.Entity.IsMovable());
         var secondsAway = (ItemsWhileAway + 0.4) * ((RechargingSpawnerBoardItem)GetSpawner().Data).GetRechargeIntervalMs() / 1000;
         GetSpawner().ChangeSpawnerCapacity(ItemsBefore - GetSpawner().Entity.CurrentCapacity, "test");
+        // The last energy is due nine seconds before the player returns.
         var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - 9000;
         var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.Master.MainBoardData.GetEnergyRefillIntervalMs();
         (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, firstEnergyDueAt);
@@ -142,6 +143,7 @@ public class RefillAfterAbsenceTests
         using var game = new BoardWeekTestGame();
         var mainBoard = game.ItemsOnBoardAsText;
         game.OpenEventBoard();
+        // The player moves an item just before the restart.
         game.Drag("2,3", "3,3");
         game.RunFor(0.05f);
         var eventBoard = game.ItemsOnBoardAsText;
@@ -162,6 +164,7 @@ public class RefillAfterAbsenceTests
         var barrow = PutSpawnerWithOneItem(game, Barrow);
         game.ReturnToMainBoard();
         game.OpenEventBoard();
+        // The visit takes some seconds, and the barrow gets an item every two seconds.
         Assert.InRange(GetCapacity(game, barrow), 2, 25);
     }
 
@@ -174,6 +177,7 @@ public class RefillAfterAbsenceTests
         game.OpenEventBoard();
         var barrow = PutSpawnerWithOneItem(game, Barrow);
         game.ReturnToMainBoard();
+        // After the restart, the game knows the event's board only from the save.
         game.Restart();
         game.MinimizeWindowFor(SecondsUntilBarrowIsFull);
         game.GoHome();
@@ -190,6 +194,7 @@ public class RefillAfterAbsenceTests
         game.OpenEventBoard();
         game.MinimizeWindowFor(2 * SecondsPerHour);
         game.Restart();
+        // The bag had one item before.
         Assert.InRange(GetCapacity(game, bag), 20, 100);
     }
 

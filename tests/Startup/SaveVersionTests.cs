@@ -90,12 +90,13 @@ public sealed class SaveVersionTests : IDisposable
     [Fact]
     public void TheLevelAtTheFirstStartOfAVersionIsSaved()
     {
+        const int LevelAtFirstStart = 5,
+            LevelAtSecondStart = 9;
         _game.User.VersionEntryLevelList.Clear();
-        foreach (var level in new[] { 5, 9 })
-        {
-            _game.User.Level = level;
-            _game.Restart();
-        }
-        Assert.Equal(5, Assert.Single(_game.User.VersionEntryLevelList).Level);
+        _game.User.Level = LevelAtFirstStart;
+        _game.Restart();
+        _game.User.Level = LevelAtSecondStart;
+        _game.Restart();
+        Assert.Equal(LevelAtFirstStart, Assert.Single(_game.User.VersionEntryLevelList).Level);
     }
 }

@@ -63,9 +63,10 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void MergesAreSavedAfterTheClockWasSetBack()
     {
+        const int OneHour = 3600;
         _game.MergeTwoItems();
         _game.RunFor(4);
-        _game.ShiftClock(-3600);
+        _game.ShiftClock(-OneHour);
         _game.MergeTwoItems();
         _game.RunFor(4);
         var cells = _game.ItemsOnBoardAsText;
@@ -104,11 +105,12 @@ public sealed class SavedProgressTests : IDisposable
     public void APlayersFirstBalanceGroupResetsProgressAndOpensANotice()
     {
         const int NoGroup = 0;
-        SetProgressAndChangeBalanceGroup(progress: 3, NoGroup);
+        SetProgressAndChangeBalanceGroup(progress: 3, oldGroup: NoGroup);
         Assert.Equal(typeof(NoticePopup), _game.Master.GetDuePopupRequest()?.PopupKey as Type);
         _game.Restart();
 
         AssertProgress(0);
+        // The early tutorials are skipped, except those that come again with each character.
         Assert.True(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }
@@ -122,6 +124,7 @@ public sealed class SavedProgressTests : IDisposable
         _game.Restart();
 
         AssertProgress(Progress);
+        // No tutorial is skipped.
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.SafeInfo));
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted(TutorialStepId.NewCharacterSpeaks));
     }

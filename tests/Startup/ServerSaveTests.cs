@@ -7,6 +7,13 @@ public sealed class ServerSaveTests : IDisposable
 {
     private const string ServerUrl = "https://backend.example";
 
+    /// <summary>The server returns this if it has no save of the player.</summary>
+    private const string NoSave = "";
+
+    /// <summary>The level in the local save, unless a test changes it, and a level in saves from the server.</summary>
+    private const int LevelOfLocalSave = 1,
+        LevelWithMoreProgress = 9;
+
     /// <summary>Every save from the server contains this number of coins, by which the tests recognize it.</summary>
     private const int ServerCoins = 4321;
 
@@ -26,8 +33,8 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void AStartLoadsTheServersSaveIfItHasMoreProgress()
     {
-        UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
-        var serverSave = CreateServerSave(level: 3);
+        EnterLocalExperiment();
+        var serverSave = CreateServerSave(LevelWithMoreProgress);
         RestartWithServer(_ => CreateServerResponse(serverSave));
         Assert.Equal(ServerCoins, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
@@ -36,8 +43,8 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void AStartKeepsTheLocalSaveIfTheServersSaveHasNoMoreProgress()
     {
-        UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
-        var serverSave = CreateServerSave(level: 1);
+        EnterLocalExperiment();
+        var serverSave = CreateServerSave(LevelOfLocalSave);
         RestartWithServer(_ => CreateServerResponse(serverSave));
         Assert.NotEqual(ServerCoins, _game.User.Coin);
         Assert.True(IsInExperiment(LocalExperimentName));
@@ -46,22 +53,21 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void AStartUploadsASignedSaveAndStoresThePlayersCountry()
     {
-        RestartWithServer(_ => CreateServerResponse(""));
+        RestartWithServer(_ => CreateServerResponse(NoSave));
         Assert.Equal("PT", ConfigClient.AnalyticsSaveData!.RemoteConfigEntity!.Country);
         Assert.Contains("\"is_init\":true", _requests[0].Body);
         Assert.Matches("^[0-9A-F]{32}$", _requests[0].Headers["KDW"]);
     }
 
     [Fact]
-    public void AServerSaveThatArrivesAfterTheStartIsLoadedAtOnce()
+    public void AServerSaveThatArrivesAfterTheStartReplacesTheLocalSaveAndItsExperiments()
     {
-        var board = CreateServerSave(9);
-        RestartWithServer(_ => CreateServerResponse(board) with { SimulatedDelaySeconds = 3 });
+        var serverSave = CreateServerSave(LevelWithMoreProgress);
+        RestartWithServer(_ => CreateServerResponse(serverSave) with { SimulatedDelaySeconds = 3 });
         Assert.NotEqual(ServerCoins, _game.User.Coin);
-        UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
-        _game.RunFor(5);
-        _game.RunUntil(() => _game.AcceptsInput);
-        Assert.Equal(9, _game.User.Level);
+        EnterLocalExperiment();
+        WaitUntilServerSaveIsLoaded();
+        Assert.Equal(LevelWithMoreProgress, _game.User.Level);
         Assert.Equal(ServerCoins, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
 
@@ -69,17 +75,17 @@ public sealed class ServerSaveTests : IDisposable
         _game.MergeTwoItems();
         var cells = _game.ItemsOnBoardAsText;
         _game.Restart();
-        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(LevelWithMoreProgress, _game.User.Level);
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
     /// <summary>The player has played on another device while the game stayed open on this one.</summary>
     [Theory]
-    [InlineData(9, true)]
-    [InlineData(1, false)]
+    [InlineData(LevelWithMoreProgress, true)]
+    [InlineData(LevelOfLocalSave, false)]
     public void AServerSaveReturnedDuringPlayIsLoadedIfItHasMoreProgress(int level, bool isLoaded)
     {
-        var response = CreateServerResponse("");
+        var response = CreateServerResponse(NoSave);
         RestartWithServer(_ => response);
         response = CreateServerResponse(CreateServerSave(level));
         _game.Master.StartSaveUpload(_game.Master.PlayerSave);
@@ -125,17 +131,17 @@ public sealed class ServerSaveTests : IDisposable
         AssertServerSaveIsLoadedWithPurchase(store, gemsBefore);
     }
 
-    /// <summary>Starts the game with the local save. The server returns a save of level 9 from the next request on.</summary>
+    /// <summary>Starts the game with the local save. The server returns a save with more progress from the next request on.</summary>
     private Func<HttpRequest, HttpResponse?> StartBeforeServerHasMoreProgress(
         ShopTests.ScriptedPaymentStore store,
         float secondsUntilResponse,
         bool isAccountLinked
     )
     {
-        var response = CreateServerResponse("");
+        var response = CreateServerResponse(NoSave);
         HttpResponse? Respond(HttpRequest request) => response;
         RestartWithServer(Respond, store: store);
-        response = CreateServerResponse(CreateServerSave(level: 9)) with { SimulatedDelaySeconds = secondsUntilResponse };
+        response = CreateServerResponse(CreateServerSave(LevelWithMoreProgress)) with { SimulatedDelaySeconds = secondsUntilResponse };
         if (isAccountLinked)
             _game.Master.AccountController.AccountLinkEntity!.LinkPlatformUser(AuthType.FACEBOOK, "mae");
         return Respond;
@@ -146,7 +152,7 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunFor(12);
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
-        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(LevelWithMoreProgress, _game.User.Level);
         Assert.Equal(gemsBefore + GemsInPackage, _game.User.Gem);
         Assert.Single(store.ConfirmedOrders);
     }
@@ -166,14 +172,13 @@ public sealed class ServerSaveTests : IDisposable
         _game.StartTrade(HoursOfTrade);
         _game.Board.SavePlayerData();
         _game.RunFrames(3);
-        var board = CreateServerSave(9);
+        var serverSave = CreateServerSave(LevelWithMoreProgress);
         _game.ShiftClock(hoursWhileOpen * SecondsPerHour);
         _game.RunFor(1);
         _game.Close();
         _game.ShiftClock(hoursWhileClosed * SecondsPerHour);
-        RestartWithServer(_ => CreateServerResponse(board) with { SimulatedDelaySeconds = delaySeconds });
-        _game.RunFor(8);
-        _game.RunUntil(() => _game.AcceptsInput);
+        RestartWithServer(_ => CreateServerResponse(serverSave) with { SimulatedDelaySeconds = delaySeconds });
+        WaitUntilServerSaveIsLoaded();
         Assert.Equal(ServerCoins, _game.User.Coin);
         _game.ShiftClock(-(hoursWhileOpen + hoursWhileClosed) * SecondsPerHour);
         _game.RunFor(1);
@@ -185,19 +190,19 @@ public sealed class ServerSaveTests : IDisposable
     [InlineData("BackendAddress")]
     public void ANewInstallationLoadsTheServersSaveAtItsFirstStart(string urlSettingName)
     {
-        var board = CreateServerSave(9);
+        var serverSave = CreateServerSave(LevelWithMoreProgress);
         using var game = new HeadlessGame();
         AppSettings.OverridesByName[urlSettingName] = ServerUrl;
-        Http.AddLocalServer(ServerUrl, _ => CreateServerResponse(board));
+        Http.AddLocalServer(ServerUrl, _ => CreateServerResponse(serverSave));
         game.Start();
-        Assert.Equal(9, game.User.Level);
+        Assert.Equal(LevelWithMoreProgress, game.User.Level);
     }
 
     [Fact]
     public void UnlinkingAnAccountWithoutAServerSaveStartsANewGame()
     {
         _game.User.Level = 7;
-        RestartWithServer(_ => CreateServerResponse(""), "OldBackendAddress");
+        RestartWithServer(_ => CreateServerResponse(NoSave), "OldBackendAddress");
         Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: true, "friend", AuthType.FACEBOOK)));
         _game.Master.RestartApp();
         _game.RunUntil(() => _game.AcceptsInput);
@@ -212,11 +217,11 @@ public sealed class ServerSaveTests : IDisposable
     [InlineData("AAAA")]
     // Null means that the server does not respond.
     [InlineData(null)]
-    public void AnUnreadableOrMissingServerSaveLeavesTheLocalSave(string? board)
+    public void AnUnreadableOrMissingServerSaveLeavesTheLocalSave(string? serverSave)
     {
         _game.MergeTwoItems();
         var cells = _game.ItemsOnBoardAsText;
-        RestartWithServer(_ => board == null ? null : CreateServerResponse(board));
+        RestartWithServer(_ => serverSave == null ? null : CreateServerResponse(serverSave));
         Assert.Equal(cells, _game.ItemsOnBoardAsText);
     }
 
@@ -235,7 +240,7 @@ public sealed class ServerSaveTests : IDisposable
     {
         const int LocalCoins = 77;
         _game.User.Coin = LocalCoins;
-        var serverSave = CreateServerSave(30);
+        var serverSave = CreateServerSave(LevelWithMoreProgress);
         RestartWithServer(_ => CreateServerResponse(serverSave));
         Assert.Equal(ServerCoins, _game.User.Coin);
         var backups = Directory
@@ -248,8 +253,8 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void LinkingAnAccountLoadsItsSaveAfterTheRestart()
     {
-        var board = CreateServerSave(9);
-        RestartWithServer(request => CreateServerResponse(request.Url.EndsWith("/user/social/login") ? board : ""));
+        var serverSave = CreateServerSave(LevelWithMoreProgress);
+        RestartWithServer(request => CreateServerResponse(request.Url.EndsWith("/user/social/login") ? serverSave : NoSave));
 
         Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
         _game.MergeTwoItems();
@@ -272,9 +277,9 @@ public sealed class ServerSaveTests : IDisposable
     {
         const int LocalLevel = 7,
             GemsAfterLinking = 777;
-        var board = serverLevel == 0 ? "" : CreateServerSave(serverLevel);
+        var serverSave = serverLevel == 0 ? NoSave : CreateServerSave(serverLevel);
         (_game.User.Level, _game.User.Gem) = (LocalLevel, 500);
-        RestartWithServer(_ => CreateServerResponse(board), urlSettingName);
+        RestartWithServer(_ => CreateServerResponse(serverSave), urlSettingName);
         Assert.NotNull(_game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK)));
         _game.User.Gem = GemsAfterLinking;
         EventBusRaiser.SavePlayerData();
@@ -298,15 +303,15 @@ public sealed class ServerSaveTests : IDisposable
     [InlineData("/user/social/login", 0)]
     public void BothSavesAreBackedUpWhenTheServersSaveReplacesTheLocalOne(string path, float delaySeconds)
     {
-        var further = JObject.Parse(JsonUtils.Decompress(CreateServerSave(9)));
-        (further["LastSaveVersion"], further["User"]!["Mood"]) = ("99.0.0", "sunny");
-        var board = JsonUtils.Compress(further.ToString());
+        var newerSave = JObject.Parse(JsonUtils.Decompress(CreateServerSave(LevelWithMoreProgress)));
+        (newerSave["LastSaveVersion"], newerSave["User"]!["Mood"]) = ("99.0.0", "sunny");
+        var serverSave = JsonUtils.Compress(newerSave.ToString());
         const int LocalCoins = 77;
         _game.User.Coin = LocalCoins;
         (_game.Master.PlayerSave.CouponEntity ??= new()).PaidLetters.Add(new() { CouponId = "paid here" });
-        UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
+        EnterLocalExperiment();
         RestartWithServer(request =>
-            CreateServerResponse(request.Url.EndsWith(path) ? board : "") with
+            CreateServerResponse(request.Url.EndsWith(path) ? serverSave : NoSave) with
             {
                 SimulatedDelaySeconds = delaySeconds,
             }
@@ -316,10 +321,9 @@ public sealed class ServerSaveTests : IDisposable
             _game.RunUntilCompleted(_game.Master.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK));
             _game.Master.RestartApp();
         }
-        _game.RunFor(8);
-        _game.RunUntil(() => _game.AcceptsInput);
+        WaitUntilServerSaveIsLoaded();
 
-        Assert.Equal(9, _game.User.Level);
+        Assert.Equal(LevelWithMoreProgress, _game.User.Level);
         Assert.Equal(ServerCoins, _game.User.Coin);
         Assert.False(IsInExperiment(LocalExperimentName));
         // The player has paid for a coupon that is only in the local save. It is added to the server's save.
@@ -348,11 +352,10 @@ public sealed class ServerSaveTests : IDisposable
         const int UnknownCharacter = 9999,
             CoinsAfterLoading = 777;
         _game.Master.PlayerSave.Meta.MetaLevel = UnknownCharacter;
-        var board = CreateServerSave(_game.User.Level);
+        var serverSave = CreateServerSave(_game.User.Level);
         _game.Master.PlayerSave.Meta.MetaLevel = 1;
-        RestartWithServer(_ => CreateServerResponse(board) with { SimulatedDelaySeconds = delaySeconds });
-        _game.RunFor(8);
-        _game.RunUntil(() => _game.AcceptsInput);
+        RestartWithServer(_ => CreateServerResponse(serverSave) with { SimulatedDelaySeconds = delaySeconds });
+        WaitUntilServerSaveIsLoaded();
 
         // If the server's save were loaded again, it would replace these coins.
         _game.User.Coin = CoinsAfterLoading;
@@ -366,18 +369,22 @@ public sealed class ServerSaveTests : IDisposable
     [Fact]
     public void AnUploadContainsThePlayerIdAndTheProgress()
     {
-        _game.SetMakeoverProgress(2, 3);
-        (_game.User.Level, _game.User.TotalXP) = (5, 123);
+        const int Level = 5,
+            Xp = 123,
+            Character = 2,
+            CompletedMakeoverSteps = 3;
+        _game.SetMakeoverProgress(Character, CompletedMakeoverSteps);
+        (_game.User.Level, _game.User.TotalXP) = (Level, Xp);
         AppSettings.OverridesByName["BackendAppKey"] = "the game's key";
-        RestartWithServer(_ => CreateServerResponse(""));
+        RestartWithServer(_ => CreateServerResponse(NoSave));
         var (sent, headers) = (JObject.Parse(_requests[0].Body!), _requests[0].Headers);
         var expected = new JObject
         {
             ["corvane_id"] = Device.Id,
-            ["level"] = 5,
-            ["xp"] = 123,
-            ["meta_level"] = 2,
-            ["meta_task_max"] = 3,
+            ["level"] = Level,
+            ["xp"] = Xp,
+            ["meta_level"] = Character,
+            ["meta_task_max"] = CompletedMakeoverSteps,
             ["is_tester"] = false,
             ["platform_uid"] = "",
         };
@@ -394,13 +401,13 @@ public sealed class ServerSaveTests : IDisposable
     {
         const string UserId = "friend",
             Token = "proof";
-        RestartWithServer(_ => CreateServerResponse(""));
+        RestartWithServer(_ => CreateServerResponse(NoSave));
         AccountController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new(UserId, Token));
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(platform)));
         var loginRequest = _requests[^1];
         var requestsBefore = _requests.Count;
         _game.SimulateCrash();
-        RestartWithServer(_ => CreateServerResponse(""));
+        RestartWithServer(_ => CreateServerResponse(NoSave));
         var uploadOfNextStart = _requests[requestsBefore];
 
         AssertContainsLogin(loginRequest);
@@ -418,16 +425,25 @@ public sealed class ServerSaveTests : IDisposable
         }
     }
 
+    /// <summary>Waits for the response of the server, which may take three seconds, and until the game has loaded the save.</summary>
+    private void WaitUntilServerSaveIsLoaded()
+    {
+        _game.RunFor(8);
+        _game.RunUntil(() => _game.AcceptsInput);
+    }
+
+    private static void EnterLocalExperiment() => UserAttributes.SaveExperimentEnrollment(LocalExperimentName, 1, value: null);
+
     private static bool IsInExperiment(string name) =>
         UserAttributes.GetAttribute(UserAttributes.TEST_ENTERED_NAMES)!.Any(entered => $"{entered}" == name);
 
-    private static HttpResponse CreateServerResponse(string board) =>
+    private static HttpResponse CreateServerResponse(string serverSave) =>
         new(
             200,
             JsonUtils.SerializeWithRetries(
                 new BackendApiModels.SaveUploadResponse
                 {
-                    new_board_data = board,
+                    new_board_data = serverSave,
                     force_board_update = true,
                     country = "PT",
                 }

@@ -92,57 +92,54 @@ public sealed class SplashDialogTests : IDisposable
     [Fact]
     public void TheHelpButtonAppearsAfterTwentySeconds()
     {
-        PublishForcedUpdate();
-        StartUntilDialogOpens<UpdateRequiredPopup>();
-        Assert.False(IsHelpButtonShownAfter(20));
-        Assert.True(IsHelpButtonShownAfter(3));
+        StartAndStayOnSplashScreen();
+        Assert.False(IsHelpButtonShownAfterWaiting(20));
+        Assert.True(IsHelpButtonShownAfterWaiting(3));
     }
 
     [Fact]
     public void TheHelpButtonDisappearsForTwelveSecondsWhenADownloadMakesProgress()
     {
-        PublishForcedUpdate();
-        StartUntilDialogOpens<UpdateRequiredPopup>();
-        Assert.True(IsHelpButtonShownAfter(23));
+        StartAndStayOnSplashScreen();
+        Assert.True(IsHelpButtonShownAfterWaiting(23));
 
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
-        Assert.False(IsHelpButtonShownAfter(12));
-        Assert.True(IsHelpButtonShownAfter(2));
+        Assert.False(IsHelpButtonShownAfterWaiting(12));
+        Assert.True(IsHelpButtonShownAfterWaiting(2));
     }
 
     [Fact]
     public void TheHelpButtonStaysHiddenUntilThePlayerHasRetriedTheDownloadOnce()
     {
-        PublishForcedUpdate();
-        StartUntilDialogOpens<UpdateRequiredPopup>();
+        StartAndStayOnSplashScreen();
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
         _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
-        Assert.False(IsHelpButtonShownAfter(30));
+        Assert.False(IsHelpButtonShownAfterWaiting(30));
 
         EventBus<BoardEvents.RetryContentDownload>.Raise(new());
         _game.Master.SplashScreen.HelpButton.SkipWaitBeforeFirstRetry();
-        Assert.False(IsHelpButtonShownAfter(12));
-        Assert.True(IsHelpButtonShownAfter(2));
+        Assert.False(IsHelpButtonShownAfterWaiting(12));
+        Assert.True(IsHelpButtonShownAfterWaiting(2));
     }
 
     [Fact]
     public void TheSupportPopupClosesWhenADownloadMakesProgress()
     {
-        PublishForcedUpdate();
-        var updatePopup = StartUntilDialogOpens<UpdateRequiredPopup>();
-        Assert.True(IsHelpButtonShownAfter(25));
+        var updatePopup = StartAndStayOnSplashScreen();
+        Assert.True(IsHelpButtonShownAfterWaiting(25));
         _game.Tap("HelpButton/Button");
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
+        // The update popup is shown again, because no support popup hides it.
         Assert.True(updatePopup.IsShown);
-        Assert.True(IsHelpButtonShownAfter(14));
+        // The help button returns twelve seconds after the progress.
+        Assert.True(IsHelpButtonShownAfterWaiting(14));
     }
 
     [Fact]
     public void TheSupportPopupHidesTheOtherDialogUntilThePlayerWritesAMail()
     {
-        PublishForcedUpdate();
-        var updatePopup = StartUntilDialogOpens<UpdateRequiredPopup>();
-        Assert.True(IsHelpButtonShownAfter(25));
+        var updatePopup = StartAndStayOnSplashScreen();
+        Assert.True(IsHelpButtonShownAfterWaiting(25));
         _game.Tap("HelpButton/Button");
         _game.RunFor(0.5f);
         Assert.False(updatePopup.IsShown);
@@ -154,7 +151,14 @@ public sealed class SplashDialogTests : IDisposable
         Assert.StartsWith("mailto:", Assert.Single(_openedUrls));
     }
 
-    private bool IsHelpButtonShownAfter(float seconds)
+    /// <summary>Starts the game, which stays on the splash screen because of a forced update.</summary>
+    private UpdateRequiredPopup StartAndStayOnSplashScreen()
+    {
+        PublishForcedUpdate();
+        return StartUntilDialogOpens<UpdateRequiredPopup>();
+    }
+
+    private bool IsHelpButtonShownAfterWaiting(float seconds)
     {
         _game.RunFor(seconds);
         return _game.Master.SplashScreen.HelpButton.IsShown;

@@ -69,7 +69,8 @@ public sealed class StuckSaveTests : ScreenTestBase
     ) FixMissingExperience(bool areLevelsGenerated)
     {
         const int Level = 12,
-            MissingXp = 7;
+            MissingXp = 7,
+            XpUntilNextLevel = 5;
         RestartWithChangedSave(user => user.Level = Level);
         var levels = Game.Master.MainBoardData.GetLevelData();
         (Player.BoardTask.DynamicTaskEnabled, Player.BoardTask.DynamicXpFromLevel) = (areLevelsGenerated, 0);
@@ -77,7 +78,7 @@ public sealed class StuckSaveTests : ScreenTestBase
         var minTotalXp = levels.GetTotalXPAtLevelStartAndEnd(Level)[0];
         User.TotalXP = minTotalXp - MissingXp;
         // With the missing experience, the level is complete.
-        User.LevelXP = levels.GetCurrentLevelRow(User).TotalXP - 5;
+        User.LevelXP = levels.GetCurrentLevelRow(User).TotalXP - XpUntilNextLevel;
 
         var events = (new RecordedBusEvents<AnalyticsEvents.MissingXpGranted>(), new RecordedBusEvents<AnalyticsEvents.XpReceived>());
         Game.Master.AdjustXpToBalanceGroup(Game.Board.DesignedTasks, levels, isCameraChange: true);
@@ -117,6 +118,7 @@ public sealed class StuckSaveTests : ScreenTestBase
     public void CollectingAStarCanRaiseTheLevel()
     {
         RestartWithChangedSave();
+        // The star grants the last XP of the level.
         User.LevelXP = XpBars.GetCurrentLevelRow(User)!.TotalXP - 1;
         CollectStar();
         TapUntilLevelRises();

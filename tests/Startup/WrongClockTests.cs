@@ -5,6 +5,7 @@ public sealed class WrongClockTests
 {
     private const int SecondsPerHour = 3600,
         SecondsPerDay = 24 * SecondsPerHour,
+        TenMinutesInSeconds = 600,
         TenYearsInSeconds = 3650 * SecondsPerDay,
         EnergyIntervalMs = 120_000;
 
@@ -19,13 +20,13 @@ public sealed class WrongClockTests
         game.StartAtLevel(14);
         (int SecondsAhead, bool IsClosed)[] clocks =
         [
-            (-600, false),
+            (-TenMinutesInSeconds, false),
             (-SecondsPerDay, false),
             (-SecondsPerDay, true),
             (-TenYearsInSeconds, false),
             (-TenYearsInSeconds, true),
             (SecondsPerDay, false),
-            (600, true),
+            (TenMinutesInSeconds, true),
             (SecondsPerDay, true),
             (TenYearsInSeconds, false),
             (TenYearsInSeconds, true),
@@ -83,6 +84,7 @@ public sealed class WrongClockTests
         {
             if (restartsComputer)
             {
+                // The uptime of the computer starts again at zero, and the clock does not change.
                 var uptime = Device.SystemUptime;
                 Device.AdvanceVirtualTime(-uptime);
                 game.ShiftClock(uptime);
@@ -166,7 +168,7 @@ public sealed class WrongClockTests
     [Theory]
     [InlineData(-24)]
     [InlineData(-55)]
-    public void SettingTheClockBackDoesNotOfferAClaimedCalendarDayAgain(int hours)
+    public void SettingTheClockBackDoesNotOfferAClaimedCalendarDayAgain(int clockErrorInHours)
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
@@ -176,8 +178,8 @@ public sealed class WrongClockTests
         EventBusRaiser.SavePlayerData();
         var streak = game.User.DailyReward.VolatileProgress;
         const int HalfAnHour = 1800;
-        game.Restart(hours * SecondsPerHour);
-        game.Restart(-hours * SecondsPerHour + HalfAnHour);
+        game.Restart(clockErrorInHours * SecondsPerHour);
+        game.Restart(-clockErrorInHours * SecondsPerHour + HalfAnHour);
         game.RunFor(1);
         Assert.False(calendar.IsTodaysGiftClaimable);
         Assert.Equal(streak, game.User.DailyReward.VolatileProgress);
@@ -187,13 +189,15 @@ public sealed class WrongClockTests
     [Fact]
     public void TheUptimeOfAnotherComputerIsNotUsedToMeasureTime()
     {
+        const int HoursOfTrade = 48,
+            HoursAway = 10;
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
-        game.StartTrade(hours: 48);
+        game.StartTrade(HoursOfTrade);
         game.Close();
-        game.ShiftClock(10 * SecondsPerHour);
+        game.ShiftClock(HoursAway * SecondsPerHour);
         (Device.VirtualSystemUptime, Device.ComputerHash) = (100 * SecondsPerDay, "another");
         game.Start();
-        Assert.Equal(48 - 10, game.GetRemainingTradeHours(), tolerance: 0.1);
+        Assert.Equal(HoursOfTrade - HoursAway, game.GetRemainingTradeHours(), tolerance: 0.1);
     }
 }

@@ -13,7 +13,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         Assert.Null(ExtraTask);
-        WatchAd();
+        WatchAdAndWaitUntilExtraTaskIsDue();
         CompleteTask(ExtraTask!);
         Game.RunFrames(20, 0.1f);
         Assert.Null(ExtraTask);
@@ -30,7 +30,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     public void ExtraTaskUsesNeitherASlotNorABackupTask()
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
-        WatchAd();
+        WatchAdAndWaitUntilExtraTaskIsDue();
         int backupTasksBefore = SavedTasks.BackupTaskCount;
         CompleteTask(ExtraTask!);
         Game.RunFrames(20, 0.1f);
@@ -43,7 +43,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         CompleteTask(SlotTasks[0]);
-        WatchAd();
+        WatchAdAndWaitUntilExtraTaskIsDue();
         Assert.Null(ExtraTask);
     }
 
@@ -51,7 +51,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     public void ExtraTasksContinueAfterARestart()
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
-        WatchAd();
+        WatchAdAndWaitUntilExtraTaskIsDue();
         CompleteTask(ExtraTask!);
         Game.Master.RestartApp();
         Game.WaitForIdleTaskStrip();
@@ -68,7 +68,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         CurrentGame.Balance.BoardTasksConfig.ShortTaskMinLevel = 10;
-        WatchAd();
+        WatchAdAndWaitUntilExtraTaskIsDue();
         Assert.Null(ExtraTask);
     }
 
@@ -77,7 +77,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         SavedTasks.DailyShortTaskCount = CurrentGame.Balance.BoardTasksConfig.DailyShortTaskLimit;
-        WatchAd();
+        WatchAdAndWaitUntilExtraTaskIsDue();
         Assert.Null(ExtraTask);
     }
 
@@ -86,7 +86,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     {
         StartAtLevel(9, Makeup3, Makeup4, Hair3, Hair4);
         CurrentGame.Session.ShortTaskCount = CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit;
-        WatchAd();
+        WatchAdAndWaitUntilExtraTaskIsDue();
         Assert.Null(ExtraTask);
     }
 
@@ -97,7 +97,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
     public void ExtraTaskCompletesTheLevelWhetherItGrantsCoinsXpOrBoth(int coins, int xp)
     {
         StartAtLevel(11, Makeup3, Makeup4, Hair3, Hair4);
-        WatchAd();
+        WatchAdAndWaitUntilExtraTaskIsDue();
         (ExtraTask!.CoinReward, ExtraTask.XP) = (coins, xp);
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - xp;
 
@@ -109,7 +109,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         CompleteTask(SlotTasks[0]);
     }
 
-    private void WatchAd()
+    private void WatchAdAndWaitUntilExtraTaskIsDue()
     {
         Game.Tap("EnergyPanel");
         Game.RunFrames(10, 0.1f);
@@ -117,6 +117,7 @@ public sealed class ExtraTaskTests() : GeneratedTaskTestBase(developer: true)
         Game.RunFrames(80, 0.1f);
         Game.WaitForIdleTaskStrip();
         Assert.NotEqual(0, CurrentGame.Session.LastAdShownAt);
+        // An extra task comes only some time after the ad.
         Assert.Null(ExtraTask);
         Game.ShiftClock(ConfigClient.AnalyticsSaveData!.GetSecondsToInterstitialAfterRewardedAd());
         Game.RunFrames(20, 0.1f);

@@ -12,21 +12,27 @@ public class PerishableSpawnerTests
         Assert.Equal(expectedItem, CreateSpawner().GetNextItemInOrder(remainingCapacity)!.SetIDLevel);
 
     [Fact]
-    public void PerishableSpawnerWithMoreCapacityThanItemsGivesTheLastItem() =>
-        Assert.Equal(Makeup3, CreateSpawner().GetNextItemInOrder(3)!.SetIDLevel);
-
-    [Fact]
-    public void PerishableSpawnerGivesAnItemOfTheGroupForItsNumberOfUses()
+    public void PerishableSpawnerWithMoreCapacityThanItemsGivesTheLastItem()
     {
-        Assert.Equal(Sportswear1, CreateSpawner().PickItemByUseCount(Capacity - 1)!.SetIDLevel);
-        Assert.Equal(Sportswear3, CreateSpawner().PickItemByUseCount(Capacity - 3)!.SetIDLevel);
+        const int ItemCount = 3;
+        Assert.Equal(Makeup3, CreateSpawner().GetNextItemInOrder(remainingCapacity: ItemCount)!.SetIDLevel);
     }
+
+    /// <summary>The spawner has a group of items for its first use and another group for its third use.</summary>
+    [Theory]
+    [InlineData(1, ItemOfFirstUse)]
+    [InlineData(3, ItemOfThirdUse)]
+    public void PerishableSpawnerGivesAnItemOfTheGroupForItsNumberOfUses(int useCount, string expectedItem) =>
+        Assert.Equal(expectedItem, PickItemByUseCount(useCount));
 
     [Theory]
     [InlineData(0)]
     [InlineData(2)]
-    public void PerishableSpawnerGivesAnItemOfTheLastGroupIfItsNumberOfUsesHasNone(int useCount) =>
-        Assert.Equal(Sportswear3, CreateSpawner().PickItemByUseCount(Capacity - useCount)!.SetIDLevel);
+    public void PerishableSpawnerGivesAnItemOfTheLastGroupIfThereIsNoGroupForItsNumberOfUses(int useCount) =>
+        Assert.Equal(ItemOfThirdUse, PickItemByUseCount(useCount));
+
+    private static string PickItemByUseCount(int useCount) =>
+        CreateSpawner().PickItemByUseCount(remainingCapacity: Capacity - useCount)!.SetIDLevel;
 
     [Fact]
     public void PerishableSpawnerPicksRandomItemsByTheirProbability()
@@ -38,6 +44,9 @@ public class PerishableSpawnerTests
 
     private const int Capacity = 3;
 
+    private const string ItemOfFirstUse = Sportswear1,
+        ItemOfThirdUse = Sportswear3;
+
     private static PerishableSpawnerEntity CreateSpawner()
     {
         return new()
@@ -46,8 +55,8 @@ public class PerishableSpawnerTests
             SpawnedItems = [Item(Makeup1, 0), Item(Makeup2, 1), Item(Makeup3, 0)],
             IndexedSpawnedItemGroups =
             [
-                new() { Index = 1, SpawnedItems = [Item(Sportswear1, 1)] },
-                new() { Index = 3, SpawnedItems = [Item(Sportswear3, 1)] },
+                new() { Index = 1, SpawnedItems = [Item(ItemOfFirstUse, 1)] },
+                new() { Index = 3, SpawnedItems = [Item(ItemOfThirdUse, 1)] },
             ],
         };
 

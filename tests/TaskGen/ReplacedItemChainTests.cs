@@ -4,11 +4,16 @@ using static Tests.ItemCodes;
 namespace Tests.TaskGenTests;
 
 /// <summary>
-/// At levels 15 and 19, new item chains replace the first two. The player keeps the old items, but the save then contains other set ids for
-/// them: <see cref="ArchivedMakeupSetId"/> instead of 11 for make-up.
+/// At some levels, a new item chain replaces an old one. The player keeps the old items, but the save then contains other set ids for them:
+/// <see cref="ArchivedMakeupSetId"/> instead of 11 for make-up.
 /// </summary>
 public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 {
+    /// <summary>Make-up and hair items are one chain, and so are sportswear and sports gear.</summary>
+    private const int LevelThatReplacesMakeupByMasks = 15,
+        LevelThatReplacesSportsGear = 19,
+        LevelThatReplacesMasks = 27;
+
     private const int ArchivedMakeupSetId = 1_000_011,
         MaskSetId = 100_011,
         SportsGearReplacementSetId = 100_022,
@@ -22,7 +27,17 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
     [Fact]
     public void PlayerKeepsAllItemsOfReplacedChainsAndCanCompleteTasksForThem()
     {
-        StartAtLevel(14, MakeupBag6, Makeup3, Hair2, SportsBag5, Sportswear4, SportsGear1, BathroomSpawner4, WishingTree4);
+        StartAtLevel(
+            LevelThatReplacesMakeupByMasks - 1,
+            MakeupBag6,
+            Makeup3,
+            Hair2,
+            SportsBag5,
+            Sportswear4,
+            SportsGear1,
+            BathroomSpawner4,
+            WishingTree4
+        );
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(MakeupBagSetId, 4), "DP"));
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(SportswearSetId, 2), "DP"));
         Game.User.AddWonItem(MakeupSetId, 2, "gift");
@@ -30,9 +45,11 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         SavedTasks.ActiveTasks.Find(task => task.UsesGeneratedTaskSlot)!.Goals = [new(MakeupSetId, 7, 1), new(SportswearSetId, 6, 1)];
         RestartOnBoard();
 
-        foreach (var level in new[] { 15, 19, 20 })
+        const int LevelWithoutReplacement = 20;
+        foreach (var level in new[] { LevelThatReplacesMakeupByMasks, LevelThatReplacesSportsGear, LevelWithoutReplacement })
         {
             Game.User.Level = level - 1;
+            // The player also keeps an old item in a bubble.
             var bubble = Game.PutItem(Makeup6, 6, 7);
             bubble.Entity.SetID = new ItemInfo(MakeupSetId, 6).ToSavedItemInfo().SetID;
             bubble.Entity.PutInBubble(DateUtils.GetCurrentUnixMilliseconds() + 600_000, "random");
@@ -45,6 +62,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
             );
         }
 
+        // The player can put an old item from the rewards area on the board.
         Game.User.ActiveRewards.RemoveAll(reward => reward.ToItemInfo() != new ItemInfo(ArchivedMakeupSetId, 2));
         EventBusRaiser.RequestRewardsAreaUpdate();
         Game.TapNode(Game.TaskStrip.RewardsAreaController!.Button.Node);
@@ -73,9 +91,10 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         );
     }
 
+    /// <summary>The task asks for a hair item and for sports gear, and each of the levels replaces the chain of one of them.</summary>
     [Theory]
-    [InlineData(19)]
-    [InlineData(27)]
+    [InlineData(LevelThatReplacesSportsGear)]
+    [InlineData(LevelThatReplacesMasks)]
     public void TimedTaskStillAsksForTheSameItemsAfterTheirChainWasReplaced(int level)
     {
         StartAtLevel(level - 1, StageTrunk5, SportsBag5);
@@ -99,9 +118,9 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
 
     private bool IsOfferToExchangeMasksWaiting(int wantedSetId)
     {
-        StartAtLevel(26, StageTrunk5, BeachBag5);
-        ReachLevel(27);
-        Game.User.Level = 28;
+        StartAtLevel(LevelThatReplacesMasks - 1, StageTrunk5, BeachBag5);
+        ReachLevel(LevelThatReplacesMasks);
+        Game.User.Level = LevelThatReplacesMasks + 1;
         foreach (var task in SavedTasks.ActiveTasks)
             (task.Goals, task.KeepOldItem) = ([new(wantedSetId, 7, 1)], wantedSetId == MaskSetId);
         Player.Inventory.ArchiveTaskItems = [new(0, CurrentGame.ItemChains.FindGenerationOfItemSet(MaskSetId)!.GenerationId)];

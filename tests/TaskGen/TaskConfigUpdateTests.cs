@@ -19,11 +19,12 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     private const int EasyCooldownSeconds = 180,
         HardCooldownSeconds = 600;
 
-    private const int XpRequiredForReward = 10;
+    private const int XpRequiredForReward = 10,
+        SlotCount = 4;
 
     /// <summary>Items that the first two intro tasks of level 7 ask for.</summary>
-    private const string Clothes2Code = "86_2",
-        Shoes3Code = "87_3";
+    private const string Clothes2 = "86_2",
+        Shoes3 = "87_3";
 
     /// <summary>Items that the other intro tasks of level 7 ask for.</summary>
     private const string Clothes4 = "86_4",
@@ -90,7 +91,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
         PublishConfig(changeConfig);
         var replaced = SlotTasks.ConvertAll(task => task.TaskNo);
-        Assert.Equal(4, replaced.Except(before).Count());
+        Assert.Equal(SlotCount, replaced.Except(before).Count());
         Assert.NotEqual(0, SavedTasks.LastLevelXPRequirement);
         AssertEveryTaskHasACard();
 
@@ -107,8 +108,8 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
 
     /// <summary>The player may no longer be able to get the items that a removed intro task asks for.</summary>
     [Theory]
-    [InlineData(ShoeSetId, Clothes2Code)]
-    [InlineData(ClothesSetId, Shoes3Code)]
+    [InlineData(ShoeSetId, Clothes2)]
+    [InlineData(ClothesSetId, Shoes3)]
     public void ResetRemovesIntroTasksThatTheConfigNoLongerHas(int setIdWithoutIntroTasks, string remainingGoal)
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
@@ -137,7 +138,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     {
         StartAtLevel(7, SewingBox4, SewingMachine1);
         var goalsBefore = GoalsOfIntroTasks.ToList();
-        Assert.Equal([Clothes2Code, Shoes3Code, Clothes4, Shoes2], goalsBefore);
+        Assert.Equal([Clothes2, Shoes3, Clothes4, Shoes2], goalsBefore);
         PublishConfigWithoutIntroTasksFor([ClothesSetId, ShoeSetId], resetVersion: 0);
         Assert.Equal(goalsBefore, GoalsOfIntroTasks);
         Assert.Empty(SavedTasks.UnlockedItemSetIds);
@@ -160,6 +161,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void RaisedCountdownVersionEndsSlotCooldownsAndKeepsTheTasks(string jsonPath, string countdownVersion, int controlVersion)
     {
         StartAtLevel(9, SportsBag4);
+        // Without a backup task, the slot of a completed task starts a cooldown.
         SavedTasks.BackupTaskCount = 0;
         CompleteTask(SlotTasks.Find(task => task.Difficulty == Hard)!);
         Assert.Single(SavedTasks.SlotCooldowns);
@@ -169,10 +171,10 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         PublishConfig(config => (config.SelectToken(jsonPath)![countdownVersion], config["ControlVersion"]) = (1, controlVersion));
 
         Assert.Empty(SavedTasks.SlotCooldowns);
-        const int TasksInOtherSlots = 3;
+        const int TasksInOtherSlots = SlotCount - 1;
         Assert.Equal(TasksInOtherSlots, SlotTasks.Count(task => tasksBefore.Contains(task.TaskNo)));
         // There is also a new task in the slot whose cooldown has ended.
-        Assert.Equal(TasksInOtherSlots + 1, SlotTasks.Count);
+        Assert.Equal(SlotCount, SlotTasks.Count);
     }
 
     [Theory]
@@ -218,21 +220,22 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     public void GlobalResetReplacesTheTasksOfANewTierOnlyAtTheSecondStart()
     {
         var before = PublishGlobalResetForNewTier(controlVersion: 0);
-        for (var start = 0; start < 2; start++)
-        {
-            RestartOnBoard();
-            Assert.Equal(0, SlotTasks.Count(task => before.Contains(task.TaskNo)));
-        }
+        AssertRemainingTasksAfterEachOfTwoStarts(before, expectedCount: 0);
     }
 
     [Fact]
     public void GlobalResetWithANewControlVersionKeepsTheTasksOfANewTier()
     {
         var before = PublishGlobalResetForNewTier(controlVersion: 1);
+        AssertRemainingTasksAfterEachOfTwoStarts(before, expectedCount: SlotCount);
+    }
+
+    private void AssertRemainingTasksAfterEachOfTwoStarts(List<int> taskNumbersBefore, int expectedCount)
+    {
         for (var start = 0; start < 2; start++)
         {
             RestartOnBoard();
-            Assert.Equal(4, SlotTasks.Count(task => before.Contains(task.TaskNo)));
+            Assert.Equal(expectedCount, SlotTasks.Count(task => taskNumbersBefore.Contains(task.TaskNo)));
         }
     }
 
@@ -259,7 +262,7 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
         Game.User.LevelXP = SavedTasks.LastLevelXPRequirement - 1;
         CompleteTask(SlotTasks[0]);
         Assert.Equal(10, Game.User.Level);
-        Assert.Equal(4, SlotTasks.Count);
+        Assert.Equal(SlotCount, SlotTasks.Count);
         Assert.DoesNotContain(SlotTasks, task => before.Contains(task.TaskNo));
         AssertEveryTaskHasACard();
     }
@@ -284,18 +287,25 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     [Fact]
     public void SlotsWithAListOfGemValuesUseThemInTurn()
     {
+        const int FirstValue = 12,
+            SecondValue = 40;
+        const float Tolerance = 0.3f;
         StartAtLevel(9, SportsBag4);
         PublishConfig(config =>
         {
             var tier = config.SelectToken(Level9TierJsonPath)!;
             tier["ResetTasksVersion"] = 1;
             foreach (var slots in tier["TaskTypes"]!)
-                (slots["IsRandom"], slots["CustomGemList"], slots["CustomGemTolerance"]) = (false, new JArray(12, 40), 0.3);
+                (slots["IsRandom"], slots["CustomGemList"], slots["CustomGemTolerance"]) = (
+                    false,
+                    new JArray(FirstValue, SecondValue),
+                    Tolerance
+                );
         });
         // Each difficulty has its own list, and only the easy tasks have two slots.
         Assert.Equal([Easy, Easy, Medium, Hard], SlotTasks.Select(task => task.Difficulty));
-        int[] targets = [12, 40, 12, 12];
-        Assert.All(SlotTasks.Zip(targets), pair => Assert.InRange(pair.First.GemValue / pair.Second, 1 - 0.3f, 1 + 0.3f));
+        int[] targets = [FirstValue, SecondValue, FirstValue, FirstValue];
+        Assert.All(SlotTasks.Zip(targets), pair => Assert.InRange(pair.First.GemValue / pair.Second, 1 - Tolerance, 1 + Tolerance));
     }
 
     [Fact]
@@ -411,7 +421,9 @@ public sealed class TaskConfigUpdateTests : GeneratedTaskTestBase
     }
 
     [Theory]
+    // The tasks of this level come from the task list.
     [InlineData(3)]
+    // The tasks of this level are generated.
     [InlineData(9)]
     public void FirstBalanceGroupCorrectsTheXpAndFillsTheTaskStrip(int level)
     {

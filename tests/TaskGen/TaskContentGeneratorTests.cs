@@ -94,7 +94,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         const int MakeupOfLevel1 = 8;
         AssertGemPrice(
             Makeup4,
-            "",
+            heldItems: "",
             GetGemPriceOfTaps(MakeupOfLevel1 / MakeupItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 60),
             expectedUsedItemCount: 0
         );
@@ -104,16 +104,16 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     public void ItemPriceFallsWithTheItemsThatThePlayerAlreadyHas()
     {
         StartWithSpawnersForPrices();
-        AssertGemPrice(Makeup4, $"{Makeup4} {Makeup3}", 0, expectedUsedItemCount: 1);
+        AssertGemPrice(Makeup4, heldItems: $"{Makeup4} {Makeup3}", expectedGems: 0, expectedUsedItemCount: 1);
         // Makeup4 consists of eight items of level 1. The player has four of them as Makeup3 and one as Makeup1.
         const int MissingMakeupOfLevel1 = 8 - 4 - 1;
         AssertGemPrice(
             Makeup4,
-            $"{Makeup3} {Makeup1} {Makeup5} {Hair2}",
+            heldItems: $"{Makeup3} {Makeup1} {Makeup5} {Hair2}",
             GetGemPriceOfTaps(MissingMakeupOfLevel1 / MakeupItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 60),
             expectedUsedItemCount: 2
         );
-        AssertGemPrice(Makeup3, $"{Makeup2} {Makeup1} {Makeup2} {Makeup2}", 0, expectedUsedItemCount: 2);
+        AssertGemPrice(Makeup3, heldItems: $"{Makeup2} {Makeup1} {Makeup2} {Makeup2}", expectedGems: 0, expectedUsedItemCount: 2);
     }
 
     /// <summary>The camera gives photos without a tap.</summary>
@@ -125,7 +125,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             Capacity = 6,
             RefillGems = 8;
         const float PhotosPerItem = 1.25f;
-        AssertGemPrice(Photos3, "", PhotosOfLevel1 / PhotosPerItem / Capacity * RefillGems, expectedUsedItemCount: 0);
+        AssertGemPrice(Photos3, heldItems: "", PhotosOfLevel1 / PhotosPerItem / Capacity * RefillGems, expectedUsedItemCount: 0);
     }
 
     /// <summary>The wishing tree gives parts, and 16 parts merge to one gift box, which gives 12 toys.</summary>
@@ -140,8 +140,13 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         const float ToysPerTap = 1.9f,
             TapsOnGiftBoxes = ToysOfLevel1 / ToysPerTap,
             NeededParts = TapsOnGiftBoxes / TapsPerGiftBox * PartsPerGiftBox;
-        AssertGemPrice(Toy5, "", TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts), expectedUsedItemCount: 0);
-        AssertGemPrice(Toy5, Gift3, TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts - PartsInGift3), expectedUsedItemCount: 1);
+        AssertGemPrice(Toy5, heldItems: "", TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts), expectedUsedItemCount: 0);
+        AssertGemPrice(
+            Toy5,
+            heldItems: Gift3,
+            TapsOnGiftBoxes * GemsPerTap + GetPriceOfParts(NeededParts - PartsInGift3),
+            expectedUsedItemCount: 1
+        );
 
         static float GetPriceOfParts(float parts)
         {
@@ -162,8 +167,8 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             TapsOnMachine = SweetsOfLevel1 / SweetsPerTap,
             TapsOnPouch = TapsOnMachine / TapsPerToken / TokensPerTap;
         var priceOfTokens = GetGemPriceOfTaps(TapsOnPouch, gemsPerRefill: 6, tapsPerRefill: 12);
-        AssertGemPrice(Sweets3, "", TapsOnMachine * GemsPerTap + priceOfTokens, expectedUsedItemCount: 0);
-        AssertGemPrice(Sweets3, Token3, TapsOnMachine * GemsPerTap, expectedUsedItemCount: 1);
+        AssertGemPrice(Sweets3, heldItems: "", TapsOnMachine * GemsPerTap + priceOfTokens, expectedUsedItemCount: 0);
+        AssertGemPrice(Sweets3, heldItems: Token3, TapsOnMachine * GemsPerTap, expectedUsedItemCount: 1);
     }
 
     /// <summary>After 14 items, the sewing machine must be built again with items of the sewing box.</summary>
@@ -179,7 +184,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             // Only the most expensive item of each machine counts. It consists of two items for one machine, and of one item for the other.
             SewingItems = 2 + ShareOfSecondMachine * 1;
         var priceOfSewingItems = GetGemPriceOfTaps(SewingItems / SewingItemsPerTap, gemsPerRefill: 5, tapsPerRefill: 36);
-        AssertGemPrice(Clothes5, "", TapsOnMachine * GemsPerTap + priceOfSewingItems, expectedUsedItemCount: 0);
+        AssertGemPrice(Clothes5, heldItems: "", TapsOnMachine * GemsPerTap + priceOfSewingItems, expectedUsedItemCount: 0);
     }
 
     /// <summary>Without this limit, clothes of level 15 or higher would need more than a thousand sewing machines.</summary>
@@ -221,13 +226,14 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     [Fact]
     public void ImpossibleGemRangeResultsInATaskForOneOfTheMostExpensiveItems()
     {
+        const int HighestItemLevel = 9;
         StartAtLevel(6);
 
         var task = GenerateTaskWithImpossibleGemRange();
 
         var goal = Assert.Single(task.SplitIntoSingleItemGoals());
         Assert.True(goal.ItemSet is MakeupSetId or HairSetId);
-        Assert.InRange(goal.ItemLevel, 8, 9);
+        Assert.InRange(goal.ItemLevel, HighestItemLevel - 1, HighestItemLevel);
         Assert.Contains(Game.LogMessages, line => line.Contains("after 50 total retries"));
     }
 
@@ -278,7 +284,7 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
     /// <summary>At level 20, new item chains have replaced the ones in the config.</summary>
     [Theory]
     [InlineData(6, SportsBag4, BathroomSpawner4)]
-    [InlineData(20, StageTrunk5, BeachBag5)]
+    [InlineData(LevelWithReplacedChains, StageTrunk5, BeachBag5)]
     public void TasksAskForEachItemSetAsOftenAsConfigured(int level, params string[] spawners)
     {
         StartAtLevel(level, spawners);
@@ -291,13 +297,15 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
             wantedSets.Select(ItemChainManager.GetFirstGenerationSetId).Order().CountBy(set => set)
         );
         const int FirstIdOfReplacingSets = 100_000;
-        Assert.All(wantedSets, set => Assert.Equal(level == 20, set > FirstIdOfReplacingSets));
+        Assert.All(wantedSets, set => Assert.Equal(level == LevelWithReplacedChains, set > FirstIdOfReplacingSets));
     }
+
+    private const int LevelWithReplacedChains = 20;
 
     /// <summary>Spawners that use double energy give no items of the lowest levels.</summary>
     [Theory]
     [InlineData(6, SportsBag4, BathroomSpawner4)]
-    [InlineData(20, StageTrunk5, BeachBag5)]
+    [InlineData(LevelWithReplacedChains, StageTrunk5, BeachBag5)]
     public void TasksAskForNoItemsBelowTheMinLevelOfTheEnergyMultiplier(int level, params string[] spawners)
     {
         StartAtLevel(level, spawners);

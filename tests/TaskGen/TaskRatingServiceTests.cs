@@ -23,11 +23,14 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [Fact]
     public void CompletedLevelIsReportedWithASignature()
     {
+        const int CompletedTasks = 1,
+            TierOfFirstRating = 2,
+            KFactorUpToLevel10 = 40;
         var report = CompleteLevel9AndGetReport();
         Assert.Equal(9, (int)report["level"]!);
-        Assert.Equal(1, (int)report["task_count"]!);
-        Assert.Equal(2, (int)report["task_tier"]!);
-        Assert.Equal(40, (int)report["k_factor"]!);
+        Assert.Equal(CompletedTasks, (int)report["task_count"]!);
+        Assert.Equal(TierOfFirstRating, (int)report["task_tier"]!);
+        Assert.Equal(KFactorUpToLevel10, (int)report["k_factor"]!);
         Assert.InRange((double)report["duration"]!, 2, 60);
         Assert.DoesNotContain(Game.LogMessages, line => line.Contains(SigningKey));
     }
@@ -35,8 +38,10 @@ public sealed class TaskRatingServiceTests : GeneratedTaskTestBase
     [Fact]
     public void RatingsInTheResponseToALevelReportSelectTheTier()
     {
+        // The server has responded with a task rating of 1300.
         CompleteLevel9AndGetReport();
-        Assert.Equal(1200, Handler.TaskConfigOfRatingTier!.MinTaskRating);
+        const int LowestRatingOfThirdTier = 1200;
+        Assert.Equal(LowestRatingOfThirdTier, Handler.TaskConfigOfRatingTier!.MinTaskRating);
         RestartOnBoard();
         Assert.Equal("xp_1234_task_1300_xptier_3_tasktier_3", Handler.DescribeRatingsForReport());
     }

@@ -22,7 +22,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
     }
 
     [Fact]
-    public void EachCompletedTaskExceptTheLastStartsACooldownWithoutBackupTasks()
+    public void WithoutBackupTasksEachCompletedTaskExceptTheLastStartsACooldown()
     {
         StartAtLevel(9, SportsBag4);
         SavedTasks.BackupTaskCount = 0;
@@ -166,6 +166,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.PutItemsForTaskOnBoard(card);
         Game.TapDoneButton(card);
         Game.RunFor(1);
+        // The game crashes before it has generated the tasks of the new level.
         Assert.True(SavedTasks.PendingLevelUpTaskGeneration);
         Game.CrashAndRestart();
         Game.RunFrames(30, 0.1f);
@@ -173,7 +174,8 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(12, Game.User.Level);
         Assert.Equal(4, SlotTasks.Count);
         Assert.False(SavedTasks.PendingLevelUpTaskGeneration);
-        Assert.Equal(Handler.GetLevelXpRequirement(12, 1000), SavedTasks.LastLevelXPRequirement);
+        const int RatingOfNewPlayer = 1000;
+        Assert.Equal(Handler.GetLevelXpRequirement(12, RatingOfNewPlayer), SavedTasks.LastLevelXPRequirement);
         AssertEveryTaskHasACard();
     }
 
@@ -310,23 +312,32 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Game.User.AddWonItem(MakeupSetId, 9, "gift");
     }
 
+    [Fact]
+    public void CompletedTaskInASlotUsesABackupTask() =>
+        CompleteTaskAndAssertEffects("in a slot", backupTasksBefore: 2, backupTasksLeft: 1, cooldowns: 0, countsForLevel: true);
+
+    [Fact]
+    public void CompletedTaskInASlotStartsACooldownIfThereIsNoBackupTask() =>
+        CompleteTaskAndAssertEffects("in a slot", backupTasksBefore: 0, backupTasksLeft: 0, cooldowns: 1, countsForLevel: true);
+
     /// <summary>
     /// Intro tasks and tasks for surplus items do not count for the level, because they say nothing about the player's pace.
     /// </summary>
     [Theory]
-    [InlineData("in a slot", 2, 1, 0, 1)]
-    [InlineData("in a slot", 0, 0, 1, 1)]
-    [InlineData("without a slot", 2, 2, 0, 1)]
-    [InlineData("without a slot", 0, 0, 0, 1)]
-    [InlineData("timed", 0, 0, 0, 1)]
-    [InlineData("surplus", 2, 2, 0, 0)]
-    [InlineData("intro", 2, 2, 0, 0)]
-    public void OnlyTasksInASlotUseABackupTaskOrStartACooldown(
+    [InlineData("without a slot", 2, true)]
+    [InlineData("without a slot", 0, true)]
+    [InlineData("timed", 0, true)]
+    [InlineData("surplus", 2, false)]
+    [InlineData("intro", 2, false)]
+    public void CompletedTaskWithoutASlotNeitherUsesABackupTaskNorStartsACooldown(string taskKind, int backupTasks, bool countsForLevel) =>
+        CompleteTaskAndAssertEffects(taskKind, backupTasks, backupTasksLeft: backupTasks, cooldowns: 0, countsForLevel);
+
+    private void CompleteTaskAndAssertEffects(
         string taskKind,
         int backupTasksBefore,
         int backupTasksLeft,
         int cooldowns,
-        int countedTasks
+        bool countsForLevel
     )
     {
         StartAtLevel(9, SportsBag4);
@@ -355,7 +366,7 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         Assert.Equal(backupTasksLeft, SavedTasks.BackupTaskCount);
         Assert.Equal(cooldowns, SavedTasks.SlotCooldowns.Count);
         Assert.Equal(cooldowns > 0, SavedTasks.HasHadCooldownSinceLastReset);
-        Assert.Equal(countedBefore + countedTasks, SavedTasks.CurrentLevelTaskCount);
+        Assert.Equal(countedBefore + (countsForLevel ? 1 : 0), SavedTasks.CurrentLevelTaskCount);
         // Backup tasks refill only after a cooldown, not during it.
         Game.RunFor(0.2f);
         Assert.Equal(0, SavedTasks.BackupRefillEndTime);
@@ -373,18 +384,23 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         SavedTasks.BackupTaskCount = 0;
         while (SlotTasks.Count > 1)
             CheckSlotsAfter(ServeEasiest);
+        // The last task is replaced at once, however often the player completes it.
         for (int served = 0; served < 3; served++)
             CheckSlotsAfter(ServeEasiest);
+        // All cooldowns end while the game is minimised.
         CheckSlotsAfter(() => Game.MinimizeWindowFor(150));
         Assert.Equal(4, SlotTasks.Count);
 
         CheckSlotsAfter(ServeEasiest);
+        // The clock is set back, while the game is open and while it is closed.
         CheckSlotsAfter(() => Game.ShiftClock(-3600));
         CheckSlotsAfter(() => RestartOnBoard(20));
         CheckSlotsAfter(() => RestartOnBoard(-3600));
+        // A slot has lost its cooldown, and there is no backup task for it.
         SavedTasks.BackupTaskCount = 0;
         SavedTasks.SlotCooldowns.Clear();
         CheckSlotsAfter(() => Game.RunFor(1));
+        // The next task completes the level.
         (Game.User.LevelXP, SavedTasks.BackupTaskCount) = (SavedTasks.LastLevelXPRequirement - 1, 0);
         CheckSlotsAfter(() => CompleteTask(SlotTasks[0]));
         Assert.Equal(level + 1, Game.User.Level);
@@ -487,23 +503,27 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
         }
     }
 
+    /// <summary>All tasks ask for Hair5, which is more expensive, and Makeup4.</summary>
     [Theory]
     [InlineData("", Hair5)]
+    // These items merge to Hair5, so only Makeup4 is missing.
     [InlineData($"{Hair4} {Hair4}", Makeup4)]
+    // No goal is missing, so the chest helps with the more expensive one.
     [InlineData($"{Hair5} {Makeup4}", Hair5)]
-    public void SupportChestGivesAnItemForTheMostExpensiveGoalThatIsMissing(string items, string missingGoal)
+    public void SupportChestGivesAnItemForTheMostExpensiveGoalThatIsMissing(string itemsOnBoard, string expectedGoal)
     {
-        StartAtLevel(9, items.Split(' ', StringSplitOptions.RemoveEmptyEntries));
+        StartAtLevel(9, itemsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries));
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSetId, 4, 1), new(HairSetId, 5, 1)]));
         var (itemsBefore, energyBefore) = (Game.Board.Items.ToList(), Game.User.Energy);
         itemsBefore.Add(Game.PutItem(TaskSupportChest, 6, 7));
         Game.RunFor(0.5f);
+        // The first tap selects the chest, and the second one takes an item.
         Game.Tap("6,7");
         Game.RunFor(0.5f);
         Game.Tap("6,7");
 
         var given = Game.Board.Items.Except(itemsBefore).First().Entity;
-        var wanted = ItemKeyParser.ParseItemInfo(missingGoal);
+        var wanted = ItemKeyParser.ParseItemInfo(expectedGoal);
         Assert.Equal(wanted.SetID, given.SetID);
         Assert.InRange(given.Level, 1, wanted.Level);
         // Like other spawners, the chest costs energy.

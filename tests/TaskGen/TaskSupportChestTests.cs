@@ -5,10 +5,13 @@ namespace Tests.TaskGenTests;
 /// <summary>The items that the task support chest gives to help with tasks.</summary>
 public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: true)
 {
+    private const int HairLevelOnBoard = 6;
+
     private TaskSupportChestBoardItem Chest => (TaskSupportChestBoardItem)Game.Board.BoardData.GetItemInCurrentGeneration(500, 1)!;
 
     [Theory]
     [InlineData(new[] { 1 }, 1)]
+    // Two items of a level merge to one of the next level.
     [InlineData(new[] { 1, 1 }, 2)]
     [InlineData(new[] { 1, 1, 1 }, 2)]
     [InlineData(new[] { 1, 1, 2 }, 3)]
@@ -74,10 +77,13 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     [Fact]
     public void ChestWithoutUndiscoveredItemsGivesTheMostExpensiveGoalThatIsMissing()
     {
+        const int LevelOfMostExpensiveGoal = 8;
         var task = StartWithoutUndiscoveredItemsForChest();
-        var sportsGearUpToLevel8 = Enumerable.Range(2, 7).Select(level => new BoardTaskGoal(SportsGearSetId, level, 1));
-        task.SetGoals([new(HairSetId, 6, 1), .. sportsGearUpToLevel8]);
-        Assert.Equal([8], PickDistinctItemLevels());
+        var missingSportsGear = Enumerable
+            .Range(2, LevelOfMostExpensiveGoal - 1)
+            .Select(level => new BoardTaskGoal(SportsGearSetId, level, 1));
+        task.SetGoals([new(HairSetId, HairLevelOnBoard, 1), .. missingSportsGear]);
+        Assert.Equal([LevelOfMostExpensiveGoal], PickDistinctItemLevels());
 
         // The log explains the choice to testers: the player has the hair item, and seven items are missing.
         var explanation = TaskSupportChestHandler.Current!.LogLinesOfAllPicks[^1];
@@ -89,44 +95,49 @@ public sealed class TaskSupportChestTests() : GeneratedTaskTestBase(developer: t
     public void ChestWithoutUndiscoveredItemsGivesAWantedItemAgainIfNoneIsMissing()
     {
         var task = StartWithoutUndiscoveredItemsForChest();
-        task.SetGoals([new(HairSetId, 6, 1)]);
-        Assert.Equal([6], PickDistinctItemLevels());
+        task.SetGoals([new(HairSetId, HairLevelOnBoard, 1)]);
+        Assert.Equal([HairLevelOnBoard], PickDistinctItemLevels());
     }
 
     [Fact]
     public void ChestWithoutUndiscoveredItemsDoesNotGiveAnItemThatThePlayerCanMerge()
     {
+        const int MergeableLevel = 9,
+            MissingLevel = 3;
         var task = StartWithoutUndiscoveredItemsForChest();
         Game.PutItem(Makeup8, 0, 6);
         Game.PutItem(Makeup8, 1, 6);
-        task.SetGoals([new(MakeupSetId, 9, 1), new(SportsGearSetId, 3, 1)]);
-        Assert.Equal([3], PickDistinctItemLevels());
+        task.SetGoals([new(MakeupSetId, MergeableLevel, 1), new(SportsGearSetId, MissingLevel, 1)]);
+        Assert.Equal([MissingLevel], PickDistinctItemLevels());
     }
 
     [Fact]
     public void ChestWithoutUndiscoveredItemsPrefersASpawnerToItemsThatItGives()
     {
+        const int ItemLevel = 6,
+            SpawnerLevel = 4;
         var task = StartWithoutUndiscoveredItemsForChest();
-        task.SetGoals([new(SportsGearSetId, 6, 1), new(SportsBagSetId, 4, 1)]);
-        Assert.Equal([4], PickDistinctItemLevels());
+        task.SetGoals([new(SportsGearSetId, ItemLevel, 1), new(SportsBagSetId, SpawnerLevel, 1)]);
+        Assert.Equal([SpawnerLevel], PickDistinctItemLevels());
     }
 
     [Fact]
     public void ChestWithoutUndiscoveredItemsTreatsAnItemInJellyAsMissing()
     {
+        const int LevelInJelly = 5;
         var task = StartWithoutUndiscoveredItemsForChest();
-        task.SetGoals([new(HairSetId, 6, 1), new(HairSetId, 5, 1)]);
-        Game.PutItem($"{Hair5} jelly", 5, 7);
-        Assert.Equal([5], PickDistinctItemLevels());
+        task.SetGoals([new(HairSetId, HairLevelOnBoard, 1), new(HairSetId, LevelInJelly, 1)]);
+        Game.PutItem($"{HairSetId}_{LevelInJelly} jelly", 5, 7);
+        Assert.Equal([LevelInJelly], PickDistinctItemLevels());
     }
 
-    /// <summary>Puts a hair item of level 6 on the board. Returns the only task with goals, which the caller sets.</summary>
+    /// <summary>Puts a hair item on the board. Returns the only task with goals, which the caller sets.</summary>
     private CustomerTask StartWithoutUndiscoveredItemsForChest()
     {
         StartAtLevel(9);
         // The range starts above the levels that the tasks want, so the chest finds no undiscovered item.
         UseOnlyHairCategory(minLevel: 7, maxLevel: 8);
-        Game.PutItem(Hair6, 6, 7);
+        Game.PutItem($"{HairSetId}_{HairLevelOnBoard}", 6, 7);
         SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([]));
         return SavedTasks.ActiveTasks[0];
     }

@@ -71,6 +71,7 @@ public class TaskCardRewardTests
     {
         using var game = StartWithEventsJoined(16, DaysUntilNextWednesday);
         Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());
+        // A restart does not add any points either.
         game.Restart();
         game.WaitForIdleTaskStrip();
         Assert.False(game.FindCard(BoardTaskType.TimeLimited)!.CustomerTask.HasEventPoints());

@@ -130,10 +130,7 @@ public class TaskCompletionTests
         game.Tap("HomeButton");
         game.WaitForIdleTaskStrip();
 
-        Assert.Equal(
-            game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-            game.TaskCards.Select(shown => shown.CustomerTask.TaskNo).Order()
-        );
+        AssertEveryOpenTaskHasACard(game);
         Assert.Equal(expectedCoins, game.User.Coin);
         Assert.Equal(expectedCoins, CurrentGame.CurrencyCounters!.DisplayedCoins);
     }
@@ -183,11 +180,9 @@ public class TaskCompletionTests
         cards.ForEach(card => card.DoneButton.Click());
         game.WaitForIdleTaskStrip();
 
-        Assert.Equal(
-            game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-            game.TaskCards.Select(card => card.CustomerTask.TaskNo).Order()
-        );
+        AssertEveryOpenTaskHasACard(game);
         Assert.Equal(game.Board.BoardData.MaxActiveTaskCount, game.TaskCards.Count);
+        // The cards stand side by side without gaps.
         Assert.All(game.TaskCards.Zip(game.TaskCards.Skip(1)), pair =>
             Assert.Equal(pair.First.Node.WorldRect.Max.X, pair.Second.Node.WorldRect.Min.X, 0.01f)
         );
@@ -205,10 +200,7 @@ public class TaskCompletionTests
             var card = game.TaskCards.Where(shown => shown.CustomerTask.CountsTowardsTaskLimit).MinBy(shown => shown.CustomerTask.TaskNo);
             Assert.True(card != null, $"No task after {served}.\n{game.DescribeGameState()}");
             game.CompleteTask(card);
-            Assert.Equal(
-                game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
-                game.TaskCards.Select(shown => shown.CustomerTask.TaskNo).Order()
-            );
+            AssertEveryOpenTaskHasACard(game);
             nodeCounts.Add(Node.AliveNodeCount);
         }
 
@@ -280,4 +272,10 @@ public class TaskCompletionTests
         Assert.Equal(level + 1, game.User.Level);
         Assert.InRange(Time.RealSeconds - start, 3, 9);
     }
+
+    private static void AssertEveryOpenTaskHasACard(HeadlessGame game) =>
+        Assert.Equal(
+            game.SavedTasks.ActiveTasks.Select(task => task.TaskNo).Order(),
+            game.TaskCards.Select(card => card.CustomerTask.TaskNo).Order()
+        );
 }

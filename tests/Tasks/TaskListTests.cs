@@ -92,23 +92,27 @@ public sealed class TaskListTests : IDisposable
         SavedTasks.LeftoverActiveTasks = [CreateSavedTask(2), CreateSavedTask(5)];
         SavedTasks.LeftoverDoubleTasks = [CreateSavedTask(5)];
         LoadTasks();
+        // One more task from the list fills the third place.
         Assert.Equal([2, 5, 1], OpenTaskNumbers);
     }
 
+    private const int UnlockLevelOfItem = 5;
+
     [Theory]
-    [InlineData(4, 0)]
-    [InlineData(5, 1)]
+    [InlineData(UnlockLevelOfItem - 1, 0)]
+    [InlineData(UnlockLevelOfItem, 1)]
     public void ExtraTaskAsksForAnItemOnlyFromItsUnlockLevelOn(int playerLevel, int expectedItems)
     {
+        const int Coins = 10;
         using var bench = new HeadlessEngine();
-        var plan = new BoardTasksConfig { CoinMin = 10, CoinMax = 10 };
+        var plan = new BoardTasksConfig { CoinMin = Coins, CoinMax = Coins };
         plan.ItemValueList.Add(
             new()
             {
                 SetID = MakeupSetId,
                 Level = 2,
-                CoinVal = 10,
-                UnlockLevel = 5,
+                CoinVal = Coins,
+                UnlockLevel = UnlockLevelOfItem,
             }
         );
         Assert.Equal(expectedItems, plan.SelectTaskItems(playerLevel, out _).Count);
@@ -125,9 +129,11 @@ public sealed class TaskListTests : IDisposable
     }
 
     [Fact]
-    public void OneTaskOpensEvenIfAllNeedAHigherLevel()
+    public void NextTaskOpensEvenIfAllRemainingTasksNeedAHigherLevel()
     {
-        _designedTaskList.TaskList.Skip(1).ToList().ForEach(task => task.LevelCondition = 9);
+        const int HigherLevel = 9;
+        foreach (var task in _designedTaskList.TaskList.Where(task => task.TaskNo > 1))
+            task.LevelCondition = HigherLevel;
         LoadTasks();
         Assert.Equal([1], OpenTaskNumbers);
         var nextTask = SavedTasks.AddTasksUpToLimit(_savedBoard, newLevel: 1, completedTask: SavedTasks.ActiveTasks[0])!.Single();
@@ -152,6 +158,7 @@ public sealed class TaskListTests : IDisposable
     {
         SavedTasks.ActiveTasks.Add(new(_boardData.StoryData!.SpecialTaskDataList[0]));
         LoadTasks();
+        // Both the special task and the first task of the list have number 1.
         Assert.Equal([1, 1, 2, 3], OpenTaskNumbers);
         SavedTasks.CompleteActiveTask(1, BoardTaskType.Default);
         Assert.True(SavedTasks.HasActiveTaskOfType(BoardTaskType.Special));
@@ -160,9 +167,11 @@ public sealed class TaskListTests : IDisposable
     [Fact]
     public void GeneratedTasksAreKeptIfTheirHandlerIsNotLoaded()
     {
-        (SavedTasks.DynamicTaskEnabled, SavedTasks.ActiveTasks) = (true, [new() { TaskNo = 77, BoardTaskType = BoardTaskType.GemIndex }]);
+        const int GeneratedTaskNo = 77;
+        SavedTasks.DynamicTaskEnabled = true;
+        SavedTasks.ActiveTasks = [new() { TaskNo = GeneratedTaskNo, BoardTaskType = BoardTaskType.GemIndex }];
         LoadTasks();
-        Assert.Equal([77], OpenTaskNumbers);
+        Assert.Equal([GeneratedTaskNo], OpenTaskNumbers);
     }
 
     [Fact]
@@ -206,7 +215,7 @@ public sealed class TaskListTests : IDisposable
     public void TaskForTwoEqualItemsCannotBeCompletedWithOne()
     {
         var task = CreateTaskForTwoSportswearItems();
-        PutSportswear(isSecondInJelly: null);
+        PutSportswear(itemCount: 1);
         Assert.False(task.CanBeCompleted(_savedBoard));
     }
 
@@ -214,11 +223,11 @@ public sealed class TaskListTests : IDisposable
     public void ItemInJellyDoesNotCountForATask()
     {
         var task = CreateTaskForTwoSportswearItems();
-        PutSportswear(isSecondInJelly: true);
+        PutSportswear(itemCount: 2, isLastInJelly: true);
         Assert.False(task.CanBeCompleted(_savedBoard));
         Assert.Equal([SportswearSetId, SportswearLevel], task.FindMissingItemSetsAndLevels(_savedBoard).Single());
 
-        PutSportswear(isSecondInJelly: false);
+        PutSportswear(itemCount: 2, isLastInJelly: false);
         Assert.True(task.CanBeCompleted(_savedBoard));
     }
 
@@ -230,18 +239,19 @@ public sealed class TaskListTests : IDisposable
         return new(1, preCondition: false, levelCondition: 1, [goal, goal], seasonPoint: 0, xp: 1, coinReward: 1);
     }
 
-    /// <param name="isSecondInJelly">Null if there is only one item.</param>
-    private void PutSportswear(bool? isSecondInJelly)
+    private void PutSportswear(int itemCount, bool isLastInJelly = false)
     {
-        _savedBoard.Positions = [new() { Cell = new(new Coordinate(0, 0)) }, new() { Cell = new(new Coordinate(0, 1)) }];
-        _savedBoard.Positions[0].Item = new ItemEntity { SetID = SportswearSetId, Level = SportswearLevel };
-        if (isSecondInJelly is { } isJelly)
-            _savedBoard.Positions[1].Item = new ItemEntity
-            {
-                SetID = SportswearSetId,
-                Level = SportswearLevel,
-                IsJelly = isJelly,
-            };
+        _savedBoard.Positions =
+        [
+            .. Enumerable
+                .Range(0, itemCount)
+                .Select(row => new BoardPositionEntity
+                {
+                    Cell = new(new Coordinate(0, row)),
+                    Item = new ItemEntity { SetID = SportswearSetId, Level = SportswearLevel },
+                }),
+        ];
+        _savedBoard.Positions[^1].Item!.IsJelly = isLastInJelly;
     }
 
     [Fact]

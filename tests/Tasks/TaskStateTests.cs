@@ -67,15 +67,25 @@ public class TaskStateTests
     [Fact]
     public void RepeatedTaskHasAllValuesOfItsDefinition()
     {
-        var definition = new CustomerTask(7, preCondition: true, 2, [new(MakeupSetId, 2, 1)], seasonPoint: 3, xp: 4, coinReward: 5)
+        const int ListedTaskNo = 7,
+            RepeatedTaskNo = 107;
+        var definition = new CustomerTask(
+            ListedTaskNo,
+            preCondition: true,
+            2,
+            [new(MakeupSetId, 2, 1)],
+            seasonPoint: 3,
+            xp: 4,
+            coinReward: 5
+        )
         {
             ItemRewards = [new()],
         };
 
-        var task = new CustomerTask(107, definition, loopLevelIncrease: 0);
+        var task = new CustomerTask(RepeatedTaskNo, definition, loopLevelIncrease: 0);
 
         // Only the numbers of the task differ from its definition.
-        (definition.SourceTaskNo, definition.TaskNo) = (7, 107);
+        (definition.SourceTaskNo, definition.TaskNo) = (ListedTaskNo, RepeatedTaskNo);
         Assert.Equal(JsonConvert.SerializeObject(definition), JsonConvert.SerializeObject(task));
     }
 
@@ -155,28 +165,31 @@ public class TaskStateTests
         Assert.True(await state.RemoveRedundantCompletedTaskNumbers());
         Assert.Equal(5, state.CompletedMaxTaskNoInRow);
         Assert.Equal([8], state.CompletedTasks);
+        // A second call finds nothing to replace.
         Assert.False(await state.RemoveRedundantCompletedTaskNumbers());
     }
 
     [Fact]
     public void PlayerWhoReturnsToARatingGroupGetsTheOldRatingsBack()
     {
-        const int FirstRating = 1000,
+        const int OldGroup = 1,
+            OtherGroup = 2,
+            FirstRating = 1000,
             OldXpRating = 1200,
             OldTaskRating = 900;
         using var bench = new HeadlessEngine();
         var state = new SavedTasksEntity(enableSpecialTask: true)
         {
-            CurrentGroupId = 1,
+            CurrentGroupId = OldGroup,
             XpRating = OldXpRating,
             TaskRating = OldTaskRating,
         };
 
-        state.SwitchSkillRatingGroup(2, FirstRating, FirstRating);
+        state.SwitchSkillRatingGroup(OtherGroup, FirstRating, FirstRating);
         Assert.Equal(FirstRating, state.GetCurrentXpRating());
         Assert.Equal(FirstRating, state.GetCurrentTaskRating());
 
-        state.SwitchSkillRatingGroup(1, FirstRating, FirstRating);
+        state.SwitchSkillRatingGroup(OldGroup, FirstRating, FirstRating);
         Assert.Equal(OldXpRating, state.XpRating);
         Assert.Equal(OldTaskRating, state.TaskRating);
     }
@@ -193,6 +206,7 @@ public class TaskStateTests
         );
     }
 
+    /// <summary>Task 7 asks for two items.</summary>
     private const string SaveWithTask7 = """
         {"ActiveTasks":[{"TaskNo":7,"Goals":[{"ItemSet":11,"ItemLevel":3,"Quantity":2}]}],"LevelData":{}}
         """;

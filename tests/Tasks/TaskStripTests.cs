@@ -5,20 +5,21 @@ namespace Tests.TasksTests;
 public class TaskStripTests
 {
     [Fact]
-    public void TaskCardThatCanBeCompletedMovesToTheFrontUnlessTheStripIsLocked()
+    public void CardOfATaskThatCanBeCompletedMovesToTheFrontAsSoonAsTheStripIsUnlocked()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        var last = game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1);
-        var before = game.TaskCards;
+        var lastCard = game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1);
+        var cardsBefore = game.TaskCards;
         using (game.TaskStrip.LockScrolling())
         {
-            game.PutItemsForTaskOnBoard(last);
-            Assert.Equal(before, game.TaskCards);
+            game.PutItemsForTaskOnBoard(lastCard);
+            Assert.Equal(cardsBefore, game.TaskCards);
         }
         game.RunFrames(3);
 
-        Assert.Same(last, game.TaskCards[0]);
-        Assert.Same(last, game.TaskCards.MinBy(card => card.Node.Position.X));
+        Assert.Same(lastCard, game.TaskCards[0]);
+        var leftmostCard = game.TaskCards.MinBy(card => card.Node.Position.X);
+        Assert.Same(lastCard, leftmostCard);
     }
 
     /// <summary>
@@ -62,32 +63,19 @@ public class TaskStripTests
         using var game = new HeadlessGame();
         game.StartReportJournal();
         game.StartAtBeginningOfLevel(3);
-        Action[] actions =
-        [
-            () => { },
-            () => game.PutItemsForTaskOnBoard(game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1)),
-            () => game.Board.DestroyItemsWhere(item => item.Entity.SetID != MakeupBagSetId),
-            () =>
-            {
-                var before = game.TaskCards.ConvertAll(card => card.CustomerTask.TaskNo);
-                game.Journal!.GetReportsSinceLastCall();
-                game.Restart();
-                game.WaitForIdleTaskStrip();
-                Assert.Equal(before, game.TaskCards.Select(card => card.CustomerTask.TaskNo));
-                Assert.Equal(
-                    before.Order().Select(task => $"static initial_load static_{task}"),
-                    game.Journal.GetReportsSinceLastCall("item_task_shown")
-                        .Select(shown => $"{shown["task_source"]} {shown["task_trigger"]} {shown["task_id"]}")
-                        .Order()
-                );
-            },
-            () => game.CompleteTask(game.TaskCards[1]),
-            () => game.Tap("HomeButton"),
-            () => game.MinimizeWindowFor(60),
-        ];
-        foreach (var (actionIndex, act) in actions.Index())
+        CheckCardsAfter("the start", () => { });
+        CheckCardsAfter("finding the items for a task", () =>
+            game.PutItemsForTaskOnBoard(game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1))
+        );
+        CheckCardsAfter("losing all items", () => game.Board.DestroyItemsWhere(item => item.Entity.SetID != MakeupBagSetId));
+        CheckCardsAfter("a restart", RestartAndCheckThatTasksAreReportedAgain);
+        CheckCardsAfter("completing a task", () => game.CompleteTask(game.TaskCards[1]));
+        CheckCardsAfter("leaving the board", () => game.Tap("HomeButton"));
+        CheckCardsAfter("a pause", () => game.MinimizeWindowFor(60));
+
+        void CheckCardsAfter(string actionName, Action action)
         {
-            act();
+            action();
             game.WaitForIdleTaskStrip();
             game.RunFor(3);
             var cards = game.TaskCards;
@@ -97,31 +85,57 @@ public class TaskStripTests
                 Assert.Equal(left.Node.WorldRect.Max.X, right.Node.WorldRect.Min.X, 0.01f);
             foreach (var card in cards)
             {
-                var isReady = card.CustomerTask.CanBeCompleted(game.Board.PlayerSave);
-                var expectedAnimation = isReady ? "HAPPY_ANIM" : "IDLE_ANIM";
-                Assert.Equal(
-                    $"{expectedAnimation} after action {actionIndex}",
-                    $"{card.CharacterFigure.GetPlayback()?.ClipName} after action {actionIndex}"
-                );
-                Assert.Equal(isReady, card.DeliverableParticles.Node.Active);
-                Assert.Equal(isReady, card.DoneButtonNode.Active);
-                Assert.Equal(isReady, card.DoneFrame.Active);
-                // All animations have reset the card completely.
-                Assert.Equal(Vector2.Zero, card.TaskStandImage.Node.AnchoredPosition);
-                Assert.Equal(Vector2.One, card.TaskStandImage.Node.Scale);
-                Assert.Equal(Vector2.Zero, card.VisibleContent!.AnchoredPosition);
-                Assert.True(card.RewardsPanel.Node.Active);
-                Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale);
-                foreach (var (goal, view) in card.CustomerTask.SplitIntoSingleItemGoals().Zip(card.GoalViews))
-                {
-                    var isOnBoard = game.Board.PlayerSave.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
-                    Assert.Equal(isOnBoard, view.CheckMark.Active);
-                    Assert.Equal(isOnBoard, view.BackgroundOfSatisfiedGoal.Active);
-                    Assert.True(view.Button.Interactable);
-                    Assert.False(isOnBoard && view.HotSalesIcon.Active);
-                }
+                AssertCardShowsIfTaskCanBeCompleted(card, actionName);
+                AssertAnimationsHaveResetCard(card);
+                AssertCardMarksItemsOnBoard(card);
             }
         }
+
+        void RestartAndCheckThatTasksAreReportedAgain()
+        {
+            var before = game.TaskCards.ConvertAll(card => card.CustomerTask.TaskNo);
+            game.Journal!.GetReportsSinceLastCall();
+            game.Restart();
+            game.WaitForIdleTaskStrip();
+            Assert.Equal(before, game.TaskCards.Select(card => card.CustomerTask.TaskNo));
+            Assert.Equal(
+                before.Order().Select(task => $"static initial_load static_{task}"),
+                game.Journal.GetReportsSinceLastCall("item_task_shown")
+                    .Select(shown => $"{shown["task_source"]} {shown["task_trigger"]} {shown["task_id"]}")
+                    .Order()
+            );
+        }
+
+        void AssertCardShowsIfTaskCanBeCompleted(TaskCardController card, string actionName)
+        {
+            var canBeCompleted = card.CustomerTask.CanBeCompleted(game.Board.PlayerSave);
+            var expectedAnimation = canBeCompleted ? "HAPPY_ANIM" : "IDLE_ANIM";
+            Assert.Equal($"{expectedAnimation} after {actionName}", $"{card.CharacterFigure.GetPlayback()?.ClipName} after {actionName}");
+            Assert.Equal(canBeCompleted, card.DeliverableParticles.Node.Active);
+            Assert.Equal(canBeCompleted, card.DoneButtonNode.Active);
+            Assert.Equal(canBeCompleted, card.DoneFrame.Active);
+        }
+
+        void AssertCardMarksItemsOnBoard(TaskCardController card)
+        {
+            foreach (var (goal, view) in card.CustomerTask.SplitIntoSingleItemGoals().Zip(card.GoalViews))
+            {
+                var isOnBoard = game.Board.PlayerSave.GetUncoveredBoardItemCount(goal.ItemLevel, goal.ItemSet) > 0;
+                Assert.Equal(isOnBoard, view.CheckMark.Active);
+                Assert.Equal(isOnBoard, view.BackgroundOfSatisfiedGoal.Active);
+                Assert.True(view.Button.Interactable);
+                Assert.False(isOnBoard && view.HotSalesIcon.Active);
+            }
+        }
+    }
+
+    private static void AssertAnimationsHaveResetCard(TaskCardController card)
+    {
+        Assert.Equal(Vector2.Zero, card.TaskStandImage.Node.AnchoredPosition);
+        Assert.Equal(Vector2.One, card.TaskStandImage.Node.Scale);
+        Assert.Equal(Vector2.Zero, card.VisibleContent!.AnchoredPosition);
+        Assert.True(card.RewardsPanel.Node.Active);
+        Assert.Equal(Vector2.One, card.RewardsPanel.Node.Scale);
     }
 
     [Fact]
@@ -138,6 +152,7 @@ public class TaskStripTests
         game.RunFrames(2);
 
         Assert.False(second.IsDeliverable);
+        // With another item, the second task can still be completed.
         game.WaitForIdleTaskStrip();
         game.CompleteTask(second);
     }
@@ -162,24 +177,33 @@ public class TaskStripTests
         game.CompleteTask(card);
         var nextCard = game.TaskCards[0];
         game.PutItemsForTaskOnBoard(nextCard);
+        // This call only ends the hint for the previous customer.
         controller.UpdateDoneButtonHint(0.01f);
         Assert.Same(nextCard, controller.UpdateDoneButtonHint(0.01f).TaskCard);
     }
 
     [Fact]
-    public void HandPointsAtNoDoneButtonIfNoTaskCanBeCompletedOrFromLevelThreeOn()
+    public void HandPointsAtNoDoneButtonIfNoTaskCanBeCompleted()
     {
-        DoneButtonHintHandler.DoneButtonHint noHint = default;
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
+        Assert.Equal(NoHint, game.TaskStrip.BoardTaskController.UpdateDoneButtonHint(LongerThanUntilHint));
+    }
+
+    [Fact]
+    public void HandPointsAtNoDoneButtonFromLevelThreeOn()
+    {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);
         var controller = game.TaskStrip.BoardTaskController;
-        Assert.Equal(noHint, controller.UpdateDoneButtonHint(5));
-
         game.PutItemsForTaskOnBoard(game.TaskCards[0]);
-        controller.UpdateDoneButtonHint(0.01f);
-        Assert.NotEqual(noHint, controller.UpdateDoneButtonHint(0.01f));
+        Assert.NotEqual(NoHint, controller.UpdateDoneButtonHint(LongerThanUntilHint));
+
         game.User.Level = 3;
-        Assert.Equal(noHint, controller.UpdateDoneButtonHint(5));
+        Assert.Equal(NoHint, controller.UpdateDoneButtonHint(LongerThanUntilHint));
     }
+
+    private const float LongerThanUntilHint = 5;
+
+    private static DoneButtonHintHandler.DoneButtonHint NoHint => default;
 
     [Fact]
     public void ExtraTaskGrantsCoinsWithoutCountingAsAStepOfTheTaskList()

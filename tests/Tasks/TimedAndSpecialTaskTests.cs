@@ -105,14 +105,43 @@ public class TimedAndSpecialTaskTests
 
     /// <summary>The other tasks ask for make-up worth 20 coins and hair items worth 10.</summary>
     [Theory]
+    [InlineData(false, HairSetId)]
+    [InlineData(true, MakeupSetId)]
+    public void RandomTimedTaskPrefersItemSetsByTheirValueInOtherTasks(bool prefersHighValues, int preferredSet)
+    {
+        using var game = StartWithRandomTimedTasks(prefersHighValues, preferredSetCount: 1);
+        var goal = CreateTimedTaskAndGetGoal(game);
+        Assert.Equal(preferredSet, goal.ItemSet);
+        Assert.Equal(1, goal.ItemLevel);
+    }
+
+    [Theory]
     [InlineData(false, HairSetId, MakeupSetId)]
     [InlineData(true, MakeupSetId, HairSetId)]
-    public void RandomTimedTaskPrefersItemSetsByTheirValueInOtherTasksAndAvoidsIntroTasks(bool isHighToLow, int preferredSet, int otherSet)
+    public void RandomTimedTaskDoesNotAskForAnItemSetBeforeItsIntroTasks(bool prefersHighValues, int setOfPendingIntroTasks, int otherSet)
     {
-        using var game = new HeadlessGame().StartAtBeginningOfLevel(11);
+        using var game = StartWithRandomTimedTasks(prefersHighValues, preferredSetCount: 2);
+        game.SavedTasks.PendingIntroBatches.Add(new() { UnlockedItemSets = [setOfPendingIntroTasks] });
+        for (var day = 0; day < 9; day++)
+            Assert.Equal(otherSet, CreateTimedTaskAndGetGoal(game).ItemSet);
+    }
+
+    private static BoardTaskGoal CreateTimedTaskAndGetGoal(HeadlessGame game)
+    {
+        game.SavedTasks.TimeLimitedTaskEntity = null;
+        var factory = new TimeLimitedTaskFactory(game.Board.BoardData.TimeLimitedTaskData, game.Board.PlayerSave);
+        return factory.CreateTask()!.SplitIntoSingleItemGoals()[0];
+    }
+
+    /// <summary>Configures a timed task for make-up and another for hair items.</summary>
+    /// <param name="prefersHighValues">True if timed tasks prefer the item sets with the highest values, and false if they prefer those with the lowest.</param>
+    /// <param name="preferredSetCount">The number of preferred item sets. A timed task asks for one of them.</param>
+    private static HeadlessGame StartWithRandomTimedTasks(bool prefersHighValues, int preferredSetCount)
+    {
+        var game = new HeadlessGame().StartAtBeginningOfLevel(11);
         var data = game.Board.BoardData.TimeLimitedTaskData;
         var config = data.TimeLimitedTaskConfig;
-        (config.IsRandom, config.IsHighToLow, config.SortedTaskCount) = (true, isHighToLow, 1);
+        (config.IsRandom, config.IsHighToLow, config.SortedTaskCount) = (true, prefersHighValues, preferredSetCount);
         // The first of the tasks below counts as the previous one, so it is not picked again.
         config.TaskBuckets = [config.TaskBuckets![^1]];
         config.TaskBuckets[0].TaskGoals =
@@ -144,20 +173,7 @@ public class TimedAndSpecialTaskTests
         ];
         data.CalculatedItemSets = [MakeupSetId, HairSetId];
         game.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(MakeupSetId, 5, 1), new(HairSetId, 5, 1)]));
-        game.SavedTasks.TimeLimitedTaskEntity = null;
-        var goal = new TimeLimitedTaskFactory(data, game.Board.PlayerSave).CreateTask()!.SplitIntoSingleItemGoals()[0];
-        Assert.Equal(preferredSet, goal.ItemSet);
-        Assert.Equal(1, goal.ItemLevel);
-
-        // Sets that pending intro tasks have not unlocked yet are never picked.
-        config.SortedTaskCount = 2;
-        game.SavedTasks.PendingIntroBatches.Add(new() { UnlockedItemSets = [preferredSet] });
-        for (var day = 0; day < 9; day++)
-        {
-            game.SavedTasks.TimeLimitedTaskEntity = null;
-            var nextGoal = new TimeLimitedTaskFactory(data, game.Board.PlayerSave).CreateTask()!.SplitIntoSingleItemGoals()[0];
-            Assert.Equal(otherSet, nextGoal.ItemSet);
-        }
+        return game;
     }
 
     [Fact]

@@ -5,9 +5,9 @@ namespace Tests.TutorialTests;
 
 public sealed class FirstLevelsTutorialTests
 {
-    /// <summary>The game no longer has steps 22 to 26, 38 and 39.</summary>
+    /// <summary>The game no longer has steps 22 to 26, 38 and 39. Step 27 is <see cref="Step.TwoGoals"/>.</summary>
     private const int FirstRemovedStep = 22,
-        LastRemovedStepInARow = 26;
+        LastRemovedStepBeforeTwoGoals = 26;
 
     private static readonly Step[] StepsToLevelThree =
     [
@@ -66,10 +66,12 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void WayBackToTheBoardIsShownSomeSecondsAfterAMakeover()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2);
-        game.User.Coin = 15;
+        const int CoinsForOneMakeover = 15;
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2);
+        game.User.Coin = CoinsForOneMakeover;
         game.Tap("HomeButton");
         game.RunFor(3);
+        // This step shows the way back to the board.
         game.Player.ResetTutorialStep(Step.PlayLevelTwo);
         game.Tap("TaskButton");
         game.RunFor(1);
@@ -92,13 +94,13 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void RemovedStepsAfterTheLastCompletedStepAreMarkedAsCompleted()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(3);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 3);
         game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, (int)Step.Avatar)];
 
-        Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
+        SkipStepsAfterIntro();
 
         Assert.True(game.Player.IsTutorialStepCompleted(FirstRemovedStep));
-        Assert.True(game.Player.IsTutorialStepCompleted(LastRemovedStepInARow));
+        Assert.True(game.Player.IsTutorialStepCompleted(LastRemovedStepBeforeTwoGoals));
         // This step still exists, so the player must complete it.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.TwoGoals));
     }
@@ -106,25 +108,30 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void RemovedStepsBeforeTheLastCompletedStepAreNotMarkedAsCompleted()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(3);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 3);
         const int LastCompletedStep = 37;
-        int[] removedStepsInARow = [.. Enumerable.Range(FirstRemovedStep, LastRemovedStepInARow - FirstRemovedStep + 1)];
-        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, LastCompletedStep).Except(removedStepsInARow)];
+        var removedSteps = Enumerable.Range(FirstRemovedStep, LastRemovedStepBeforeTwoGoals - FirstRemovedStep + 1);
+        game.Player.CompletedTutorialSteps = [.. Enumerable.Range(1, LastCompletedStep).Except(removedSteps)];
 
-        Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
+        SkipStepsAfterIntro();
 
         Assert.False(game.Player.IsTutorialStepCompleted(FirstRemovedStep));
         // The next two steps were removed too. They come after the last completed step.
         Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 1));
         Assert.True(game.Player.IsTutorialStepCompleted(LastCompletedStep + 2));
+        // This step still exists, so the player must complete it.
         Assert.False(game.Player.IsTutorialStepCompleted(Step.EmptySpawner));
     }
+
+    /// <summary>Marks removed steps as completed. The player has completed the intro, so there is no next step of it.</summary>
+    private static void SkipStepsAfterIntro() => Assert.Null(TutorialController.Instance.SkipToNextIntroStep());
 
     [Fact]
     public void SecondMakeoverIsShownAtHomeAsSoonAsThePlayerCanPayForIt()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2, Step.SecondMakeover);
-        game.User.Coin = 100;
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.SecondMakeover);
+        const int MoreCoinsThanMakeoverCosts = 100;
+        game.User.Coin = MoreCoinsThanMakeoverCosts;
         game.Tap("HomeButton");
         game.RunUntil(() => game.OpenStep == Step.SecondMakeover);
     }
@@ -142,7 +149,8 @@ public sealed class FirstLevelsTutorialTests
         game.RunFor(4);
 
         Assert.Equal(stateBefore, game.DescribeGameState());
-        Assert.Same(game.FindItem(1, 5)!.Node, game.Guide.Target);
+        var itemToMerge = game.FindItem(1, 5)!;
+        Assert.Same(itemToMerge.Node, game.Guide.Target);
 
         void TryOtherMerges()
         {
@@ -215,6 +223,7 @@ public sealed class FirstLevelsTutorialTests
     [Fact]
     public void PlayerWhoStartedWithoutTutorialsIsNotTaughtTheFirstSteps()
     {
+        const int LastOfFirstSteps = (int)Step.BackToBoard;
         using var game = new TutorialTestGame();
         HeadlessEngine.SetTutorialsEnabled(false);
         game.Start().User.Level = 4;
@@ -223,20 +232,22 @@ public sealed class FirstLevelsTutorialTests
         game.RestartOnBoard();
         game.RunFor(2);
 
-        Assert.DoesNotContain(game.OpenStepNumber, Enumerable.Range(1, 19));
+        Assert.DoesNotContain(game.OpenStepNumber, Enumerable.Range(1, LastOfFirstSteps));
         Assert.True(game.Player.IsTutorialStepCompleted(Step.BackToBoard));
     }
 
     [Fact]
     public void HandShowsIdleBeginnersTheSpawnerAndThenTheDoneButton()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(1);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 1);
+        // For the first three tasks, the tutorial itself shows the player what to do.
         game.Board.SavedTasks.CompletedMaxTaskNoInRow = 3;
         game.Board.SavedTasks.ActiveTasks.Clear();
         game.RestartOnBoard();
 
         game.RunFor(2.5f);
-        Assert.Same(game.FindItem(3, 3)!.Node, game.Guide.Target);
+        var spawner = game.FindItem(3, 3)!;
+        Assert.Same(spawner.Node, game.Guide.Target);
 
         var card = game.Board.GetTaskCards()![0];
         var goal = card.CustomerTask.SplitIntoSingleItemGoals()[0];

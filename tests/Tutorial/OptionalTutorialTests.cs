@@ -13,7 +13,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void EnergyPopupOffersNoFreeRefillWhileThereIsEnergy()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.FreeRefill);
         game.User.Energy = 40;
 
         EnergyPopup.Open(isAutomatic: true);
@@ -29,7 +29,7 @@ public sealed class OptionalTutorialTests
     [InlineData(true)]
     public void FreeRefillIsOfferedAgainAfterThePlayerClosedItsPopup(bool pressesEscape)
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.FreeRefill);
         game.User.Energy = 0;
         OpenFreeRefill(game);
         Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
@@ -50,7 +50,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void FreeRefillCostsNothingAndIsGrantedOnce()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.FreeRefill);
         game.User.Energy = 0;
         var gemsBefore = game.User.Gem;
         OpenFreeRefill(game);
@@ -73,7 +73,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void EnergyPopupOpensAtHomeOnlyAfterTheFreeRefillWasTaken()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2, Step.FreeRefill);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.FreeRefill);
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
         game.Tap("EnergyPanel");
@@ -89,7 +89,8 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void OnlyTheFirstRefillOfASpawnerIsFree()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(12, Step.EmptySpawner);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 12, Step.EmptySpawner);
+        // The tutorial about empty spawners must not open during this test.
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         var gemsBefore = game.User.Gem;
 
@@ -115,7 +116,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChargerTutorialEndsWhenTheSpawnerRefillsWithoutACharger()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(12, Step.Charger, Step.UseCharger);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 12, Step.Charger, Step.UseCharger);
         EmptySpawner();
         game.PlayUntilStep(Step.Charger);
         game.RunFor(0.5f);
@@ -133,6 +134,7 @@ public sealed class OptionalTutorialTests
 
         void EmptySpawner()
         {
+            // The first tap may only select the spawner.
             var spawner = game.FindItem(3, 3)!;
             spawner.Entity.CurrentCapacity = 1;
             game.TapItem(spawner);
@@ -143,18 +145,20 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChargerTutorialUsesASpawnerThatThePlayerTapsAndNoAutoSpawner()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(12, Step.Charger, Step.UseCharger);
-        game.PutItem($"{CoffeeMachine6} empty", 2, 5);
-        MergeSomething();
+        using var game = new TutorialTestGame().StartWithTutorials(level: 12, Step.Charger, Step.UseCharger);
+        var autoSpawner = $"{CoffeeMachine6} empty";
+        game.PutItem(autoSpawner, 2, 5);
+        MakeGameCheckForTutorials();
         Assert.Equal(Step.None, game.OpenStep);
 
         var bag = game.PutItem($"{MakeupBag5} empty", 3, 5);
-        MergeSomething();
+        MakeGameCheckForTutorials();
         game.PlayUntilStep(Step.UseCharger);
         game.RunFor(1);
         Assert.Same(bag.Node, game.Guide.Hand.Target);
 
-        void MergeSomething()
+        // The game does this after each merge.
+        void MakeGameCheckForTutorials()
         {
             game.PutItem(Makeup1, 4, 5);
             game.PutItem(Makeup1, 5, 5);
@@ -166,9 +170,10 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void BoosterIsFreeBeforeItsTutorial()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(9, Step.Scissors, Step.UseScissors);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 9, Step.Scissors, Step.UseScissors);
         var scissors = BoosterButtonTutorialStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
+        // The tutorial about scissors does not open yet.
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         var gemsBefore = game.User.Gem;
         game.PutItem(SportsGear3, 2, 5);
@@ -190,7 +195,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void TutorialMayUseAnItemThatATaskNeedsOnlyIfThereIsASecondOne()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(9);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 9);
         game.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 3, 1)]));
         game.SavedTasks.ActiveTasks[0].SetGoals([new(SportsGearSetId, 3, 1)]);
         var wanted = game.PutItem(SportsGear3, 2, 5);
@@ -202,7 +207,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ClosedTutorialReopensOnlyAtTheNextVisitToTheBoard()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 7, Step.SewingMachineStartsOver);
         game.PutItem(SewingMachine1, 2, 2);
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
         game.RunFor(1);
@@ -229,7 +234,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void NextTutorialTopicWaitsUntilACustomerWasServed()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(7, Step.Bubble, Step.PopBubble, Step.SewingMachineStartsOver);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 7, Step.Bubble, Step.PopBubble, Step.SewingMachineStartsOver);
         game.PutItem(SewingMachine1, 2, 2);
         game.Follower.FollowTutorial();
         game.PutItem($"{Makeup4} bubbled", 3, 5);
@@ -245,7 +250,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void NewTopicNeedsACustomerSinceTheLastOne()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(9);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 9);
         Assert.False(
             CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 0, customersSinceScissors: 0, minutesSinceScissors: 60)
         );
@@ -258,7 +263,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void NewTopicAlsoNeedsAPauseOfFiveMinutesAfterTheFirstDay()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(9);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 9);
         Assert.False(
             CanStartTopicAfterScissors(game, Step.Bubble, daysSinceInstall: 2, customersSinceScissors: 1, minutesSinceScissors: 4)
         );
@@ -268,7 +273,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void MostRecentTopicMayContinueAtOnce()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(9);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 9);
         Assert.True(
             CanStartTopicAfterScissors(game, Step.Scissors, daysSinceInstall: 2, customersSinceScissors: 0, minutesSinceScissors: 0)
         );
@@ -296,7 +301,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void MachineCanBeStoredInTheInventoryOnlyAfterItsTutorial()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(9, Step.VendingMachineBar);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 9, Step.VendingMachineBar);
         var machine = game.PutItem(VendingMachine1, 3, 5);
         game.RunFor(0.5f);
         game.Drag("3,5", "InventoryButton");
@@ -317,7 +322,7 @@ public sealed class OptionalTutorialTests
     public void SleepingVendingMachineCanBeStoredAfterThePlayerHasWokenAnotherOne()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
-            9,
+            level: 9,
             Step.GetToken,
             Step.SelectToken,
             Step.InsertToken,
@@ -329,6 +334,7 @@ public sealed class OptionalTutorialTests
         );
         game.PutItem(VendingMachine1, 2, 5);
         game.PutItem(Token1, 4, 5);
+        // The token wakes the first machine.
         game.Drag("4,5", "2,5");
 
         game.PutItem(VendingMachine1, 3, 5);
@@ -342,7 +348,7 @@ public sealed class OptionalTutorialTests
     [Fact]
     public void ChestTutorialStartsOnTheSelectedChestAfterAnotherChestHasOpened()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 5, Step.SelectChest, Step.UnlockChest, Step.SkipChest);
         game.PutItem($"{WoodenChest} charging", 2, 5);
         game.TapItem(game.PutItem(WelcomeChest, 3, 5));
         game.RunFor(1);

@@ -22,10 +22,10 @@ public sealed class StuckPlayerTutorialTests
             [Step.EmptySpawner],
             game =>
             {
-                game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
-                TapSpawnerTwice(game);
+                FindFirstSpawner(game).Entity.CurrentCapacity = 1;
+                TapFirstSpawnerTwice(game);
             },
-            game => game.FindItem(3, 3)!.CanSpawnNow(isFree: true)
+            game => FindFirstSpawner(game).CanSpawnNow(isFree: true)
         ),
         ["a full board"] = new(6, [Step.StoreItem, Step.OpenBag], FillBoard, HasFreeCell),
         ["a full board, with a known bag"] = new(6, [Step.RemoveItem, Step.UndoRemoval], FillBoard, _ => true),
@@ -161,12 +161,18 @@ public sealed class StuckPlayerTutorialTests
     [Fact]
     public void RemovingItemsIsNotTaughtRightAfterStoringThemInTheInventory()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(6, Step.StoreItem, Step.OpenBag, Step.RemoveItem, Step.UndoRemoval);
+        using var game = new TutorialTestGame().StartWithTutorials(
+            level: 6,
+            Step.StoreItem,
+            Step.OpenBag,
+            Step.RemoveItem,
+            Step.UndoRemoval
+        );
         FillBoard(game);
         game.Follower.FollowTutorial();
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
 
-        TapSpawnerTwice(game);
+        TapFirstSpawnerTwice(game);
         game.Follower.FollowTutorial();
         Assert.False(HasFreeCell(game));
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
@@ -196,12 +202,14 @@ public sealed class StuckPlayerTutorialTests
     private static void FillBoard(TutorialTestGame game)
     {
         game.FillBoardWith(Makeup3, freeCellCount: 1);
-        TapSpawnerTwice(game);
+        TapFirstSpawnerTwice(game);
     }
 
-    private static void TapSpawnerTwice(TutorialTestGame game)
+    private static ItemController FindFirstSpawner(TutorialTestGame game) => game.FindItem(3, 3)!;
+
+    private static void TapFirstSpawnerTwice(TutorialTestGame game)
     {
-        game.TapItem(game.FindItem(3, 3)!);
-        game.TapItem(game.FindItem(3, 3)!);
+        game.TapItem(FindFirstSpawner(game));
+        game.TapItem(FindFirstSpawner(game));
     }
 }

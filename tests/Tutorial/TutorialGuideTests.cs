@@ -11,7 +11,7 @@ public sealed class TutorialGuideTests
     {
         const string FirstPageKey = "TutorialStep15_1",
             SecondPageKey = "TutorialStep15_2";
-        using var game = new TutorialTestGame().StartWithTutorials(2, Step.NewCharacterSpeaks);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.NewCharacterSpeaks);
         game.Tap("HomeButton");
         game.RunFor(3);
         EventBus<MetaEvents.UnlockCharacterClicked>.Raise(new([FirstPageKey, SecondPageKey]));
@@ -57,14 +57,20 @@ public sealed class TutorialGuideTests
     public void SpeechBoxMovesOnlyIfItWouldCoverPartOfAText(float textBottom, float textHeight, bool staysInPlace)
     {
         var text = new Rect(-500, textBottom, 1000, textHeight);
-        var centerY = TutorialTextBoxPlacement.FindTextBoxCenterY(400, 0, prefersBelow: false, [], [text]);
+        var centerY = TutorialTextBoxPlacement.FindTextBoxCenterY(
+            height: 400,
+            targetY: 0,
+            prefersBelow: false,
+            uncoveredAreas: [],
+            buttonAreas: [text]
+        );
         Assert.Equal(staysInPlace, centerY == 0);
     }
 
     [Fact]
     public void FirstMakeoverIsDueAsSoonAsThePlayerHasEnoughCoins()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2);
         var price = game.Master.MainBoardData.MakeoverData.GetOpenTasksOfCurrentStage(game.Player.Meta).Min(task => task.CoinAmount);
         // The icon on the board, beside the customers, leads to the makeover.
         var rewardsArea = Node.Root.GetComponentInChildren<MainBoardRewardsArea>()!;
@@ -89,7 +95,7 @@ public sealed class TutorialGuideTests
     {
         using var game = new TutorialTestGame();
         HeadlessEngine.EnableFeatures("Inbox", "Leaderboard");
-        game.StartWithTutorials(5, Step.Bubble, Step.PopBubble);
+        game.StartWithTutorials(level: 5, Step.Bubble, Step.PopBubble);
         game.PutItem($"{Makeup4} bubbled", 3, 5);
         game.RunUntil(() => game.OpenStep == Step.Bubble);
         InboxCheats.PostLetter(gem: 0, lessons: $"{(int)Step.Bubble} {(int)Step.PopBubble}");
@@ -103,8 +109,8 @@ public sealed class TutorialGuideTests
     [InlineData(0, "none")]
     public void CharacterPraisesHerNewRoomAndThenTheNextMakeoverIsOfferedIfAffordable(int coinsLeft, string nextPopup)
     {
-        using var game = new TutorialTestGame().StartWithTutorials(5, Step.CharacterLovesRoom);
-        game.SetMakeoverProgress(3, 3);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 5, Step.CharacterLovesRoom);
+        game.SetMakeoverProgress(character: 3, completedTaskCount: 3);
         game.User.Coin = CurrentGame.MainBoardData.MakeoverData.FindFirstOpenOrFinalTask(game.Player.Meta)!.CoinAmount + coinsLeft;
         game.GoHomeAndClosePopupsUntil(() => false);
         var characterRoom = SceneController.Instance!.HomeScreenService!.HomeUIController.CharacterRoom.Node;
@@ -141,7 +147,7 @@ public sealed class TutorialGuideTests
     [InlineData(6, true)]
     public void PrizeWheelTutorialPointsAtTheStopButtonOnlyAfterSomeSeconds(float secondsAfterOpening, bool isHandShown)
     {
-        using var game = new TutorialTestGame().StartWithTutorials(6);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
         game.Player.ResetTutorialStep(Step.PrizeWheelStop);
         game.Tap("HomeButton");
@@ -170,10 +176,11 @@ public sealed class TutorialGuideTests
     [InlineData("EditCharacterIcon")]
     public void HomeScreenTutorialWaitsWhileAnotherPartOfTheScreenIsOpen(params string[] buttons)
     {
-        using var game = new TutorialTestGame().StartWithTutorials(6);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 6);
         game.Player.ResetTutorialStep(Step.PrizeWheelIcon);
+        // The tutorial about the prize wheel does not open yet.
         game.MarkTopicAsJustTaught(Step.FirstJelly);
-        game.SetMakeoverProgress(2, 3);
+        game.SetMakeoverProgress(character: 2, completedTaskCount: 3);
         game.GoHomeAndClosePopupsUntil(() => false);
         foreach (var button in buttons)
         {
@@ -193,7 +200,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void OpenTutorialStepIsHiddenWhileAnotherPopupIsOpen()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 7, Step.SewingMachineStartsOver);
         var machine = game.PutItem(SewingMachine1, 2, 5);
         game.RunUntil(() => game.OpenStep == Step.SewingMachineStartsOver);
 
@@ -211,7 +218,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void InputBlockEndsWhenTheNextTutorialOpens()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(7, Step.SewingMachineStartsOver);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 7, Step.SewingMachineStartsOver);
         const float LongerThanUntilTheTutorial = 5;
         TutorialController.Instance.BlockInput(LongerThanUntilTheTutorial);
         game.PutItem(SewingMachine1, 2, 5);
@@ -224,7 +231,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void SpawnerTutorialWaitsUntilThePlayerHasEnergy()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2, Step.SecondSpawner);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.SecondSpawner);
         game.User.Energy = 0;
         game.PutItem(SportsBag4, 2, 5);
         game.RunFor(1);
@@ -239,7 +246,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void TutorialDoesNotAskToTapASpawnerThatWasAlreadyUsed()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2, Step.SecondSpawner, Step.GoalChain);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.SecondSpawner, Step.GoalChain);
         var bag = game.PutItem(SportsBag4, 2, 5);
         game.TapItem(bag);
         game.TapItem(bag);
@@ -252,7 +259,7 @@ public sealed class TutorialGuideTests
     [InlineData(16, Step.StoreItem)]
     public void InventoryTutorialOpensOnAFullBoardAfterSixteenTasks(int completedTasks, Step openStep)
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2, Step.StoreItem, Step.OpenBag);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.StoreItem, Step.OpenBag);
         (game.Player.BoardTask.CompletedMaxTaskNoInRow, game.Player.BoardTask.TotalCompletedTaskCount) = (completedTasks, completedTasks);
         game.FillBoardWith(Makeup5);
 
@@ -264,7 +271,7 @@ public sealed class TutorialGuideTests
     [Fact]
     public void HandPointsAtABoxWhileThePlayerIsIdleUntilItIsOpened()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(5, Step.EnergyBoxHint, Step.BathroomBoxHint, Step.GardenBoxHint);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 5, Step.EnergyBoxHint, Step.BathroomBoxHint, Step.GardenBoxHint);
         var box = game.PutItem(GardenBox, 2, 5);
 
         game.RunFor(2.5f);
@@ -274,35 +281,46 @@ public sealed class TutorialGuideTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.BathroomBoxHint));
         Assert.False(game.Player.IsTutorialStepCompleted(Step.GardenBoxHint));
 
-        for (var tap = 0; tap < 10 && game.FindItem(2, 5)?.Entity.SetID == ItemSetIDs.GardenDiscoveryBox; tap++)
-            game.Tap("2,5");
+        OpenBox();
         game.RunFor(2.5f);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.GardenBoxHint));
         Assert.Null(game.Guide.Target);
+
+        void OpenBox()
+        {
+            for (var tap = 0; tap < 10 && game.FindItem(2, 5)?.Entity.SetID == ItemSetIDs.GardenDiscoveryBox; tap++)
+                game.Tap("2,5");
+        }
     }
 
     [Fact]
     public void HandPointsAtADoneButtonEvenIfABeginnerKeepsTappingElsewhere()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2);
+        const string CellElsewhere = "5,7";
         var card = game.TaskCards[0];
-        game.Tap("5,7");
+        game.Tap(CellElsewhere);
         game.PutItemsForTaskOnBoard(card);
 
-        List<bool> shown = [];
+        List<bool> isHandShownAfterTap = [];
         for (var tap = 0; tap < 8; tap++)
         {
-            game.Tap("5,7");
+            game.Tap(CellElsewhere);
             game.RunFor(0.5f);
-            shown.Add(game.Guide.Target == card.DoneButton.Node);
+            isHandShownAfterTap.Add(game.Guide.Target == card.DoneButton.Node);
         }
 
-        Assert.Equal([false, true], shown.Distinct());
+        // The hand is not shown at first, and appears after some of the taps.
+        Assert.Equal([false, true], isHandShownAfterTap.Distinct());
         game.Tap("DoneButton");
         game.RunFor(0.3f);
         Assert.Null(game.Guide.Target);
     }
 
+    /// <summary>
+    /// The first auto spawner is the camera, which comes at level 10, or in the profile "group-a" the coffee machine, which comes at level 13. Two
+    /// machines of level 5 merge to one that gives items without a tap.
+    /// </summary>
     [Theory]
     [InlineData("default", 10, Camera5, true)]
     [InlineData("default", 9, Camera5, false)]
@@ -326,7 +344,7 @@ public sealed class TutorialGuideTests
     {
         const int UnknownStep = 1000,
             OtherUnknownStep = 2000;
-        using var game = new TutorialTestGame().StartWithTutorials(2, Step.PoolRace, Step.HatTrick);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, Step.PoolRace, Step.HatTrick);
         var completions = 0;
         var sequence = TutorialController.Instance.FeatureTutorialSequence;
         sequence.Start(Step.PoolRace, [UnknownStep, OtherUnknownStep], () => completions++);

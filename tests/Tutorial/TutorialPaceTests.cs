@@ -86,9 +86,10 @@ public sealed class TutorialPaceTests
     {
         var game = new TutorialTestGame(developer: true);
         HeadlessEngine.EnableFeatures("Rating");
-        game.StartWithTutorials(7, Step.SewingMachineStartsOver);
+        game.StartWithTutorials(level: 7, Step.SewingMachineStartsOver);
         AdCheats.SetInterstitialRules(interstitialRules);
         game.Player.BoardTask.TotalCompletedTaskCount = 12;
+        // The tutorial about the sewing machine waits for the next customer.
         game.MarkTopicAsJustTaught(Step.Avatar);
         game.PutItem(SewingMachine1, 2, 2);
         game.RunFor(2);

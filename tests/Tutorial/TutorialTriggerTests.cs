@@ -34,7 +34,7 @@ public sealed class TutorialTriggerTests
         ["refill"] = new(2, [Step.FreeRefill], game =>
         {
             game.User.Energy = 0;
-            TapSpawnerTwice(game, game.FindItem(3, 3)!);
+            TapFirstSpawnerTwice(game);
             game.RunUntil(() => game.OpenStep != Step.None);
         }),
         ["collectable"] = new(2, [Step.Collectable], game =>
@@ -45,18 +45,18 @@ public sealed class TutorialTriggerTests
         }),
         ["empty spawner"] = new(2, [Step.EmptySpawner], game =>
         {
-            game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
-            TapSpawnerTwice(game, game.FindItem(3, 3)!);
+            FindFirstSpawner(game).Entity.CurrentCapacity = 1;
+            TapFirstSpawnerTwice(game);
         }),
         ["bag"] = new(6, [Step.StoreItem, Step.OpenBag], FillBoard),
         ["remove and undo"] = new(6, [Step.RemoveItem, Step.UndoRemoval], FillBoard),
         ["bubble"] = new(5, [Step.Bubble, Step.PopBubble], game => game.PutItem($"{Makeup4} bubbled", 3, 5)),
         ["scissors"] = new(9, [Step.Scissors, Step.UseScissors], game => MergeTwoItems(game, SportsGear2)),
-        ["wand"] = new(9, [Step.Wand, Step.UseWand], game => TapSpawnerTwice(game, game.FindItem(3, 3)!)),
+        ["wand"] = new(9, [Step.Wand, Step.UseWand], game => TapFirstSpawnerTwice(game)),
         ["charger"] = new(12, [Step.Charger, Step.UseCharger], game =>
         {
-            game.FindItem(3, 3)!.Entity.CurrentCapacity = 1;
-            TapSpawnerTwice(game, game.FindItem(3, 3)!);
+            FindFirstSpawner(game).Entity.CurrentCapacity = 1;
+            TapFirstSpawnerTwice(game);
         }),
         ["dart"] = new(12, [Step.Dart, Step.UseDart], game => game.PutItem($"{Makeup4} bubbled", 3, 5)),
         ["bathroom box"] = new(
@@ -190,7 +190,7 @@ public sealed class TutorialTriggerTests
             game.PutItem($"{Makeup1} jelly", 2, 5);
             for (var tap = 0; tap < 20 && game.OpenStep == Step.None; tap++)
             {
-                game.TapItem(game.FindItem(3, 3)!);
+                game.TapItem(FindFirstSpawner(game));
                 game.RunFor(0.5f);
             }
         }),
@@ -311,10 +311,11 @@ public sealed class TutorialTriggerTests
             Step.UseSewingMachine,
             Step.SewingMachineStartsOver,
         ];
-        using var game = new TutorialTestGame().StartWithTutorials(7, sewingSteps[0], sewingSteps[1..]);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 7, sewingSteps[0], sewingSteps[1..]);
         var machine = game.PutItem(SewingMachine1, 2, 5);
         var wantedItem = machine.ItemRuntimeData.WantedItemGoal!;
         game.PutItem($"{wantedItem.SetID}_{wantedItem.Level}", 4, 5);
+        // The player puts the item into the machine.
         game.Drag("4,5", "2,5");
         game.RunFor(3);
         Assert.Equal(
@@ -327,7 +328,7 @@ public sealed class TutorialTriggerTests
     public void WakingTheVendingMachineWithoutHelpSkipsToTheStepThatUsesIt()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
-            8,
+            level: 8,
             Step.GetToken,
             Step.SelectToken,
             Step.InsertToken,
@@ -336,6 +337,7 @@ public sealed class TutorialTriggerTests
         );
         game.PutItem(VendingMachine1, 2, 5);
         game.PutItem(Token1, 4, 5);
+        // The player puts the token into the machine.
         game.Drag("4,5", "2,5");
         game.RunUntil(() => game.OpenStep == Step.UseVendingMachine);
         Assert.True(game.Player.IsTutorialStepCompleted(Step.InsertToken));
@@ -349,7 +351,7 @@ public sealed class TutorialTriggerTests
     [InlineData(Step.FirstJelly, "3,3")]
     public void StepIsCompletedWithoutBeingShownIfThePlayerDoesNotNeedIt(Step step, string tappedCell, params string[] items)
     {
-        using var game = new TutorialTestGame().StartWithTutorials(2, step);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 2, step);
         foreach (var (column, item) in items.Index())
             game.PutItem(item, 2 + column, 5);
 
@@ -365,7 +367,7 @@ public sealed class TutorialTriggerTests
     [Fact]
     public void OpenedTutorialStepsAreLoggedForTesters()
     {
-        using var game = new TutorialTestGame(developer: true).StartWithTutorials(12, Step.Dart, Step.UseDart);
+        using var game = new TutorialTestGame(developer: true).StartWithTutorials(level: 12, Step.Dart, Step.UseDart);
         TutorialsByName["dart"].TriggerTutorial(game);
         game.Follower.FollowTutorial();
 
@@ -377,12 +379,13 @@ public sealed class TutorialTriggerTests
     {
         var chargerInput = $"TutorialNoEnd={(int)Step.Charger}";
         using var game = new TutorialTestGame(developer: true).StartWithTutorials(
-            12,
+            level: 12,
             Step.Wand,
             Step.UseWand,
             Step.Charger,
             Step.UseCharger
         );
+        // No tutorial opens without the cheat.
         game.MarkTopicAsJustTaught(Step.FirstJelly);
         game.CallCheat("TriggerTutorial", chargerInput);
         game.RunFor(1);
@@ -400,7 +403,7 @@ public sealed class TutorialTriggerTests
     [Fact]
     public void ScissorsTutorialDoesNotUseAnItemThatACustomerWants()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(9, Step.Scissors, Step.UseScissors);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 9, Step.Scissors, Step.UseScissors);
         game.Player.BoardTask.ActiveTasks[0].Goals = [new(HairSetId, 3, 1)];
 
         MergeTwoItems(game, Hair2);
@@ -420,7 +423,7 @@ public sealed class TutorialTriggerTests
     {
         using var game = new TutorialTestGame();
         HeadlessEngine.EnableFeatures("Rating");
-        game.StartWithTutorials(9, Step.Scissors, Step.UseScissors).Player.BoardTask.TotalCompletedTaskCount = 60;
+        game.StartWithTutorials(level: 9, Step.Scissors, Step.UseScissors).Player.BoardTask.TotalCompletedTaskCount = 60;
 
         MergeTwoItems(game, SportsGear2);
         Assert.Equal(Step.None, game.OpenStep);
@@ -435,7 +438,7 @@ public sealed class TutorialTriggerTests
     public void MostUrgentTutorialOpensFirstAndTheNextTopicIsTaughtAsAWhole()
     {
         using var game = new TutorialTestGame().StartWithTutorials(
-            8,
+            level: 8,
             Step.SewingMachineStartsOver,
             Step.VendingMachineCharge,
             Step.VendingMachineBar
@@ -462,7 +465,7 @@ public sealed class TutorialTriggerTests
     [InlineData(Step.GetToken, VendingMachine1, TokenPouch1)]
     public void MachineTutorialOpensAsSoonAsTheMachineAndItsSpawnerAreOnTheBoard(Step step, string first, string last)
     {
-        using var game = new TutorialTestGame().StartWithTutorials(8, step);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 8, step);
         game.PutItem(first, 2, 5);
         game.RunFor(2);
         Assert.Equal(Step.None, game.OpenStep);
@@ -473,7 +476,7 @@ public sealed class TutorialTriggerTests
     [Fact]
     public void ArrowAtAButtonCanBeShownAgainUntilTheHandHasShownTheButton()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(5, Step.ButtonByArrow, Step.ButtonByHand);
+        using var game = new TutorialTestGame().StartWithTutorials(level: 5, Step.ButtonByArrow, Step.ButtonByHand);
         object button = SceneController.Instance!.BoardScreenView.InventoryButton;
         foreach (var step in (Step[])[Step.ButtonByArrow, Step.ButtonByArrow, Step.ButtonByHand])
         {
@@ -532,8 +535,11 @@ public sealed class TutorialTriggerTests
         });
     }
 
-    private static void TapSpawnerTwice(TutorialTestGame game, ItemController spawner)
+    private static ItemController FindFirstSpawner(TutorialTestGame game) => game.FindItem(3, 3)!;
+
+    private static void TapFirstSpawnerTwice(TutorialTestGame game)
     {
+        var spawner = FindFirstSpawner(game);
         game.TapItem(spawner);
         game.TapItem(spawner);
     }
@@ -548,6 +554,6 @@ public sealed class TutorialTriggerTests
     private static void FillBoard(TutorialTestGame game)
     {
         game.FillBoardWith(Makeup3, freeCellCount: 1);
-        TapSpawnerTwice(game, game.FindItem(3, 3)!);
+        TapFirstSpawnerTwice(game);
     }
 }
