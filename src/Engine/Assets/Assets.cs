@@ -45,10 +45,14 @@ public static class Assets
     public static T ReadJson<T>(string fileName, JsonSerializerSettings? settings = null) =>
         JsonConvert.DeserializeObject<T>(ReadText(fileName), settings) ?? throw new InvalidDataException($"{fileName} is empty");
 
-    /// <summary>True if JSON files stay in memory, which saves time where one process starts many games, such as in tests.</summary>
+    /// <summary>
+    /// True if parsed JSON files stay in memory. This saves time in processes that start the game many times, such as tests.
+    /// </summary>
     public static bool CachesParsedJson { get; set; }
 
-    /// <summary>Returns a shared JSON tree, which callers must not change. Texts that look like dates stay texts.</summary>
+    /// <summary>
+    /// Returns a JSON tree that callers share and must not change. Strings that look like dates are not converted to dates.
+    /// </summary>
     public static JToken ReadJsonTree(string fileName)
     {
         var path = GetPath(fileName);
@@ -64,8 +68,8 @@ public static class Assets
     private static JToken ReadTreeWithParent(string fileName)
     {
         using var reader = new JsonTextReader(new StringReader(ReadText(fileName))) { DateParseHandling = DateParseHandling.None };
-        // The tree gets a property as its parent. If a caller adds a token that has a parent to another tree, the token is copied, not
-        // moved, so the cached tree does not change.
+        // The tree gets a parent, because JSON.NET copies a token that has a parent when it is added to another tree. Without a parent, the
+        // cached token itself would be added and changed.
         return new JProperty(fileName, JToken.Load(reader)).Value;
     }
 
@@ -80,8 +84,8 @@ public static class Assets
         ContentPacks.FindActivePath(ContentPacks.ContentFolderPrefix + fileName) ?? Path.Combine(ContentFolder, fileName);
 
     /// <summary>
-    /// Returns true if an installed file belongs to this version. If a newer version was unpacked over an older one, old files remain, but
-    /// they are missing in the file list of the published game. The project has no such list, so all its files count.
+    /// Returns true if an installed file belongs to this version. Old files may remain if a newer version was unpacked over an older one,
+    /// but the published game has a list of its own files. Without such a list, as in development, all files count.
     /// </summary>
     internal static bool IsBuiltInFile(string path) => _builtInFilePaths?.Contains(path) != false;
 

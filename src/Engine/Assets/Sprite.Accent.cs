@@ -34,8 +34,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Draws a tiny copy, because the colour is needed in the middle of a merge, where drawing the whole picture would cause a visible
-    /// delay.
+    /// Draws a tiny copy to find the colour. The colour is needed in the middle of a merge, where drawing the whole picture would cause a
+    /// visible delay.
     /// </summary>
     private SKBitmap DrawThumbnailForAccentColor()
     {

@@ -2,8 +2,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-// The drawing commands of the sprites and their rasterized images take most of the game's memory. Those that have not been used for a while
-// are freed, and created again when needed.
+// Frees the drawing commands and rasterized images of sprites that have not been used for a while, because they take most of the game's
+// memory. They are created again when needed.
 public sealed partial class Sprite
 {
     private const long MaxCachedBytes = 48 << 20;
@@ -11,7 +11,8 @@ public sealed partial class Sprite
 
     private static readonly Lock CacheLock = new();
 
-    // While background threads rasterize sprites, nothing is freed, because a thread could be about to use what another thread frees.
+    // The number of running calls that rasterize sprites. While it is above 0, nothing is freed, because a thread could be about to use
+    // what another thread frees.
     private static int _runningRasterJobCount;
 
     private static readonly HashSet<Sprite> CachedSprites = [];
@@ -50,8 +51,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Runs jobs on half of the cores, because the game continues meanwhile and needs the other cores. Even if the game's clock is
-    /// simulated (virtual time), the jobs run on other threads, because a visible window would otherwise stall.
+    /// Runs jobs on half of the cores, because the game continues meanwhile and needs the other cores. Other threads are used even if tests
+    /// control the clock, because a visible window would otherwise stall.
     /// </summary>
     internal static Task RunRasterJobsInBackground(IReadOnlyCollection<(Sprite Sprite, Action Make)> jobs)
     {
@@ -97,8 +98,8 @@ public sealed partial class Sprite
     {
         if (HasRunningRasterJobs || TotalCachedBytes <= MaxCachedBytes)
             return;
-        // A restart of the game resets the clock. If the last use seems to lie in the future, it was before the restart, so the sprite
-        // counts as old.
+        // A restart of the game sets the clock back to 0. A last use that seems to lie in the future was therefore before the restart, and
+        // the sprite counts as old.
         static bool IsOld(Sprite sprite) => Time.RealSeconds - sprite._lastUsedTime is < 0 or > MaxUnusedCacheSeconds;
 
         FreeCachedPixels(IsOld, MaxCachedBytes * 3 / 4);

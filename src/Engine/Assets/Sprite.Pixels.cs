@@ -34,7 +34,7 @@ public sealed partial class Sprite
     /// <summary>How often any sprite has been rasterized again at a higher resolution.</summary>
     internal static int ResolutionIncreaseCount => _resolutionIncreaseCount;
 
-    /// <summary>The area that the pixels cover, in points. It is never empty, although a part of a figure may draw nothing.</summary>
+    /// <summary>The area that the sprite's pixels cover, in points. It is never empty, even if the sprite draws nothing.</summary>
     internal SKRect DrawnArea
     {
         get
@@ -70,8 +70,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// True if a blurry picture may be shown until another thread has rasterized a sharper one. When the player zooms in on a room, this is
-    /// better than a pause.
+    /// True if a blurry picture may be shown until another thread has rasterized a sharper one. This avoids a pause when the player zooms
+    /// in on a room.
     /// </summary>
     private bool CanIncreaseResolutionLater(float pixelsPerPoint) =>
         PixelPreloader.IsGameShownInWindow
@@ -169,7 +169,7 @@ public sealed partial class Sprite
         {
             if (area.Width * area.Height > largest.Width * largest.Height)
                 largest = area;
-            // The area is extended by the row above or the row below, whichever keeps the area wider.
+            // Extends the area by one row, above or below, whichever leaves the area wider.
             var withRowAbove = ExtendOpaqueAreaByRow(pixels, area, area.Top - 1);
             var withRowBelow = ExtendOpaqueAreaByRow(pixels, area, area.Bottom);
             area = withRowAbove.Width > withRowBelow.Width ? withRowAbove : withRowBelow;
@@ -203,8 +203,8 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Returns an image that is sharp enough for the current size and, in a popup that is still growing, for the final size. The sprite is
-    /// then not rasterized again for each size in between.
+    /// Returns an image that is sharp enough for the current size. In a popup that is still growing, the image is also sharp enough for the
+    /// final size, so that it is not rasterized again for each size in between.
     /// </summary>
     internal SKImage GetImageForDrawnArea(SKRect area, in DrawState state)
     {

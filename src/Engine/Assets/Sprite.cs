@@ -18,7 +18,8 @@ public sealed partial class Sprite
 
     private Sprite? _pressedSprite;
 
-    // The PNG file of a figure snapshot. It is kept so that ToPng need not encode the picture again, for example for a saved portrait.
+    // The PNG file from which this sprite was created, if it shows a figure. It is kept so that ToPng need not encode the picture again,
+    // for example for a saved portrait.
     private byte[]? _pngBytes;
 
     private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
@@ -34,7 +35,8 @@ public sealed partial class Sprite
     internal Edges Margin { get; private init; }
 
     /// <summary>
-    /// The height at which the corners and edges (the slices) of a button or pill have their original size. They scale with the height.
+    /// The height at which the corners and edges of a stretchable picture, such as a button, have their original size. At other heights
+    /// they are scaled.
     /// </summary>
     internal float? SliceReferenceHeight { get; private init; }
 
@@ -66,10 +68,10 @@ public sealed partial class Sprite
     }
 
     /// <summary>
-    /// Returns a picture of a figure that does not move. Taking the picture is slow, so it is cached for later starts of the same version.
-    /// Scripts and tests take their own picture once in each process, so that it shows what the current code draws.
+    /// Returns a still picture of a figure. Taking the picture is slow, so it is cached for later starts of the same version. Scripts and
+    /// tests take a new picture in each process, so that it shows what the current code draws.
     /// </summary>
-    /// <param name="name">A part of the cache key. It must name everything except the figure on which the picture depends.</param>
+    /// <param name="name">A part of the cache key. It must identify everything that changes the picture, except the figure itself.</param>
     public static Sprite GetFigureSnapshot(FigureData figure, string name, Func<Sprite> takeSnapshot)
     {
         var file = $"photographs-{App.Version}/" + CacheFiles.GetHashedName($"{figure.ContentHash} {name}");
@@ -106,7 +108,7 @@ public sealed partial class Sprite
     /// <summary>Loads all art of the folders on another thread, so that nothing stalls when it is first shown.</summary>
     public static void PreloadInBackground(params string[] folders)
     {
-        // With a simulated clock (virtual time), a stall does not matter.
+        // If tests control the clock, a stall does not matter.
         if (!App.UsesVirtualTime)
             Task.Run(() => Preload(folders));
     }

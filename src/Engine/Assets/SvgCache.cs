@@ -45,7 +45,7 @@ internal static partial class SvgCache
     }
 
     /// <summary>
-    /// Returns a document with only some elements of another document and the definitions that they use. Hidden elements become visible.
+    /// Returns an SVG document that contains only the given elements and the definitions that they use. Hidden elements become visible.
     /// </summary>
     public static string ExtractElements(XElement root, IEnumerable<XElement> elements)
     {

@@ -15,9 +15,9 @@ public interface IAppListener
     void OnApplicationPause(bool paused);
 
     /// <summary>
-    /// Returns false if a new game must replace the current one after the player was away. The current game is then closed with its clocks
-    /// set to the time when the player left, and the new game starts in the same window. Called when the player returns, before all other
-    /// notifications, and before the first input after a minute without input.
+    /// Called when the player returns, before all other notifications, and before the first input after a minute without input. Returns
+    /// false if the game must be restarted because the player was away too long. The game is then closed with its clocks set to the time
+    /// when the player left, and started again in the same window.
     /// </summary>
     bool CanContinueGame() => true;
 
@@ -27,7 +27,7 @@ public interface IAppListener
     bool CanClose() => true;
 
     /// <summary>
-    /// Called when the game ends, after the notification of a pause. No frame follows, so everything must be saved before this method
+    /// Called when the game ends, after <c>OnApplicationPause</c>. No frame follows, so everything must be saved before this method
     /// returns.
     /// </summary>
     void OnApplicationQuit() { }
@@ -54,19 +54,21 @@ public static class App
     public static bool IsPaused { get; private set; }
     public static bool IsQuitRequested { get; private set; }
 
-    /// <summary>True if a new game starts before the next frame.</summary>
+    /// <summary>True if the game will be restarted before the next frame.</summary>
     public static bool IsRestartPending { get; private set; }
 
     /// <summary>Frames per second; 0 is the default, which is enough for a board game.</summary>
     public static int TargetFrameRate { get; set; }
 
     /// <summary>
-    /// True while the player waits for the game to start. Many steps of a start take one frame each, so frames are played without waiting,
-    /// and only some of them are shown.
+    /// True while the player waits for the game to start. Many steps of the start take one frame each, so frames then run without a pause
+    /// between them, and only some are shown.
     /// </summary>
     public static bool RunsAtMaxSpeed { get; set; }
 
-    /// <summary>Starts a new game in place of one that cannot continue. Without this callback, the old game always continues.</summary>
+    /// <summary>
+    /// Starts the game again after <c>CanContinueGame</c> has returned false. Without this callback, the game always continues.
+    /// </summary>
     public static Action? NewGameStarter { get; set; }
 
     /// <exception cref="UnreadableFileException">A file of the player cannot be opened.</exception>
@@ -78,7 +80,7 @@ public static class App
         Store.Open();
     }
 
-    /// <summary>Closes this game before the next frame and starts a new one in the same window.</summary>
+    /// <summary>Closes the game before the next frame and starts it again in the same window.</summary>
     public static void RequestRestart() => IsRestartPending = true;
 
     private static void Initialize(AppOptions options)
@@ -135,7 +137,7 @@ public static class App
     {
         if (IsRestartPending)
             RestartGame(CloseGameAndInitialize);
-        // If the window stays open, input is the only sign that the player has returned.
+        // If the window stayed open while the player was away, only input shows that the player has returned.
         if (Pointer.HasInputAfterIdlePeriod)
             RestartIfGameCannotContinue();
     }
@@ -158,7 +160,7 @@ public static class App
 
     private static void AnimateComponents()
     {
-        // Components that were created by the updates above must start before their next hook runs.
+        // Components that were created by the updates above must be started before their next update method runs.
         ComponentScheduler.StartQueuedComponents();
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.Animate);
         ComponentScheduler.RunHookOfAllComponents(LifecycleHook.LateUpdate);
@@ -256,7 +258,7 @@ public static class App
     {
         Tweens.Reset();
         Node.Root.DestroyChildren();
-        // The tweens are reset a second time, because components may have started new ones while they were being destroyed.
+        // The tweens are reset again, because components may have started new ones while they were being destroyed.
         Tweens.Reset();
     }
 
@@ -287,7 +289,7 @@ public static class App
 
         static void CloseAsOfLastFrameAndStart()
         {
-            // The old game is closed with the clocks set to its last frame, so that the time since that frame counts as absence.
+            // The game is closed with the clocks set to its last frame, so that the time since that frame counts as absence.
             Device.RunWithClockSetTo(_clocksAtPreviousFrame, Close);
             Start(_options);
         }
@@ -315,8 +317,8 @@ public static class App
     }
 
     /// <summary>
-    /// Closes the game and prepares the engine for a new one. The key-value store stays open: closing it would take time while the player
-    /// waits, and values that could not be saved because the disk is full would be lost.
+    /// Closes the game and prepares the engine for the next start. The key-value store stays open: closing it would take time while the
+    /// player waits, and values that could not be saved because the disk is full would be lost.
     /// </summary>
     private static void CloseGameAndInitialize()
     {

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Runs work on another thread. If the game's clock is simulated (virtual time), the work runs on the calling thread, so that each run
-/// gives the same result.
+/// Runs work on another thread. If tests control the game's clock, the work runs on the calling thread, so that each run gives the same
+/// result.
 /// </summary>
 public static class BackgroundJobs
 {

@@ -1,6 +1,9 @@
 namespace Engine;
 
-/// <summary>Adds behaviour to a node. Exceptions in its hooks are logged and never stop the frame.</summary>
+/// <summary>
+/// Adds behaviour to a node. Subclasses override methods such as Update, which the engine calls. Exceptions in these methods are logged and
+/// never stop the frame.
+/// </summary>
 public abstract class Component
 {
     private CancellationTokenSource? _destroyTokenSource;
@@ -148,7 +151,7 @@ internal enum LifecycleHook
     Destroy,
 }
 
-/// <summary>A component that moves after the tweens: a figure or particles.</summary>
+/// <summary>A component that moves after the tweens in each frame: a figure or particles.</summary>
 internal interface IAnimated
 {
     void AdvanceAnimation();

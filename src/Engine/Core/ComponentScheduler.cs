@@ -2,7 +2,9 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Lists the components that override each recurring hook, in the order of their creation.</summary>
+/// <summary>
+/// Lists, for each method that is called in every frame, the components that override it, in the order of their creation.
+/// </summary>
 internal static class ComponentScheduler
 {
     private static readonly LifecycleHook[] HooksOfEachFrame =

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-/// <summary>Continues each <c>await</c> in the frame loop, whichever thread completed the task.</summary>
+/// <summary>Continues asynchronous methods in the frame loop after each <c>await</c>, whichever thread completed the task.</summary>
 internal sealed class GameThread : SynchronizationContext
 {
     private readonly ConcurrentQueue<(SendOrPostCallback Work, object? State)> _postedCallbacks = new();

@@ -6,8 +6,8 @@ namespace Engine;
 public sealed partial class LogFile
 {
     /// <summary>
-    /// The log has its own folder, because the game does not start while another program has locked a file directly in the data folder. A
-    /// program that has the log open must not delay the start.
+    /// The log has its own folder, so that another program that has opened the log cannot delay the start. The game does not start while a
+    /// file directly in the data folder is locked.
     /// </summary>
     public const string LatestPath = "log/latest.txt",
         PreviousPath = "log/before.txt";

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Calculations for motion that <see cref="MathF"/> lacks.</summary>
+/// <summary>Calculations for movements and angles that <see cref="MathF"/> lacks.</summary>
 public static class Maths
 {
     public const float DegreesToRadians = MathF.PI / 180f;

@@ -1,6 +1,7 @@
 namespace Engine;
 
-// The position and size of a node. Y points up, the origin of a node is its pivot, and anchors are shares of the parent's rectangle.
+// The position and size of a node. Y points up, and the origin of a node is its pivot. Anchors are points in the parent's rectangle, from
+// (0, 0) at the lower left to (1, 1) at the upper right.
 public sealed partial class Node
 {
     private static readonly Vector2 CenterAnchor = new(0.5f);
@@ -104,7 +105,8 @@ public sealed partial class Node
         get => ToWorldMatrix.Translation;
         set
         {
-            // If the parent is scaled to 0, its points all lie at the same place, so no position can be calculated.
+            // If the parent is scaled to 0, all its points lie at the same place. No local position can then be calculated, so the position
+            // stays unchanged.
             if (Parent is not null && Parent.TryWorldToLocal(value, out var local))
                 Position = local;
         }

@@ -36,7 +36,7 @@ public sealed partial class Node
     public bool IsDestroyed { get; private set; }
     public bool IsActiveInTree { get; private set; }
 
-    /// <summary>True if this node, which must be at the top of the scene, remains when another scene is loaded.</summary>
+    /// <summary>True if this node remains when another scene is loaded. The node must be at the top of the scene.</summary>
     public bool SurvivesSceneChange { get; set; }
 
     public bool Active
@@ -206,7 +206,7 @@ public sealed partial class Node
         return null;
     }
 
-    // Updates all flags before any hook runs, so that the hooks see the final state of the children.
+    // Updates the flags of all descendants before OnEnable or OnDisable of any component runs, so that these methods see the final state.
     private void UpdateIsActiveInTree()
     {
         if (IsActiveInTree == (_isActive && Parent!.IsActiveInTree))

@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>Shows the world around its node. Without a current camera, the default area around the origin is visible.</summary>
+/// <summary>
+/// Shows the part of the world around its node. Without a current camera, an area of the default size around the origin is visible.
+/// </summary>
 public sealed class Camera : Component
 {
     public const float DefaultSize = Screen.Height / 2 / Screen.UnitsPerWorldUnit;

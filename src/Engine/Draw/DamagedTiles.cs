@@ -3,8 +3,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// The tiles of a picture that must be drawn again, called its damage. Each tile is drawn separately, so that it looks the same whichever
-/// other tiles are drawn in the same frame. A larger clip could slightly change the pixels of smooth edges.
+/// The tiles of a picture that must be drawn again, called its damage. Each tile is drawn separately, because a larger clip could slightly
+/// change the pixels of smooth edges. A tile thus looks the same whichever other tiles are drawn in the same frame.
 /// </summary>
 /// <param name="outerDamage">The damage of a picture of the same size that contains this picture.</param>
 internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
@@ -125,7 +125,8 @@ internal sealed class DamagedTiles(DamagedTiles? outerDamage = null)
         JoinEqualAreasInColumns(areas);
         if (areas.Count <= MaxDamagedAreas)
             return areas;
-        // An area is cleared before it is drawn, so the undamaged tiles between the damaged ones must be drawn again as well.
+        // Several areas are replaced by one that contains them all. An area is cleared before it is drawn, so the undamaged tiles in it
+        // must be drawn again as well.
         var all = areas.Aggregate(SKRectI.Union);
         MarkAreaDamaged(all);
         return [all];

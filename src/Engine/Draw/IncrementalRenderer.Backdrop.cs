@@ -22,8 +22,8 @@ internal sealed partial class IncrementalRenderer
     private int BackdropVisualCount => _orderedVisuals.FindLastIndex(static place => place.IsInBackdrop) + 1;
 
     /// <summary>
-    /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If there is no such veil,
-    /// the backdrop still ends at the previous veil, because a new backdrop would have to be drawn completely.
+    /// Returns how many entries belong to the backdrop: all those before the lowest veil that appears or fades. If no veil appears or
+    /// fades, the previous veil is kept as the end of the backdrop, because a new backdrop would have to be drawn completely.
     /// </summary>
     private int ChooseVeilAndCountBackdropNodes(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes)
     {
@@ -75,7 +75,7 @@ internal sealed partial class IncrementalRenderer
 
     private void UpdateBackdropPixels()
     {
-        // A veil has just appeared, so the previous frame still shows what lies behind it.
+        // A veil has just appeared. The previous frame still shows what lies behind it, so that frame is copied as the backdrop.
         if (!_isBackdropDrawn)
         {
             _backdrop.CopyFrom(InMemoryPicture!);

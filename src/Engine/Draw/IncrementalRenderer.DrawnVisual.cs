@@ -7,7 +7,7 @@ internal sealed partial class IncrementalRenderer
     // The distance that a slow visual must move before it is drawn again. Smaller movements cannot be seen.
     private const float MinDrawnMovementPixels = 0.25f;
 
-    // A complete fade counts as a movement of this many pixels.
+    // A complete fade counts as a movement of this many pixels when the speed of changes is measured.
     private const float MovementPixelsPerFade = 16;
 
     /// <summary>The position and look of a visual when it was last drawn.</summary>
@@ -84,7 +84,7 @@ internal sealed partial class IncrementalRenderer
         }
 
         /// <summary>
-        /// Damages the old and new areas of the parts that have changed, and returns the largest movement of a part, in pixels.
+        /// Marks the old and new areas of changed parts as damaged, and returns the largest movement of a part, in pixels.
         /// </summary>
         private float MarkChangesAndMeasureMovement(DamagedTiles damage, bool damageAllParts)
         {

@@ -39,8 +39,8 @@ internal sealed partial class IncrementalRenderer
         _targetArea = targetArea;
 
         MaxMovementPixels = 0;
-        // During the search, a sprite may be rasterized at a higher resolution. It then looks different in all visuals that use it, so the
-        // search is repeated.
+        // While changes are searched, a sprite may be rasterized at a higher resolution. It then looks different in all visuals that use
+        // it, so the search is repeated.
         bool hasIncreasedResolution;
         do
         {
@@ -267,8 +267,8 @@ internal sealed partial class IncrementalRenderer
         _fingerprint.Clear();
         drawn.Visual.AddPartsToFingerprint(drawn.DrawState, _fingerprint);
 
-        // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. All damage of the backdrop is also
-        // added to the whole picture.
+        // A visual that enters or leaves the backdrop changes both the backdrop and the whole picture. It is enough to mark the damage in
+        // the backdrop, because that is also added to the whole picture.
         var hasChangedPicture = drawn.IsInBackdrop != isInBackdrop;
         drawn.IsInBackdrop = isInBackdrop;
         var damage = isInBackdrop || hasChangedPicture ? _damagedBackdropTiles : DamagedTiles;

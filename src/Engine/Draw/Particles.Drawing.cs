@@ -7,7 +7,7 @@ public sealed partial class Particles
     private const float HalfDiagonalPerSide = 0.71f;
     private static readonly SKPaint Paint = new();
 
-    // Reusable arrays for each number of particles, because Skia's atlas call needs arrays of the exact length.
+    // Reusable arrays, one set for each number of particles, because Skia's method DrawAtlas needs arrays of the exact length.
     private static readonly (SKRect[] Sources, SKRotationScaleMatrix[] Places, SKColor[] Tints)[] AtlasArraysByParticleCount = new (
         SKRect[],
         SKRotationScaleMatrix[],

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A minimum and a maximum, written "2 5" in views. A single number is both.</summary>
+/// <summary>A minimum and a maximum, written "2 5" in view files. A single number sets both.</summary>
 public readonly record struct FloatRange(float Min, float Max)
 {
     public float PickRandom() => Rng.PickInRangeForVisualEffect(Min, Max);

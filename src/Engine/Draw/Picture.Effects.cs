@@ -18,7 +18,7 @@ public sealed partial class Picture
 
     public float Brightness { get; set; } = 1;
 
-    /// <summary>The progress of a band of light that crosses the picture. Outside 0 to 1 there is no band.</summary>
+    /// <summary>The position of a band of light that crosses the picture, from 0 (start) to 1 (end). Other values show no band.</summary>
     public float Shine { get; set; }
 
     /// <summary>Four tints, clockwise from the upper left.</summary>

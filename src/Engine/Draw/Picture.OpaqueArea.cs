@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Finds the area in which a picture is opaque, because what lies behind it need not be drawn.
+// Finds the area in which a picture is opaque, because nothing behind this area needs to be drawn.
 public sealed partial class Picture
 {
-    // If a rectangle with round corners is inset by this share of the corner radius, the smaller rectangle is completely filled.
+    // The inset, as a share of the corner radius, that makes a rectangle with round corners small enough to be completely filled.
     private const float CornerInsetPerRadius = 0.3f;
 
     // Scaling a picture down mixes neighbouring pixels, which makes transparent edges wider by this number of pixels.

@@ -4,7 +4,9 @@ namespace Engine;
 
 public enum PictureFit
 {
-    /// <summary>Sliced if the sprite has slices, otherwise with its original proportions.</summary>
+    /// <summary>
+    /// Stretches only the middle if the sprite has fixed corners and edges (slices). Otherwise keeps the sprite's proportions.
+    /// </summary>
     Auto,
     Stretch,
     Tile,
@@ -78,7 +80,7 @@ public sealed partial class Picture : Visual
 
     private void UpdatePaint(float groupAlpha)
     {
-        // The filter applies the tint of a sprite, so the paint only needs the opacity.
+        // The colour filter tints a sprite, so the paint only needs the opacity.
         var paintColor = Sprite is null ? Color : Color.White.WithAlpha(Alpha);
         Paint.Color = paintColor.ToSkia(groupAlpha);
         Paint.BlendMode = Additive ? SKBlendMode.Plus : SKBlendMode.SrcOver;
@@ -116,8 +118,8 @@ public sealed partial class Picture : Visual
     }
 
     /// <summary>
-    /// Returns the layout for drawing a sliced sprite. Corners are drawn with one pixel per unit, so the canvas must be scaled first. The
-    /// outer rectangle is measured on the scaled canvas.
+    /// Returns the layout for drawing a sliced sprite. The corners are drawn with one image pixel per canvas unit, so the canvas must first
+    /// be scaled by Scale. Outer is the sprite's rectangle on the scaled canvas.
     /// </summary>
     private (SKImage Image, SKRectI Middle, SKRect Outer, float Scale) GetSliceLayout(
         Sprite sprite,

@@ -19,8 +19,8 @@ public static class PixelPreloader
     internal static bool HasPendingRequests => PendingRequests.Count > 0;
 
     /// <summary>
-    /// True if <see cref="PreloadNode"/> was called in this frame. Building the node has already taken long, so the window does not draw
-    /// this frame.
+    /// True if <see cref="PreloadNode"/> was called in this frame. The window then does not draw this frame, because building the node has
+    /// already taken long.
     /// </summary>
     internal static bool HasRequestFromThisFrame { get; private set; }
 

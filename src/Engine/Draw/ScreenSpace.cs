@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Fits its node to the view of a camera, so that all descendants are measured in screen units. While disabled, the node keeps its position
-/// in the world.
+/// Fits its node to the area that a camera shows, so that all descendants are measured in screen units. While disabled, the node keeps its
+/// position in the world.
 /// </summary>
 public sealed class ScreenSpace : Component
 {

@@ -3,8 +3,8 @@ using System.Collections.Immutable;
 namespace Engine;
 
 /// <summary>
-/// Draws a node and its descendants on a separate layer, outside the clips above them. Without a layer, <see cref="Order"/> only moves them
-/// in front of or behind the other nodes that have the same nearest Sorting above them.
+/// Draws a node and its descendants on a separate layer, where clips of its ancestors have no effect. If no layer is set,
+/// <see cref="Order"/> only moves the node in front of or behind other nodes that share the same nearest ancestor with a Sorting.
 /// </summary>
 public sealed class Sorting : Component
 {

@@ -12,7 +12,7 @@ internal sealed class TiledPicture : IDisposable
 
     private readonly SKPictureRecorder _recorder = new();
 
-    /// <summary>In the order blue, green, red, alpha; always opaque.</summary>
+    /// <summary>The colour channels are in the order blue, green, red, alpha. All pixels are opaque.</summary>
     public SKBitmap Pixels { get; private set; } = new();
 
     /// <param name="onTileDrawn">Called for each tile that has been drawn, on any thread.</param>

@@ -25,8 +25,7 @@ public abstract class Visual : Component
     public Tween Fade(float to, float seconds) => Tween.AnimateValue(() => Alpha, alpha => Alpha = alpha, to, seconds, Node, this);
 
     /// <summary>
-    /// Adds the current appearance to a fingerprint, by which the window detects changes. A window calls this in each frame, before
-    /// drawing.
+    /// Adds the current appearance to a fingerprint. A window compares fingerprints in each frame, before drawing, to detect changes.
     /// </summary>
     internal virtual void AddPartsToFingerprint(in DrawState state, VisualFingerprint look) => look.AddAlwaysRedrawnPart(Bounds.ToCanvas());
 
@@ -40,7 +39,8 @@ public abstract class Visual : Component
     internal abstract void Draw(SKCanvas canvas, in DrawState state);
 
     /// <summary>
-    /// True if an animation that loops in front of an idle player may skip this frame. All such animations skip the same frames.
+    /// True if a looping animation may skip this frame, because the player has been idle for a while. All such animations skip the same
+    /// frames.
     /// </summary>
     private protected static bool CanSkipLoopFrame(double loopStartTime)
     {
@@ -56,7 +56,7 @@ public abstract class Visual : Component
 }
 
 /// <summary>The values that a visual needs for drawing and that depend on the nodes above it.</summary>
-/// <param name="GroupAlpha">The combined opacity of the groups above.</param>
+/// <param name="GroupAlpha">The combined opacity of the <see cref="Group"/> components above the visual.</param>
 /// <param name="PixelsPerUnit">Pixels per unit of the node's own space.</param>
 internal readonly record struct DrawState(float GroupAlpha, float PixelsPerUnit, float PixelsPerScreenUnit);
 

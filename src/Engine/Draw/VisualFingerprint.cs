@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// The current look of a visual, part by part. A part consists of the area that it covers on the canvas and of a hash, which changes
-/// whenever the part would be drawn differently in the space of its node. Unchanged parts need not be drawn again.
+/// Describes the current look of a visual, so that unchanged parts need not be drawn again. Each part has the area that it covers on the
+/// canvas, and a hash that changes whenever the part would be drawn differently within its node.
 /// </summary>
 internal sealed class VisualFingerprint
 {

@@ -19,8 +19,8 @@ public sealed partial class Figure
     private (Matrix3x2 Matrix, float Alpha, bool Front, bool Known)[] _transformsByBone = [];
 
     /// <summary>
-    /// Skins, outfits, variants and dyes ("hair=honey"), separated by spaces. Later ones override earlier ones, and unknown ones are
-    /// ignored.
+    /// The names of skins, outfits, variants and dyes (such as "hair=honey"), separated by spaces. Later names override earlier ones, and
+    /// unknown names are ignored.
     /// </summary>
     public string Skin
     {
@@ -119,7 +119,7 @@ public sealed partial class Figure
     {
         if (!_rig!.Pieces.Exists(piece => piece.OutfitNames.Contains(outfit)))
             return;
-        // A slot that has pieces for outfits, but none for this outfit, stays empty.
+        // If a slot has pieces for some outfits, but none for this outfit, the slot stays empty.
         var piecesBySlot = _rig.Pieces.Where(piece => piece is { Slot: not null, OutfitNames.Length: > 0 }).GroupBy(piece => piece.Slot!);
         foreach (var pieces in piecesBySlot)
             _wornPiecesBySlot[pieces.Key] = pieces.FirstOrDefault(piece => piece.OutfitNames.Contains(outfit));
@@ -175,7 +175,7 @@ public sealed partial class Figure
             _poseValues[i] = Maths.Lerp(_blendStartPose[i], _poseValues[i], share);
     }
 
-    // Rounds the pose. Breathing moves a figure by less than a pixel in most frames, so these frames need not be drawn.
+    // Rounds the pose to visible steps. Breathing moves a figure by less than a pixel in most frames, so these frames need not be drawn.
     private void RoundPoseToVisibleSteps(float step)
     {
         const float AlphaStep = 1 / 64f;
@@ -236,7 +236,7 @@ public sealed partial class Figure
             return (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
         if (!_transformsByBone[boneIndex].Known)
         {
-            // A provisional value ends the recursion if a drawing makes a bone its own ancestor.
+            // A provisional value is stored first. It ends the recursion if a drawing wrongly makes a bone its own ancestor.
             _transformsByBone[boneIndex] = (Matrix3x2.Identity, Alpha: 1, Front: false, Known: true);
             _transformsByBone[boneIndex] = CalculateBoneTransform(boneIndex);
         }

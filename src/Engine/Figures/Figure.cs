@@ -33,18 +33,18 @@ public sealed partial class Figure : Visual, IAnimated
         }
     }
 
-    /// <summary>The clip that loops from the start.</summary>
+    /// <summary>The clip that is played in a loop from the start.</summary>
     public string? Clip { get; set; }
 
     /// <summary>
-    /// The clip that loops on the highest track from the start, such as a blink. Each figure begins it at a random moment.
+    /// The clip that is played in a loop on the highest track, such as a blink. Each figure starts it at a random position.
     /// </summary>
     public string? Overlay { get; set; }
 
     public float Speed { get; set; } = 1;
     public bool IsFrozen { get; set; }
 
-    /// <summary>Raised after each round of any clip.</summary>
+    /// <summary>Raised each time any clip reaches its end, also in a loop.</summary>
     public event Action<FigureClipPlayback>? ClipEndReached;
     public event Action<FigureClipPlayback, int>? ClipEventRaised;
 

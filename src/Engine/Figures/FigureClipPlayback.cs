@@ -43,7 +43,7 @@ public sealed class FigureClipPlayback
     {
         if (CompletedLoopCount > 1 && PlayedSeconds > SecondsBeforeReducingLoopTime)
             SubtractCompletedRounds();
-        // In the first call, the checked period begins slightly before the clip, so that events at second 0 are raised as well.
+        // The start of the clip is included in the first call, so that events at second 0 are raised as well.
         var justBeforeNow = PlayedSeconds - 1e-4f;
         var previousSeconds = _hasStarted ? PlayedSeconds : justBeforeNow;
         _hasStarted = true;

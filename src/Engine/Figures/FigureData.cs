@@ -55,7 +55,9 @@ public sealed class FigureData
     /// <exception cref="Exception">The text does not describe a figure.</exception>
     public static void ThrowIfInvalid(string fileContent) => _ = new FigureData("", fileContent);
 
-    /// <summary>Returns the error of the figure's drawing, or the parts that the file refers to but the drawing lacks.</summary>
+    /// <summary>
+    /// Returns the error in the figure's drawing, or the names of parts that the figure's file mentions but the drawing lacks.
+    /// </summary>
     public static IEnumerable<string> FindErrors(string name)
     {
         var data = new FigureData(name);
@@ -121,7 +123,7 @@ public sealed class FigureData
         {
             var hasNewData = paths.Contains($"{ContentPacks.ContentFolderPrefix}figures/{name}.json");
             var hasNewArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(data.ArtName));
-            // A figure without art of its own shows a placeholder until a drawing with the figure's name is added.
+            // A figure without a drawing of its own shows a placeholder. It must be loaded again when a drawing with its name is added.
             var hasFirstOwnArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(name));
             if (hasNewData || hasNewArt || hasFirstOwnArt)
                 FiguresByName.Remove(name);
@@ -189,7 +191,8 @@ public sealed class FigureClip
     internal (float Time, int Value)[] TimedEvents { get; } = [];
 
     /// <summary>
-    /// Creates a clip for a name that the figure lacks. It moves nothing, but it ends, so that nothing waits for it forever.
+    /// Creates a short clip without movements, which replaces a clip that the figure lacks. Code that waits for the end of the clip can
+    /// then continue.
     /// </summary>
     internal static FigureClip CreatePlaceholder(string name) => new(name, new JObject { ["duration"] = 0.3f });
 

@@ -25,7 +25,7 @@ internal sealed class FigureRig
         var box = ViewAttributeParser.ParseNumbers((string)_svgRoot.Attribute("viewBox")!);
         ViewBox = new Rect(box[0], box[1], box[2], box[3]);
 
-        // Parts are drawn in the units of the view box, whatever display size the file sets.
+        // The display size of the SVG is set to the size of its view box, so that all parts are drawn in the units of the view box.
         _svgRoot.SetAttributeValue("width", box[2]);
         _svgRoot.SetAttributeValue("height", box[3]);
         Bones.Add(new Bone(RootBone, new Vector2(ViewBox.Center.X, ViewBox.Max.Y), Parent: null));
@@ -97,7 +97,7 @@ internal sealed class FigureRig
 
     private void AddPieces(XElement group, int boneIndex)
     {
-        // Neighbouring elements that never move or change separately are drawn as one piece.
+        // Neighbouring elements that never move or change separately are combined and drawn as one piece.
         var plainElements = new List<XElement>();
         foreach (var element in group.Elements().Where(element => element.Name.LocalName is not ("defs" or "title")))
         {
@@ -216,7 +216,10 @@ internal sealed class FigureRig
 
         public string[] Colors => field ??= [.. PaletteSwap.FindColors(ReadSvg()).Distinct()];
 
-        /// <summary>Returns the sprite with the given dyes. Figures share it if the dyes that affect this piece are the same.</summary>
+        /// <summary>
+        /// Returns the piece's sprite, coloured with the given dyes. Figures share the sprite if the dyes that affect this piece are the
+        /// same.
+        /// </summary>
         public Sprite GetDyedSprite(IEnumerable<(string Name, PaletteSwap Dye, string Color)> dyes)
         {
             var usedDyes = dyes.Where(dye => dye.Dye.AffectsPiece(this)).OrderBy(dye => dye.Name).ToList();

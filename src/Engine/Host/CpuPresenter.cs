@@ -14,7 +14,8 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
         var target = SDL_GetWindowSurface(window);
         if (target is null || new SKSizeI(target->w, target->h) != damage.PictureSize)
         {
-            // The old surface is released, because on Wayland a window that opens maximised would otherwise keep its small surface forever.
+            // The window's old surface is released, so that the next frame gets a new one. On Wayland, a window that opens maximised would
+            // otherwise keep its small surface forever.
             SDL_DestroyWindowSurface(window);
             return false;
         }
@@ -50,8 +51,8 @@ internal sealed unsafe class CpuPresenter(SDL_Window* window) : IPresenter
             return;
         }
         var tileRowBytes = bytesPerPixel * tile.Width;
-        // If both formats are equal, SDL would copy whole rows, including the pixels beside the tile and behind the last tile. Only the
-        // tile is therefore copied.
+        // Only the pixels of the tile are copied. If both formats are equal, SDL would copy whole rows, including the pixels beside the
+        // tile and behind the last tile.
         for (var y = 0; y < tile.Height; y++)
             Buffer.MemoryCopy((byte*)from + y * pixels.RowBytes, (byte*)to + y * target->pitch, tileRowBytes, tileRowBytes);
     }

@@ -95,7 +95,7 @@ internal sealed unsafe class EmulatedGlPresenter : IPresenter
 
     private void CopyTextureToWindowUpsideDown(int right, int bottom)
     {
-        // OpenGL counts rows from the bottom.
+        // The picture is flipped vertically, because OpenGL counts rows from the bottom.
         const int Left = 0,
             Top = 0;
         _copyFramebuffer(Left, Top, right, bottom, Left, bottom, right, Top, ColorBuffer, Nearest);

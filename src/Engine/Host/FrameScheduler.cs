@@ -37,7 +37,7 @@ internal sealed class FrameScheduler
     /// <summary>Returns how many seconds to wait before the next frame.</summary>
     public double ScheduleNextFrame(double frameStartSeconds, double nowSeconds)
     {
-        // The frame starts slightly early, and then waits for the refresh of the display.
+        // The frame starts slightly before the refresh of the display, and showing it then waits for the refresh.
         if (IsPacedByDisplay)
             return Math.Max(0, frameStartSeconds + SecondsPerFrame - FrameStartLeadSeconds - nowSeconds);
         _nextFrameTime += SecondsPerFrame;

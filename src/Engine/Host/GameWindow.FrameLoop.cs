@@ -46,7 +46,7 @@ public sealed unsafe partial class GameWindow
                 continue;
             }
             RememberPlacementWhenSettled();
-            // After a sleep the elapsed time is ignored, because on some systems it includes the sleep.
+            // If the computer was asleep, the elapsed time is ignored, because on some systems it includes the sleep.
             var hasSlept = App.TryReportComputerSleepAsPause();
             var frameSeconds = hasSlept ? _frameScheduler.SecondsPerFrame : _frameScheduler.SmoothElapsedSeconds(elapsedSeconds);
             App.RunFrame((float)frameSeconds);
@@ -60,7 +60,7 @@ public sealed unsafe partial class GameWindow
             WaitForNextFrame(now);
         }
         SavePlacement();
-        // The window disappears at once, because saving and the last requests to servers may take a moment.
+        // The window is hidden before the game closes, because saving and the last requests to servers may take a moment.
         UserFolders.MarkThisGameAsClosing();
         SDL_HideWindow(_window);
         _soundDevice?.SetPaused(true);

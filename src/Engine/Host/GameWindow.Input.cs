@@ -83,8 +83,8 @@ public sealed unsafe partial class GameWindow
         if (_isWindowClosed)
             return;
         WindowState.RestoreIfMinimised();
-        // Brings a hidden window to the front. Some desktops hide a window without reporting it as minimised, and show it again when it
-        // asks for the focus.
+        // Brings a hidden window to the front. This is for desktops that hide a window without reporting it as minimised, and show it again
+        // when it requests the focus.
         if (_isWindowHidden)
             WindowState.BringToFront();
     }
@@ -126,7 +126,7 @@ public sealed unsafe partial class GameWindow
             return;
         _isWindowHidden = isHidden;
         SetPaused(isHidden);
-        // The window may have become visible without being used, so earlier input does not mean that the player is here.
+        // The window may have become visible without the player's doing, so earlier input no longer shows that the player is present.
         if (!isHidden && !WindowState.HasInputFocus)
             Pointer.ForgetLastInputTime();
     }

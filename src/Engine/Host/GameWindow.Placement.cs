@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-// Restores the size and position of the window, and whether it was maximised or in full screen.
+// Saves and restores the size and position of the window, and whether it was maximised or in full screen.
 public sealed unsafe partial class GameWindow
 {
     private const string PlacementFile = "window";
@@ -63,8 +63,8 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Remembers the placement once it has not changed for a while, because a window that is being maximised has its new size before it
-    /// reports that it is maximised.
+    /// Stores the placement in memory once it has not changed for a while. The delay is needed because a window that is being maximised has
+    /// its new size before it reports that it is maximised.
     /// </summary>
     private void RememberPlacementWhenSettled(ulong settledMs = MsBeforeRememberingPlacement)
     {
@@ -93,8 +93,8 @@ public sealed unsafe partial class GameWindow
     private bool MustCorrectPlacementOnNewDisplay(SKRectI placement)
     {
         var isFirstPlacement = _placementDisplayId == default;
-        // On Wayland, a window that only touches another display is reported as being on that display, so only the first placement is
-        // corrected.
+        // Only the first placement is corrected on Wayland, because a window that merely touches another display is reported there as being
+        // on that display.
         var isDisplayReliable = HiddenWindowDetector is null;
         var wasMovedToDisplay = isDisplayReliable && placement.Size == _rememberedPlacement.Size;
         return isFirstPlacement || wasMovedToDisplay;
@@ -120,8 +120,9 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Moves a window that has come to another display. Some desktops open it lower than requested by the height of a title bar, or on a
-    /// display that is too small. If the player has moved the window, it stays where it is, unless its title bar is out of reach.
+    /// Corrects the placement of a window that has appeared on another display. Some desktops open it lower than requested by the height of
+    /// a title bar, or on a display that is too small. If the player has moved the window, it stays where it is, unless its title bar is
+    /// out of reach.
     /// </summary>
     private SKRectI CorrectPlacementOnNewDisplay(SKRectI placement, SDL_DisplayID display)
     {

@@ -84,7 +84,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL_SetAppMetadata(title, App.Version, title.Replace(" ", ""));
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");
-        // On X11, SDL would receive each click in two ways, and count a very short one, such as a tap on a touchpad, twice.
+        // Turns off XInput2, because SDL would otherwise receive each click on X11 in two ways, and count a very short click, such as a tap
+        // on a touchpad, twice.
         SDL_SetHint("SDL_VIDEO_X11_XINPUT2", "0");
         DisableMissingSessionBus();
         var hasVideo = SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO);
@@ -97,7 +98,7 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     private static void DisableMissingSessionBus()
     {
-        // If no session bus is running, SDL would start programs to look for one and wait for them.
+        // If no D-Bus session is running, SDL would start programs to look for one and wait for them.
         var runtimeFolder = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
         if (OperatingSystem.IsLinux() && !File.Exists(Path.Combine(runtimeFolder, "bus")))
             SDL_setenv_unsafe("DBUS_SESSION_BUS_ADDRESS", "disabled:", overwrite: 0);
@@ -117,7 +118,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         Device.ClipboardWriter = text => SDL_SetClipboardText(text);
     }
 
-    /// <summary>Shows a message box of the system, for a game that cannot open its own window.</summary>
+    /// <summary>Shows a message box of the operating system, for example if the game cannot open its own window.</summary>
     public static void ShowError(string title, string text)
     {
         try
@@ -194,7 +195,7 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     public void ForceFullRedraw() => _renderer.ForceFullRedraw();
 
-    /// <summary>Shows something other than the scene. When the scene is shown again, it is drawn completely.</summary>
+    /// <summary>Draws something other than the scene. The next frame of the scene is then drawn completely.</summary>
     public void DrawFrame(Action<SKCanvas, SKSizeI> draw)
     {
         var size = SizeInPixels;
@@ -234,7 +235,8 @@ public sealed unsafe partial class GameWindow : IDisposable
     {
         if (_isWindowShown)
             return;
-        // SDL may have lost the position since it was set, and would open the window on another display.
+        // SDL may have lost the position that was set earlier, and would open the window on another display. The position is therefore set
+        // again.
         if (!_rememberedPlacement.IsEmpty)
             SDL_SetWindowPosition(_window, _rememberedPlacement.Left, _rememberedPlacement.Top);
         _isWindowShown = SDL_ShowWindow(_window);

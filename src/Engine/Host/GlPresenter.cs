@@ -14,8 +14,8 @@ internal interface IPresenter : IDisposable
     bool TryDrawAndShow(Action<SKCanvas> draw, DamagedTiles damage);
 
     /// <summary>
-    /// Shows each frame for a number of display refreshes, so that showing the next frame waits for them. Returns false if this is not
-    /// supported.
+    /// Sets for how many display refreshes each frame is visible. Showing the next frame then waits for these refreshes. Returns false if
+    /// this is not supported.
     /// </summary>
     bool TrySetRefreshesPerFrame(int refreshes);
 }
@@ -71,7 +71,10 @@ internal sealed unsafe class GlPresenter(SDL_Window* window, SDL_GLContextState*
 
     public bool TrySetRefreshesPerFrame(int refreshes) => TrySetSwapInterval(refreshes);
 
-    /// <summary>Returns whether the interval was accepted. Some systems report success but keep the interval 1.</summary>
+    /// <summary>
+    /// Sets how many display refreshes each frame lasts. Returns false if the value was not accepted. Some systems report success but keep
+    /// the value 1, so it is read back.
+    /// </summary>
     public static bool TrySetSwapInterval(int refreshes)
     {
         int kept;

@@ -1,10 +1,10 @@
 namespace Engine;
 
 /// <summary>
-/// Detects whether the window is visible on a desktop that does not report hidden windows. Such a desktop answers the request for a frame
-/// callback only while the last frame is visible.
+/// Detects whether the window is visible on a desktop that does not report hidden windows. The game asks such a desktop for a callback when
+/// a frame is shown. If the callback does not arrive in time, the window is hidden.
 /// </summary>
-/// <param name="requestFrameCallback">Requests a callback for the next frame. Returns false if the desktop cannot be asked.</param>
+/// <param name="requestFrameCallback">Requests a callback for the next frame. Returns false if the desktop does not support this.</param>
 internal sealed class HiddenWindowDetector(Func<Action, bool> requestFrameCallback)
 {
     private const ulong CallbackTimeoutMs = 2000,
@@ -15,7 +15,7 @@ internal sealed class HiddenWindowDetector(Func<Action, bool> requestFrameCallba
         _lastFrameAtMs;
 
     /// <summary>
-    /// True if a frame must be shown although nothing has changed, because a request for a callback is only sent with a frame.
+    /// True if a frame must be shown although nothing has changed. The request for a callback can only be sent together with a frame.
     /// </summary>
     public bool MustShowUnchangedFrame(ulong nowMs) => _callbackPendingSinceMs == 0 && nowMs - _lastFrameAtMs >= MaxMsWithoutFrame;
 
@@ -30,7 +30,7 @@ internal sealed class HiddenWindowDetector(Func<Action, bool> requestFrameCallba
             _callbackPendingSinceMs = nowMs;
     }
 
-    /// <summary>Called when the desktop has answered, or when input shows that the window is visible.</summary>
+    /// <summary>Called when the desktop has called back, or when input shows that the window is visible.</summary>
     public void MarkVisible()
     {
         _isCallbackPending = false;

@@ -29,7 +29,7 @@ internal static class NetworkStateTracker
         }
         catch (Exception failure) when (failure is NetworkInformationException or PlatformNotSupportedException)
         {
-            // Without these reports, requests detect by themselves that there is no network.
+            // Without reports from the system, the game only notices a missing network when a request fails.
             Log.Warning($"The system does not report whether it is online: {failure.Message}");
         }
     }

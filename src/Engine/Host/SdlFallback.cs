@@ -3,7 +3,7 @@ using System.Diagnostics;
 
 namespace Engine;
 
-/// <summary>Replacements for Linux systems that are too old to load SDL.</summary>
+/// <summary>Replaces some functions of SDL on Linux systems that are too old to load it.</summary>
 internal static class SdlFallback
 {
     /// <summary>The language code, such as "de" if the variable contains "de_AT.UTF-8".</summary>

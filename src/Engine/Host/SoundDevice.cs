@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>Sends the samples of the mixer to the system.</summary>
+/// <summary>Sends the mixed sound of the game to the sound device of the system.</summary>
 internal sealed unsafe class SoundDevice(SDL_AudioStream* stream) : IDisposable
 {
     /// <summary>Returns null if there is no sound device. The game then continues silently.</summary>

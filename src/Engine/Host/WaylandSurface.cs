@@ -17,7 +17,7 @@ internal static unsafe partial class WaylandSurface
     private static nint _callbackInterface;
     private static Action _onFrameShown = () => { };
 
-    /// <summary>Returns null if the system itself reports hidden windows.</summary>
+    /// <summary>Returns null if no detector is needed, because the system itself reports hidden windows.</summary>
     public static HiddenWindowDetector? TryCreateHiddenWindowDetector(SDL_Window* window)
     {
         if (SDL_GetCurrentVideoDriver() != "wayland")

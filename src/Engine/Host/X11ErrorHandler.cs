@@ -5,8 +5,8 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>
-/// By default, an error from the X server ends the program. SDL does not handle such errors while it loads OpenGL, for example if a driver
-/// cannot be loaded, so they are logged here.
+/// Logs errors from the X server, which would end the program by default. SDL does not handle such errors while it loads OpenGL, for
+/// example if a driver cannot be loaded.
 /// </summary>
 internal static unsafe partial class X11ErrorHandler
 {

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The keys that the game uses. Escape goes back.</summary>
+/// <summary>The keys that the game uses. Escape closes a popup or returns to the previous screen.</summary>
 public enum Key
 {
     Escape,
@@ -21,12 +21,12 @@ public static class Keyboard
 
     public static string TypedText { get; private set; } = "";
 
-    /// <summary>True while a text field is being edited, so that the system offers its input methods.</summary>
+    /// <summary>True while a text field is being edited. The system then offers its input methods, for example for Chinese.</summary>
     public static bool IsTextInputActive { get; set; }
 
     internal static bool HasQueuedInput => _queuedKeyFlags != 0 || _queuedText != "";
 
-    /// <param name="listener">The component that wants to react. It receives no keys while another node has exclusive input.</param>
+    /// <param name="listener">The component that wants to react to keys. It receives none while another node has exclusive input.</param>
     public static bool WasPressed(Key key, Component? listener = null) =>
         (_pressedKeyFlags & 1 << (int)key) != 0 && CanComponentReceiveKeys(listener);
 

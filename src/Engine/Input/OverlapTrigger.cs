@@ -13,7 +13,7 @@ public interface ITriggerListener
     void OnTriggerExit(OverlapTrigger other) { }
 }
 
-/// <summary>A box or circle that detects overlaps with others. Boxes are never rotated, and there are no physical forces.</summary>
+/// <summary>A box or circle that detects overlaps with other triggers. Boxes are never rotated, and there are no physical forces.</summary>
 public sealed class OverlapTrigger : Component
 {
     private static readonly List<OverlapTrigger> Instances = [];
@@ -102,7 +102,8 @@ public sealed class OverlapTrigger : Component
     private void CheckOverlapsIfNecessary((Vector2, Vector2, float) shape, bool hasAnyShapeChanged)
     {
         var needsCheck = NeedsOverlapCheck;
-        // If no shape has changed, a trigger that has been checked would find the same overlaps again.
+        // A trigger that has already been checked is only checked again if any shape has changed. Otherwise it would find the same
+        // overlaps.
         var canHaveNewOverlaps = hasAnyShapeChanged || !_hasCheckedOverlaps;
         _hasCheckedOverlaps = needsCheck;
         if (needsCheck && canHaveNewOverlaps)
@@ -153,7 +154,7 @@ public sealed class OverlapTrigger : Component
     {
         for (var i = _overlappingTriggers.Count - 1; i >= 0; i--)
         {
-            // A listener can start another check, which may shorten the list.
+            // A listener may start another check, which can shorten this list during the loop.
             if (i >= _overlappingTriggers.Count || _triggersOverlappingNow.Contains(_overlappingTriggers[i]))
                 continue;
             var other = _overlappingTriggers[i];

@@ -12,7 +12,7 @@ public static partial class Pointer
         get => _exclusiveInputNode is { IsDestroyed: false, IsActiveInTree: true } ? _exclusiveInputNode : null;
         set
         {
-            // The current press ends before the exclusive node changes, while its handlers can still be notified.
+            // The current press is ended before the exclusive node changes, because its handlers could not be notified afterwards.
             _clickTarget = null;
             if (IsDown)
                 Release();

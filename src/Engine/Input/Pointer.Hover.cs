@@ -1,6 +1,6 @@
 namespace Engine;
 
-// Reacts to a mouse that is over a node without pressing it.
+// Reacts when the mouse is over a node but not pressed.
 public static partial class Pointer
 {
     private const double SecondsBetweenHoverChecks = 0.15,
@@ -53,7 +53,8 @@ public static partial class Pointer
         return scrollView is not null && scrollView.Velocity != Vector2.Zero;
     }
 
-    // Updates the hovered node. It does not change while the game is blocked or the pointer is pressed, because it would only flicker.
+    // Updates the hovered node. While the game is blocked or the pointer is pressed, the node is kept, because the highlight would
+    // otherwise flicker.
     private static void UpdateHover()
     {
         if (IsDragging)

@@ -9,7 +9,7 @@ public static partial class Pointer
         SecondsBetweenQueuedTaps = 0.1;
     private const float ImpatientPlayerTimeScale = 3;
 
-    // A tap this close to the last one is not queued, because an impatient player has only repeated the last tap.
+    // A tap within this distance of the last one is not queued, because an impatient player has probably only repeated the last tap.
     private const float MaxDistanceBetweenRepeatedTaps = 120;
 
     private static readonly List<QueuedTap> QueuedTaps = [];
@@ -22,7 +22,7 @@ public static partial class Pointer
 
     private static bool IsLatestClickFromThisFrame => _latestClick.Time >= Time.RealSeconds;
 
-    /// <summary>Queues the action of a key while the game is blocked. Pressing the same key again has no effect.</summary>
+    /// <summary>Queues the action of a key while the game is blocked. Pressing the same key again adds nothing to the queue.</summary>
     public static void QueueTap(Action keyAction)
     {
         _isPlayerImpatient = true;
@@ -30,7 +30,9 @@ public static partial class Pointer
             QueuedTaps.Add(new(Time.RealSeconds, Position, Target: null, keyAction));
     }
 
-    /// <summary>Drops queued taps that had no target, because something new has appeared for which they were not meant.</summary>
+    /// <summary>
+    /// Drops queued taps that had no target. Call this when something new has appeared, because these taps were not meant for it.
+    /// </summary>
     /// <param name="visibleSince">
     /// Taps before this time are dropped even if they hit the new target, because they were meant for what was there before.
     /// </param>
@@ -79,12 +81,12 @@ public static partial class Pointer
 
     private static void PerformTap(QueuedTap tap)
     {
-        // During a transition between screens, taps hit no target. Such a tap counts for the button that appears at its position.
+        // A tap during a transition between screens has no target. It then counts for the button that appears at its position.
         var target = FindNearestHandlerNode<IClickHandler>(HitTest(tap.Position));
         if (target is null || (tap.Target is not null && tap.Target != target))
             return;
 
-        // The pointer is pressed at the position of the tap, and then returns to its real state.
+        // The tap is simulated: the pointer is pressed at the position of the tap, and its real state is restored afterwards.
         var (realPosition, realPressPosition, isReallyDown) = (Position, _pressPosition, IsDown);
         PressTargetAt(tap.Position);
         // The player may still be pressing the last queued tap, which can then become a drag. All earlier taps were released long ago.

@@ -11,7 +11,9 @@ public enum PointerAction
     Cancel,
 }
 
-/// <summary>The mouse or finger. The window queues its actions, and each frame passes them to the topmost node.</summary>
+/// <summary>
+/// The mouse or finger. A window queues the player's actions, and each frame passes them to the topmost node at the pointer.
+/// </summary>
 public static partial class Pointer
 {
     private const float DefaultDragThreshold = 22,
@@ -40,8 +42,8 @@ public static partial class Pointer
     public static bool WasPressedThisFrame { get; private set; }
 
     /// <summary>
-    /// The time of the player's last input, including keys, in real time of the frame loop. It is negative infinity if the player may not
-    /// have seen the game since that input.
+    /// When the player last gave any input, including keys, measured in <see cref="Time.RealSeconds"/>. It is negative infinity if the
+    /// player may not have seen the game since that input.
     /// </summary>
     public static double LastInputTime
     {
@@ -93,7 +95,7 @@ public static partial class Pointer
         if (SelectedNode is { IsDestroyed: true })
             SelectedNode = null;
         PerformNextQueuedTap();
-        // After a click, further actions wait for the next frame, when the game has reacted to the click.
+        // After a click, further actions are processed in the next frame, because the game must first react to the click.
         while (WindowActions.Count > 0 && !IsLatestClickFromThisFrame)
         {
             var (action, value) = WindowActions.Dequeue();
@@ -130,7 +132,9 @@ public static partial class Pointer
         }
     }
 
-    /// <summary>Forgets the last input after a sleep, because a computer may also wake without the player.</summary>
+    /// <summary>
+    /// Clears the time of the last input. This is done after the computer was asleep, because it may also wake up without the player.
+    /// </summary>
     internal static void ForgetLastInputTime() => _lastInputTime = double.NegativeInfinity;
 
     internal static void Reset()
@@ -261,7 +265,7 @@ public static partial class Pointer
 
     private static void RemoveQueuedTapOfSwipe()
     {
-        // A press that has become a swipe is no tap, so the tap that was queued for it is dropped.
+        // A press that has become a swipe is not a tap, so the tap that was queued when the press began is dropped.
         var isSwipe = Vector2.Distance(Position, _pressPosition) >= DragThreshold;
         if (isSwipe)
             QueuedTaps.RemoveAll(tap => tap.KeyAction is null && tap.Position == _pressPosition);

@@ -10,7 +10,8 @@ public sealed record PointerEvent(Vector2 Position, Vector2 Delta, Vector2 Press
 }
 
 /// <summary>
-/// A component that makes the rectangle of its node catch the pointer. Events go to the nearest handlers at or above the node that was hit.
+/// A component that lets its node receive pointer events anywhere in its rectangle. An event goes to the nearest handler on the node that
+/// was hit or on its ancestors.
 /// </summary>
 public interface IPointerTarget;
 
@@ -24,11 +25,13 @@ public interface IPressHandler : IPointerTarget
 {
     void OnPress(PointerEvent pointer);
 
-    /// <summary>Also called when another node starts a drag.</summary>
+    /// <summary>Called when the press ends, also if it ends because another node starts a drag.</summary>
     void OnRelease(PointerEvent pointer) { }
 }
 
-/// <summary>A component that shows that the pointer is over its node. The node also needs a click handler.</summary>
+/// <summary>
+/// A component that reacts while the pointer is over its node, for example with a highlight. The node also needs a click handler.
+/// </summary>
 public interface IHoverHandler
 {
     bool ReactsToPress { get; }
@@ -38,7 +41,7 @@ public interface IHoverHandler
 
 public interface IDragHandler : IPointerTarget
 {
-    /// <summary>False passes the drag to the next handler above, for example if a vertical list is dragged sideways.</summary>
+    /// <summary>Returns false to pass the drag to the next handler above, for example if a vertical list is dragged sideways.</summary>
     bool CanDrag(PointerEvent pointer) => true;
 
     void OnBeginDrag(PointerEvent pointer);
@@ -55,10 +58,12 @@ public interface IDragHandler : IPointerTarget
 
 public interface IWheelHandler : IPointerTarget
 {
-    /// <summary>False passes the wheel to the next handler above, for example if a list cannot scroll.</summary>
+    /// <summary>False to pass wheel movements to the next handler above, for example if a list cannot scroll.</summary>
     bool CanUseWheel => true;
 
-    /// <summary>Positive means away from the player.</summary>
+    /// <summary>
+    /// Called when the mouse wheel is turned. <paramref name="notches"/> is positive if it is turned forwards, away from the player.
+    /// </summary>
     void OnWheel(float notches);
 }
 
@@ -72,7 +77,7 @@ public interface IDeselectHandler
 
 public sealed partial class Node
 {
-    /// <summary>True to catch the pointer although the node has no handler, like a panel.</summary>
+    /// <summary>True if the node blocks the pointer for everything behind it although it has no handler, as a panel does.</summary>
     public bool BlocksPointer { get; set; }
 
     /// <summary>The width of an area around the node that also catches the pointer. It makes small nodes easier to hit.</summary>

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// A smooth curve through keys, written "0:0 0.6:1.2 1:1". It is level at each peak. Between two keys, it never leaves the range of their
-/// values.
+/// A smooth curve through keys (times with values), written "0:0 0.6:1.2 1:1". It is level at each peak. Between two keys, it never leaves
+/// the range of their values.
 /// </summary>
 public sealed class Curve(params (float Time, float Value)[] keys)
 {

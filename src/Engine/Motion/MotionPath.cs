@@ -1,6 +1,8 @@
 namespace Engine;
 
-/// <summary>A path through points. Positions on it are shares of its length, so that a node can follow it at constant speed.</summary>
+/// <summary>
+/// A path through points. A position on it is given as a fraction of its length, so that a node can follow it at constant speed.
+/// </summary>
 public sealed class MotionPath
 {
     private const int LineSegmentsPerCurve = 16;

@@ -53,7 +53,7 @@ public static class NodeTweens
         public Tween AnimateSizeDelta(Vector2 sizeDelta, float seconds) =>
             Tween.AnimateValue(() => node.SizeDelta, size => node.SizeDelta = size, sizeDelta, seconds, node);
 
-        /// <summary>Animates the number of degrees, not the shortest way: from 0 to 720 is two full rotations.</summary>
+        /// <summary>Rotates the node to an angle. It does not take the shortest way: from 0 to 720 degrees is two full rotations.</summary>
         public Tween Rotate(float degrees, float seconds) =>
             Tween.AnimateValue(() => node.Rotation, angle => node.Rotation = angle, degrees, seconds, node);
 

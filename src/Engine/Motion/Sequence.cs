@@ -10,8 +10,8 @@ public sealed class Sequence : Tween
     internal Sequence(Node? owner)
         : base(owner, target: null) { }
 
-    // True if nothing is left to animate. An endless sequence stops when all its nodes are destroyed. Other sequences continue without
-    // them, because their callbacks may be needed.
+    // True if nothing is left to animate. An endless sequence stops when the nodes of all its tweens are destroyed. Other sequences
+    // continue to their end, because their callbacks may be needed.
     internal override bool IsOwnerDestroyed
     {
         get
@@ -31,7 +31,7 @@ public sealed class Sequence : Tween
         return Insert(_lastAppendedPartStartSeconds, tween);
     }
 
-    /// <summary>Starts the tween together with the last appended one.</summary>
+    /// <summary>Starts the tween at the same time as the last appended one.</summary>
     public Sequence Join(Tween? tween) => Insert(_lastAppendedPartStartSeconds, tween);
 
     public Sequence Insert(float startSeconds, Tween? tween)
@@ -70,7 +70,10 @@ public sealed class Sequence : Tween
 
     public Sequence InsertCallback(float atSeconds, Action callback) => Insert(atSeconds, CallAfter(0, callback));
 
-    /// <summary>Sets the first values one frame early, so that a node does not flash up before it grows or fades in.</summary>
+    /// <summary>
+    /// Applies the start values one frame before the sequence starts, so that a node that grows or fades in is not visible for a moment
+    /// before.
+    /// </summary>
     private protected override void ApplyStartValues()
     {
         foreach (var (start, tween) in _partsByStartTime)

@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A smooth path through points, called knots. Positions on it are shares of its length, so that a node that follows it keeps its speed.
+/// A smooth path through points, called knots. A position on it is given as a fraction of its length, so that a node can follow it at
+/// constant speed.
 /// </summary>
 public sealed class Spline
 {
@@ -46,7 +47,7 @@ public sealed class Spline
     {
         var distance = Math.Clamp(progress, 0, 1) * Length;
         var found = Array.BinarySearch(_distancesFromStart, distance);
-        // For a distance between two points, the search returns the complement of the later point's index.
+        // If the distance lies between two points, the binary search returns the bitwise complement of the later point's index.
         var lastPointBefore = found >= 0 ? found : ~found - 1;
         var from = Math.Clamp(lastPointBefore, 0, _points.Length - 2);
         var segmentLength = _distancesFromStart[from + 1] - _distancesFromStart[from];

@@ -43,8 +43,8 @@ public abstract partial class Tween
         AnimateProgress(seconds, static _ => { }, owner).OnComplete(callback);
 
     /// <summary>
-    /// Creates any kind of tween. <paramref name="createProgressSetter"/> reads the start values when the tween starts, and returns an action that shows a
-    /// progress.
+    /// Creates a tween for any kind of animation. <paramref name="createProgressSetter"/> is called when the tween starts. It reads the
+    /// start values and returns an action that applies the progress, from 0 to 1.
     /// </summary>
     public static Tween Create(Node? owner, object? target, float seconds, Func<Action<float>> createProgressSetter) =>
         new SingleTween(owner, target, seconds, createProgressSetter);

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// An animation, which starts in the frame after its creation. Completing a tween runs all its remaining callbacks; killing it runs only
-/// the callback for kills.
+/// An animation, which starts in the frame after its creation. Completing a tween jumps to its end and runs all remaining callbacks.
+/// Killing it stops it and runs only the OnKill callbacks.
 /// </summary>
 public abstract partial class Tween
 {
@@ -166,7 +166,7 @@ public abstract partial class Tween
 
     private int GetRoundAt(float time) => Duration > 0 ? (int)(time / Duration) : _completedLoopCount;
 
-    /// <summary>Shows an earlier time without callbacks, for a sequence that plays backwards.</summary>
+    /// <summary>Shows an earlier state without running callbacks, for a sequence that plays backwards.</summary>
     internal void SeekBack(float time)
     {
         if (!_hasStarted || IsKilled || time >= TotalDuration)
@@ -187,7 +187,7 @@ public abstract partial class Tween
 
     private protected virtual void ReadStartValues() { }
 
-    /// <summary>Called in the frame before the tween starts.</summary>
+    /// <summary>Called one frame before the tween starts.</summary>
     private protected virtual void ApplyStartValues() { }
 
     private protected abstract void ApplyProgress(float progress);
@@ -222,7 +222,8 @@ public abstract partial class Tween
 
     private void SubtractCompletedLoops()
     {
-        // The number of subtracted rounds is even, because a yoyo tween needs two rounds to return to its start.
+        // An even number of rounds is subtracted, because a yoyo tween plays every second round backwards and needs two rounds to return to
+        // its start.
         var roundsToSubtract = _completedLoopCount / 2 * 2;
         _completedLoopCount -= roundsToSubtract;
         _elapsedSeconds -= roundsToSubtract * Duration;

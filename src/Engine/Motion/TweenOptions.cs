@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Methods that set an option of a tween and return the tween, so that calls can be chained. The default easing of a single tween is
-/// <see cref="Ease.OutQuad"/>. A new callback does not replace earlier ones.
+/// Methods that set an option of a tween and return the tween, so that calls can be chained. Callbacks are added to earlier ones and do not
+/// replace them. The default easing of a single tween is <see cref="Ease.OutQuad"/>.
 /// </summary>
 public static class TweenOptions
 {

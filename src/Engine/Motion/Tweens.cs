@@ -27,7 +27,7 @@ public static class Tweens
 
     internal static void Update()
     {
-        // Tweens that are created during this loop only show their start values.
+        // Tweens that are created during this loop only show their start values in this frame.
         for (var i = 0; i < AllTweens.Count; i++)
             AllTweens[i].Update();
         AllTweens.RemoveAll(static tween => tween.IsKilled || tween.IsInSequence);

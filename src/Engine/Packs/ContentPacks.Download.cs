@@ -37,8 +37,8 @@ public static partial class ContentPacks
     public static long GetMissingBytes(params IEnumerable<string> labels) => FindMissingFiles(labels).Sum(file => file.Size);
 
     /// <summary>
-    /// True if nothing needs to be downloaded before the pack can be used: a complete version was downloaded or installed with the game, or
-    /// the host has no readable version.
+    /// True if the pack can be used without a download: a complete version was downloaded or installed with the game, or the host offers no
+    /// version that the game can read.
     /// </summary>
     public static bool IsPackReadyToUse(string label)
     {
@@ -52,8 +52,8 @@ public static partial class ContentPacks
     }
 
     /// <summary>Downloads missing files. Returns true if no file is missing afterwards.</summary>
-    /// <param name="labels">The labels to download. Those that are complete are activated, even if others fail.</param>
-    /// <param name="onProgress">Receives the share of the bytes that have been downloaded.</param>
+    /// <param name="labels">The labels of the packs to download. Complete packs are activated, even if others fail.</param>
+    /// <param name="onProgress">Receives the downloaded fraction of all bytes, from 0 to 1.</param>
     public static async Task<bool> Download(IReadOnlyCollection<string> labels, Action<float>? onProgress = null)
     {
         await Async.WaitUntil(() => !_isDownloading);
@@ -140,8 +140,8 @@ public static partial class ContentPacks
     private static void SetCatalog(Dictionary<string, List<ContentPackFile>> catalog)
     {
         RemoveInvalidPacks(catalog);
-        // The first catalog after an update of the game also shows which packs of the previous version are still needed. The others are
-        // removed from the list.
+        // The first catalog after an update of the game also shows which packs of the previous version are still needed. The other packs
+        // are removed from the list.
         var isFirstCatalogOfVersion = _packIndex.Offered.Count == 0;
         if (isFirstCatalogOfVersion)
             _packIndex.Served = _packIndex.Served.Where(label => catalog.ContainsKey(label.Key)).ToDictionary();
@@ -163,7 +163,7 @@ public static partial class ContentPacks
         }
     }
 
-    /// <summary>Activates labels whose files are all downloaded, unless this would change files that are already in use.</summary>
+    /// <summary>Activates packs whose files are all downloaded, unless this would change files that are already in use.</summary>
     private static void ActivateCompletePacks(IEnumerable<string> labels)
     {
         var newLabels = labels.Where(label => HasCompleteNewVersion(label) && ValidateFiles(label, _packIndex.Offered[label])).ToList();

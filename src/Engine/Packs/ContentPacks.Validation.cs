@@ -1,6 +1,6 @@
 namespace Engine;
 
-// Checks whether the game can read downloaded files, which may contain mistakes such as a missing brace. A label with such a file is never
+// Checks whether the game can read downloaded files, which may contain mistakes such as a missing brace. A pack with such a file is never
 // used.
 public static partial class ContentPacks
 {
@@ -8,7 +8,7 @@ public static partial class ContentPacks
     private static readonly HashSet<ContentPackFile> UnreadableFiles = [];
 
     /// <summary>Returns why the game cannot read a file of a pack, or null if it can.</summary>
-    /// <param name="path">The path with <c>content/</c> or <c>art/</c>.</param>
+    /// <param name="path">The path of the file, beginning with <c>content/</c> or <c>art/</c>.</param>
     public static string? FindReadError(string path, byte[] bytes)
     {
         using var reader = new StreamReader(new MemoryStream(bytes));
@@ -60,7 +60,7 @@ public static partial class ContentPacks
             var bytes = File.ReadAllBytes(PlayerDataFiles.GetPath(GetDownloadedFileName(file)));
             if (ComputeHash(bytes) != file.Hash)
             {
-                // The file was damaged on the disk. It can be downloaded again.
+                // The file was damaged on the disk after its download. It is deleted, so that it can be downloaded again.
                 DeleteFile(GetDownloadedFileName(file));
                 return false;
             }

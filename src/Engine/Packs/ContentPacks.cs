@@ -4,8 +4,8 @@ using Newtonsoft.Json;
 namespace Engine;
 
 /// <summary>
-/// Downloads packs with content that is published after the release. A host lists the files of each pack under a label. Once all files of a
-/// label are downloaded, they replace the installed ones. Without a host, nothing is downloaded.
+/// Downloads packs with content that is published after the release. A host lists the files of each pack under a name, the label. Once all
+/// files of a pack are downloaded, they replace the installed ones. Without a host, nothing is downloaded.
 /// </summary>
 public static partial class ContentPacks
 {
@@ -21,10 +21,10 @@ public static partial class ContentPacks
         new Dictionary<string, Action<string, string>>();
     private static PackIndex _packIndex = new();
 
-    /// <summary>The files that are in use. A downloaded update does not change them.</summary>
+    /// <summary>The files that are in use, by the label of their pack. Downloading an update does not change this list.</summary>
     private static Dictionary<string, List<ContentPackFile>> _activeFilesByLabel = [];
 
-    // This dictionary is never changed, only replaced by a new one, because other threads read it while they load pictures.
+    // Other threads read this dictionary while they load pictures. It is therefore never changed, only replaced by a new one.
     private static volatile Dictionary<string, string> _diskPathsByContentPath = NoFiles;
 
     public static bool HasDownloadHost => _downloadHostUrl != "";
@@ -35,7 +35,7 @@ public static partial class ContentPacks
     /// <summary>Increases whenever packs add or remove files, so that callers know when to look again for a missing file.</summary>
     public static int ActiveFilesRevision { get; private set; }
 
-    /// <summary>True if files in use are no longer replaced by newer ones. The newer files are then used from the next start on.</summary>
+    /// <summary>True if files that are in use must not be replaced by newer ones. Newer files are then used after the next start.</summary>
     public static bool AreActiveFilesFrozen { get; set; }
 
     private static string IndexFileName => $"{PackFolder}/{App.Version}.json";
@@ -79,7 +79,8 @@ public static partial class ContentPacks
     }
 
     /// <summary>
-    /// True if packs may contain the file. Configs, texts and pictures are allowed, but nothing that names classes or sets prices.
+    /// True if packs may contain the file. Configs, texts and pictures are allowed, but no files that contain names of classes or set
+    /// prices.
     /// </summary>
     public static bool CanPackContain(string path)
     {
@@ -93,7 +94,8 @@ public static partial class ContentPacks
     }
 
     /// <summary>
-    /// Lets folders that contain <c>content/</c> and <c>art/</c> replace installed files, so that developers can test a pack.
+    /// Uses the files of local folders instead of the installed ones, so that developers can test a pack. Each folder contains
+    /// <c>content/</c> and <c>art/</c>.
     /// </summary>
     public static void ActivateLocalPackFolders(params IEnumerable<string> folders)
     {
@@ -104,7 +106,7 @@ public static partial class ContentPacks
         ReplaceActivePaths(files);
     }
 
-    /// <summary>Removes a label and deletes its files, except those that other labels use.</summary>
+    /// <summary>Removes a pack and deletes its files, except those that other packs use.</summary>
     public static void RemovePack(string label)
     {
         var isKnown = _packIndex.Served.Remove(label, out var files) || _packIndex.Offered.TryGetValue(label, out files);
@@ -279,7 +281,7 @@ public static partial class ContentPacks
         /// <summary>The last valid catalog.</summary>
         public Dictionary<string, List<ContentPackFile>> Offered = [];
 
-        /// <summary>The newest version of each label that was ever downloaded completely.</summary>
+        /// <summary>The files of each pack's newest version that was downloaded completely.</summary>
         public Dictionary<string, List<ContentPackFile>> Served = [];
     }
 }

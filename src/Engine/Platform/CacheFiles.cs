@@ -5,8 +5,8 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Caches results on the disk that take longer to calculate than to read, such as drawings and sounds. Their file names contain a hash of
-/// everything they were made from. A published game contains the files that its first start needs.
+/// Caches results that take longer to calculate than to read from the disk, such as drawings and sounds. Their file names contain a hash of
+/// all data from which they were calculated. A published game contains the cached files that its first start needs.
 /// </summary>
 internal static class CacheFiles
 {
@@ -27,7 +27,7 @@ internal static class CacheFiles
 
     public static bool HasBuiltInArchive => BuiltInArchive.Value is not null;
 
-    /// <summary>If set, records all files that are read or written from now on.</summary>
+    /// <summary>If set, the files that are read or written from now on are added to it.</summary>
     public static ConcurrentDictionary<string, byte[]>? RecordedFilesByName { get; set; }
 
     /// <summary>Returns the free space on the disk. Tests replace this.</summary>
@@ -77,7 +77,7 @@ internal static class CacheFiles
 
     private static void DeleteOldFilesBeforeFirstWrite()
     {
-        // Old files are deleted when the first new file is written, because files only become useless when new ones replace them.
+        // Old files are deleted when the first new file is written. Before that, no file can have been replaced by a new one.
         var isFirstWrite = Interlocked.Exchange(ref _hasDeletedOldFiles, 1) == 0;
         if (isFirstWrite)
             BackgroundJobs.Run(() => DeleteOldFiles(UserFolders.CacheFolder));
@@ -133,7 +133,7 @@ internal static class CacheFiles
         }
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
         {
-            // Another game may be deleting the same files, or deleting is not allowed. The next start tries again.
+            // Another running game may be deleting the same files, or deleting may not be allowed. The next start tries again.
         }
     }
 

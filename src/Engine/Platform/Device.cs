@@ -4,11 +4,14 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Information about the computer, including its clocks. In virtual time, where only frames advance the clocks, tests set all of it.
+/// Information about the computer, including its clocks. In tests with virtual time, only frames advance the clocks, and the tests set all
+/// other values.
 /// </summary>
 public static class Device
 {
-    /// <summary>Rules that depend on the platform use this value on all systems, because the game was balanced for Android.</summary>
+    /// <summary>
+    /// The platform on which the game's rules depend. It is the same on all systems, because the game was balanced for Android.
+    /// </summary>
     public const string Platform = "Android";
 
     private static readonly long ProgramStartTickCount = Environment.TickCount64;
@@ -55,7 +58,7 @@ public static class Device
     public static (int Width, int Height) DisplaySize { get; set; }
     public static int MemoryMegabytes => (int)(GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20);
 
-    /// <summary>The text that the game copied last.</summary>
+    /// <summary>The text that the game last copied to the clipboard.</summary>
     public static string Clipboard
     {
         get;
@@ -123,7 +126,9 @@ public static class Device
 
     internal static (DateTime UtcNow, double SystemUptime) CurrentClocks => (UtcNow, SystemUptime);
 
-    /// <summary>Runs an action that should have run earlier. Meanwhile, the date and the system uptime stay at that earlier time.</summary>
+    /// <summary>
+    /// Runs an action that should have run earlier. While it runs, the date and the system uptime are set to that earlier time.
+    /// </summary>
     internal static void RunWithClockSetTo((DateTime UtcNow, double SystemUptime) earlierTime, Action action)
     {
         _clockOverride = earlierTime;

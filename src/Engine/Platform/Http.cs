@@ -9,7 +9,7 @@ public sealed record HttpRequest(string Url, string Method = "GET", string? Body
     public string ContentType { get; init; } = "application/json";
     public float TimeoutSeconds { get; init; } = 10;
 
-    /// <summary>False for requests whose headers may only be sent to one host.</summary>
+    /// <summary>False to ignore redirects, because the headers of some requests may only be sent to one host.</summary>
     public bool FollowsRedirects { get; init; } = true;
 }
 
@@ -54,7 +54,7 @@ public static class Http
     /// <param name="worksOffline">True if the server is part of the game, so that it also works without a network.</param>
     public static void AddLocalServer(string urlPrefix, Func<HttpRequest, HttpResponse?> getResponse, bool worksOffline = false)
     {
-        // Each game that is started in this process adds its servers again.
+        // The servers are added again each time the game restarts in this process, so existing ones are skipped.
         if (!LocalServers.Contains((urlPrefix, getResponse, worksOffline)))
             LocalServers.Add((urlPrefix, getResponse, worksOffline));
     }
@@ -75,12 +75,14 @@ public static class Http
         }
     }
 
-    /// <summary>Waits for responses while the game closes, because no more frames are played that could process them.</summary>
+    /// <summary>
+    /// Waits for responses while the game closes. They can no longer be processed in a frame, because no more frames are played.
+    /// </summary>
     /// <param name="urlEndings">The endings of the URLs to wait for.</param>
     public static void WaitForResponsesWhileClosing(double timeoutSeconds, params string[] urlEndings)
     {
-        // In virtual time, requests are sent synchronously, so there is nothing to wait for. A simulated delay could only end in a later
-        // frame.
+        // In virtual time, requests are sent synchronously, so there is nothing to wait for. Only responses with a simulated delay are
+        // missing, and these would need further frames.
         if (BackgroundJobs.RunsJobsOnCallingThread)
             return;
         var responses = PendingResponses
@@ -112,8 +114,8 @@ public static class Http
             if (isInternetSimulated && !worksOffline)
                 return CreateFailedResponse("Cannot resolve destination host");
             var transfer = Task.Run(() => SendOverNetwork(request));
-            // In virtual time, the request is sent synchronously. Otherwise this method may continue on any thread. The game's thread only
-            // continues methods in a frame, and no frames are played while the game closes.
+            // In virtual time, the request is sent synchronously. Otherwise this method may continue on any thread, because the game's
+            // thread only continues methods in a frame, and no frames are played while the game closes.
             return BackgroundJobs.RunsJobsOnCallingThread ? transfer.GetAwaiter().GetResult() : await transfer.ConfigureAwait(false);
         }
         catch (Exception failure)
@@ -133,8 +135,8 @@ public static class Http
         static Task<HttpResponse> SimulateMissingResponse() => new TaskCompletionSource<HttpResponse>().Task;
     }
 
-    // Sends a request without blocking a thread during the wait for the response. A server may never respond, and drawing on the CPU needs
-    // all threads.
+    // Sends a request without blocking a thread until the response arrives. A server may never respond, and drawing on the CPU needs all
+    // threads.
     private static async Task<HttpResponse> SendOverNetwork(HttpRequest request)
     {
         using var message = CreateMessage(request);

@@ -3,9 +3,9 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Limits the memory that the default allocator of Linux keeps. When pictures are freed, they leave gaps that this allocator does not
-/// return to the system. After days of play, these gaps were larger than the used memory. Large blocks are therefore allocated separately,
-/// because they are returned at once.
+/// Limits the memory that the default allocator of Linux keeps. Freed pictures leave gaps that this allocator does not return to the
+/// system, and after days of play, the gaps were larger than the used memory. Large blocks are therefore allocated separately, so that they
+/// are returned at once.
 /// </summary>
 public static partial class NativeHeap
 {
@@ -13,7 +13,7 @@ public static partial class NativeHeap
         MaxArenasOption = -8;
 
     /// <summary>
-    /// Must be called at the start of the program, because the number of heaps cannot be changed once threads have their own.
+    /// Must be called at the start of the program. The number of heaps cannot be changed once threads have heaps of their own.
     /// </summary>
     public static void LimitMemoryUse()
     {
@@ -26,7 +26,7 @@ public static partial class NativeHeap
         }
         catch (EntryPointNotFoundException)
         {
-            // The system uses another allocator, which does not have this function.
+            // Some systems use another allocator, which does not have this function.
         }
     }
 

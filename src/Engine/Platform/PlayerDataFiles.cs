@@ -32,7 +32,9 @@ public static class PlayerDataFiles
 
     public static bool Exists(string name) => File.Exists(GetPath(name));
 
-    /// <summary>Returns the names of the files in a folder, which need not exist, without unfinished files from a crash.</summary>
+    /// <summary>
+    /// Returns the names of the files in a folder, except unfinished files that a crash has left. The folder need not exist.
+    /// </summary>
     public static IEnumerable<string> ListFileNames(string folder)
     {
         var path = GetPath(folder);
@@ -96,7 +98,7 @@ public static class PlayerDataFiles
         }
     }
 
-    /// <summary>Runs work that the game can continue without. Errors such as a full disk or a locked file are only logged.</summary>
+    /// <summary>Runs file access that the game can do without. Errors such as a full disk or a locked file are only logged.</summary>
     /// <param name="errorText">The text that is logged before the reason.</param>
     /// <param name="fileAction">Reads or writes a file.</param>
     /// <returns>True if there was no error.</returns>
@@ -154,8 +156,8 @@ public static class PlayerDataFiles
     }
 
     /// <summary>
-    /// Renames a file, and retries for a while. Windows cannot rename a file that another program has open, and virus scanners open each
-    /// new file at once. Writing the file again would only start the scanner again.
+    /// Renames a file, and retries for a while if this fails. Windows cannot rename a file that another program has open, and virus
+    /// scanners open each new file at once. Only the renaming is repeated, because writing the file again would start the scanner again.
     /// </summary>
     private static void MoveFile(string from, string to) =>
         RetryUntilTimeout(() => File.Move(GetPathOrThrowIfLocked(from), GetPathOrThrowIfLocked(to), overwrite: true), MoveTimeoutSeconds);
@@ -167,13 +169,13 @@ public static class PlayerDataFiles
     }
 
     /// <summary>
-    /// Waits until all files in the folder can be read. A virus scanner or backup may lock a file for some seconds. The game would treat it
-    /// as missing or damaged, and overwrite it.
+    /// Waits until all files in the folder can be read. A virus scanner or backup may lock a file for some seconds. Without the wait, the
+    /// game would treat the file as missing or damaged, and overwrite it.
     /// </summary>
     /// <exception cref="UnreadableFileException">A file still cannot be read.</exception>
     internal static void WaitUntilFilesAreReadable() => RetryUntilTimeout(ThrowIfAnyFileIsUnreadable, AccessTimeoutSeconds);
 
-    /// <summary>True if a start would not have to wait for locked files.</summary>
+    /// <summary>True if all files can be read now, so that a start of the game would not have to wait for locked files.</summary>
     public static bool CanReadAllFiles => TryOrLogError("Another program is using a data file", ThrowIfAnyFileIsUnreadable);
 
     /// <summary>Retries until the timeout, and blocks the thread meanwhile.</summary>
@@ -196,8 +198,8 @@ public static class PlayerDataFiles
             }
         }
 
-        // Returns the current time, which also passes while an attempt waits. <see cref="Device.SystemUptime"/> cannot be used, because it
-        // stands still inside <see cref="Device.RunWithClockSetTo"/>.
+        // Returns a time that also advances while an attempt waits. <see cref="Device.SystemUptime"/> cannot be used, because it stands
+        // still inside <see cref="Device.RunWithClockSetTo"/>.
         static double Now() => App.UsesVirtualTime ? Device.VirtualSystemUptime : Environment.TickCount64 / 1000.0;
     }
 
@@ -213,7 +215,7 @@ public static class PlayerDataFiles
             }
             catch (FileNotFoundException)
             {
-                // The file was deleted meanwhile.
+                // The file was deleted after the folder was listed.
             }
             catch (Exception failure) when (failure is IOException or UnauthorizedAccessException)
             {

@@ -38,7 +38,9 @@ public static class Store
     /// <summary>True if the last flush failed, so that newer values are not saved yet.</summary>
     public static bool HasFlushFailed { get; private set; }
 
-    /// <summary>Returns true if the key has a value. A lazy text also counts, and is not created by this call.</summary>
+    /// <summary>
+    /// Returns true if the key has a value. A text that is created lazily counts as a value, and is not created by this call.
+    /// </summary>
     public static bool HasKey(string key)
     {
         lock (ValuesLock)
@@ -56,8 +58,8 @@ public static class Store
     public static void SetString(string key, string? value) => SetValue(key, new Value(value ?? ""));
 
     /// <summary>
-    /// Saves a text that is slow to create. It is created only when it is read or written, unless another value has replaced it before. If
-    /// it returns null, the last text is kept.
+    /// Saves a text that is slow to create. The text is created only when it is read or written to the disk, and never if another value has
+    /// replaced it before. If it turns out to be null, the previous text is kept.
     /// </summary>
     public static void SetString(string key, Lazy<string?> value)
     {
@@ -69,7 +71,9 @@ public static class Store
         }
     }
 
-    /// <summary>Saves a number without allocating memory, so that timestamps can be saved all the time. It can be read as text.</summary>
+    /// <summary>
+    /// Saves a number without allocating memory, so that timestamps can be saved very often. The number can also be read as text.
+    /// </summary>
     public static void SetInt(string key, long value) => SetValue(key, new Value(Text: null, value));
 
     public static void SetFloat(string key, float value) => SetString(key, value.ToString(CultureInfo.InvariantCulture));

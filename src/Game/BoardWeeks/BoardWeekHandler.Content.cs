@@ -16,8 +16,8 @@ public sealed partial class BoardWeekHandler
     private bool _isDownloadingContent;
 
     /// <summary>
-    /// True if the player has already played the event, so that the game must not start without its content. The content of a new event can
-    /// be downloaded after the start.
+    /// True if the game must not start without the event's content, because the player has already played the event. The content of a new
+    /// event can be downloaded after the start.
     /// </summary>
     public bool IsContentRequiredAtStart => EventRunWithRequiredContent is { IsProgressPopupShown: true };
 
@@ -38,7 +38,8 @@ public sealed partial class BoardWeekHandler
     }
 
     /// <summary>
-    /// Returns the event whose board is on the screen, or else a finished event whose end popup is due, or else the running event.
+    /// Returns the theme of the event whose board is on the screen. If there is none, returns the theme of a finished event whose end popup
+    /// is due, or else of the running event.
     /// </summary>
     public BoardWeekThemeData? GetShownEventTheme()
     {
@@ -55,7 +56,9 @@ public sealed partial class BoardWeekHandler
     public IEnumerable<string> GetContentLabels() =>
         EventRunWithRequiredContent is { } eventRun ? BoardWeekConfig.GetRequiredContentLabels(eventRun.Index) : [];
 
-    /// <summary>Downloads the event's content a few seconds after a change of the screen.</summary>
+    /// <summary>
+    /// Starts the download of the event's content a few seconds after the player has changed between the home screen and the board.
+    /// </summary>
     public void OnEvent(CameraEvents.CameraChangedRequest e) => DownloadContent().FireAndForget();
 
     public BoardWeekBoardData? GetBoardData(int eventIndex) => _boardDataByEventIndex.GetValueOrDefault(eventIndex);

@@ -14,7 +14,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase
     /// <summary>All enabled events and the event that the player has started, sorted by their start.</summary>
     private List<BoardWeekConfig> _weekConfigs = [];
 
-    /// <summary>When the calendar was last read, and when the scheduled week ends.</summary>
+    /// <summary>The time when the calendar was last read, and the time when the scheduled week ends.</summary>
     private long _calendarReadTimeMs,
         _weekEndMs;
 

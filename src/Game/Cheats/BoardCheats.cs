@@ -15,8 +15,8 @@ public static partial class BoardCheats
     }
 
     /// <summary>
-    /// Gives the player exactly this item. Normally, an item whose set was replaced by a newer generation of its item chain would become an
-    /// item of the newer set.
+    /// Gives the player exactly this item. Normally, the game would replace an item of an outdated set by an item of the newer set that has
+    /// taken its place.
     /// </summary>
     internal static void SpawnItemIgnoringReplacement(ItemInfo itemInfo)
     {

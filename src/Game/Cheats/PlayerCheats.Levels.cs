@@ -121,8 +121,8 @@ public static partial class PlayerCheats
         User.ClearPendingLevelUp();
         User.UnlockBoostersOfLevel(User.Level);
         ReplaceArchivedSpawners();
-        // After a jump to another level, the player lacks the items that the designers' tasks for this level need. So the restart generates
-        // other tasks.
+        // After a jump to another level, the player lacks the items for the designers' tasks of this level. So generated tasks are switched
+        // on, and the restart creates them.
         var handler = CurrentGame.Features!.GeneratedTaskHandler;
         if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
         {
@@ -133,8 +133,8 @@ public static partial class PlayerCheats
     }
 
     /// <summary>
-    /// Archives spawners and items that should have been replaced by a newer generation at the player's level. The player gets no offers to
-    /// trade them in, because the popups of these offers would disturb the tester.
+    /// Archives the spawners and items that newer ones should have replaced by the player's level. The player gets no offers to trade them
+    /// in, because the popups of these offers would disturb the tester.
     /// </summary>
     internal static void ArchiveOverdueItemChains()
     {

@@ -31,7 +31,7 @@ public static class SaveCheats
     /// <exception cref="CheatRefusedException">The save is incomplete.</exception>
     internal static void ReplacePlayerSave(PlayerSave save)
     {
-        // The same check as when a save is loaded. It must come before anything is deleted.
+        // Loading a save makes the same check. An incomplete save must be refused before anything is deleted.
         if (!SaveRepair.HasAllRequiredSaveParts(save))
             throw new CheatRefusedException("failed to save dp board: the save is incomplete");
         DeleteAccountAndReplaceSave(save).FireAndForget();

@@ -3,16 +3,16 @@ namespace RibbonRoom;
 /// <summary>The time at which a feature's content is downloaded.</summary>
 public enum ContentDownloadType
 {
-    /// <summary>When the request's trigger occurs.</summary>
+    /// <summary>Downloaded when the event named in the request's DownloadTrigger occurs.</summary>
     Background,
 
-    /// <summary>During the splash screen, but the player doesn't have to wait for it.</summary>
+    /// <summary>Downloaded during the splash screen, which doesn't wait for the download to finish.</summary>
     SplashBackground,
 
-    /// <summary>During the splash screen. The game opens only when the download is complete.</summary>
+    /// <summary>Downloaded during the splash screen. The game opens only when the download is complete.</summary>
     SplashForce,
 
-    /// <summary>As soon as the request is added.</summary>
+    /// <summary>Downloaded as soon as the request is added.</summary>
     Immediately,
 }
 
@@ -51,9 +51,9 @@ public sealed class ContentDownloadRequest(int featureID, string contentLabel) :
     public Action? CompletedCallback { get; set; }
 
     /// <summary>
-    /// Returns when to download a feature's content. Below <paramref name="preloadLevel"/>, it is downloaded in the background. From this
-    /// level on, it is downloaded during the splash screen, or immediately if the player can start the feature now. If the player has
-    /// already started the feature, the game waits for the download.
+    /// Returns when to download a feature's content. If the player has already started the feature, the game waits for the download.
+    /// Otherwise, the content is downloaded in the background below <paramref name="preloadLevel"/>. From this level on, it is downloaded
+    /// during the splash screen, or immediately if the player can start the feature now.
     /// </summary>
     /// <param name="featurePriority">The priority for players who have at least <paramref name="preloadLevel"/>.</param>
     public static (ContentDownloadType, ContentDownloadPriority) GetDownloadTypeAndPriority(

@@ -59,7 +59,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
-            // The player must be able to start the game even if the download fails with an error.
+            // The player must be able to start the game even if the download fails with an exception.
             LogManager.LogWarningAlways($"Addressable: The splash content fails: {failure}");
         }
         FinishSplashDownload();

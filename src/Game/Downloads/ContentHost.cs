@@ -13,7 +13,6 @@ public static class ContentHost
     /// <param name="defaultUrlStart">
     /// The part at the start of the default URL that is replaced. If it is empty, the whole URL is replaced.
     /// </param>
-    /// <param name="replacement">The text that replaces this part.</param>
     public static void ReplaceDefaultUrl(string defaultUrlStart, string replacement)
     {
         StoreWriter.SaveInt(UrlReplacementEnabledKey, 1);

@@ -21,7 +21,10 @@ public sealed class TaskStartStackTrace(string methodName)
         EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new(text.Length > MaxReportLength ? text[..MaxReportLength] : text));
     }
 
-    /// <summary>Returns the class and method that started the task. The report is too short for namespaces, arguments and files.</summary>
+    /// <summary>
+    /// Returns the class and method that started the task. Namespaces, arguments and file names are left out, because the report must be
+    /// short.
+    /// </summary>
     private string GetCallerName()
     {
         var methods = _capturedStackTrace.Split("at ").Skip(1).Select(frame => frame.Split('(')[0]);

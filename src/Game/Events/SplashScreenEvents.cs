@@ -10,6 +10,6 @@ public static partial class SplashScreenEvents
 
     public record struct HelpButtonToggled(bool IsShown) : IEvent;
 
-    /// <summary>The download on the splash screen has progressed by a whole percent.</summary>
+    /// <summary>Raised whenever the download on the splash screen has progressed by another percent.</summary>
     public record struct DownloadProgressChanged : IEvent;
 }

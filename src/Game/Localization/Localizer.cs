@@ -95,7 +95,7 @@ public sealed partial class Localizer
         return GetMissingTextPlaceholder(key);
     }
 
-    /// <summary>Returns a text that may be missing. It is then empty, also for testers.</summary>
+    /// <summary>Returns a text, or an empty string if it is missing. Testers don't see its key in this case either.</summary>
     public string GetLocalizedStringOrEmpty(string tableName, string key) => FindText(tableName, key, argument: null) ?? "";
 
     public string GetLocalizedStringWithoutLogging(string key, object? argument = null) =>
@@ -115,7 +115,8 @@ public sealed partial class Localizer
 
     private static string GetMissingTextPlaceholder(string key) => LogManager.IsLoggingEnabled() ? "There is no " + key : "";
 
-    // Finds a text. All texts of a language are in one table, in which the key "Table/key" overrides "key" for one feature.
+    // Finds a text. All texts of a language are stored together. A feature's own version of the text "key" has the key "Table/key" and is
+    // used first.
     private static string? FindText(string tableName, string key, object? argument)
     {
         var text = FindTextInTable(tableName, key) ?? LocalizedTexts.Find(key);

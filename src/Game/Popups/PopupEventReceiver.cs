@@ -10,7 +10,7 @@ public sealed class PopupEventReceiver
         IEventReceiver<CameraEvents.CameraChangeHandled>
 {
     /// <summary>
-    /// After a long pause of the game, the check for due popups is delayed by this time, so that all features can be updated before.
+    /// After a long pause of the game, no popup opens automatically for this time, so that all features can be updated first.
     /// </summary>
     private const float DuePopupCheckDelaySeconds = 1;
 

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public sealed partial record RewardEntry
 {
     /// <summary>
-    /// Returns a copy whose amount is random if several amounts are configured. The amounts between them are possible too, but each
+    /// Returns a copy with a random amount if several amounts are configured. Amounts between the configured ones are possible too, but a
     /// configured amount is twice as likely.
     /// </summary>
     public RewardEntry CopyWithAmountWeights(List<GameRewardAmountWeight>? points) =>

@@ -8,7 +8,9 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int Level, int
     /// <summary>The chance of each amount, if the amount is random. Such a reward is shown as a range.</summary>
     public IReadOnlyList<GameRewardAmountWeight>? AmountWeights { get; init; }
 
-    /// <summary>The position among other rewards. Rewards with the same sort order keep their configured order.</summary>
+    /// <summary>
+    /// The reward's position when several rewards are shown. Rewards with the same sort order keep their configured order.
+    /// </summary>
     public int SortOrder { get; init; }
 
     /// <summary>The contents that a chest grants, or that a box on the board can contain.</summary>
@@ -70,7 +72,10 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int Level, int
 
     public static RewardEntry CreateItem(ItemInfo item, int amount) => CreateItem(item.SetID, item.Level, amount);
 
-    /// <summary>Creates a reward in the currency of a recurring event. The event provides the sprite and grants the reward.</summary>
+    /// <summary>
+    /// Creates a reward in the currency of a recurring event. This class can't grant it: the event itself does, and also provides the
+    /// sprite.
+    /// </summary>
     public static RewardEntry CreateEventCurrency(int amount, Sprite? picture) =>
         new(RewardKind.RecurringEventCurrency, 0, 0, amount) { Sprite = picture };
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Returns the feature that stores this item itself, or null. Such items do not exist on the main board.</summary>
+/// <summary>Returns the feature that keeps items of this set in its own storage instead of on the main board, or null.</summary>
 public static partial class RewardExtensions
 {
     public static IFeatureWithPurchasedItems? FindFeatureThatStoresItem(int setID) =>

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public static partial class RewardExtensions
 {
     /// <summary>
-    /// Adds all amounts between the configured ones, with interpolated weights. The configured amounts are listed twice, which doubles
-    /// their weight.
+    /// Returns a list of the configured amounts and all amounts between them, whose weights are interpolated. The configured amounts are
+    /// listed twice, which doubles their weight.
     /// </summary>
     public static List<GameRewardAmountWeight>? AddInterpolatedAmounts(List<GameRewardAmountWeight> amountWeights)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Reads configured rewards, both to show and to grant them.</summary>
+/// <summary>Converts configured rewards to the entries that are shown and granted.</summary>
 public static class RewardListExtensions
 {
     /// <summary>Returns the rewards that the player would get, in display order. This does not grant them.</summary>
@@ -40,7 +40,10 @@ public static class RewardListExtensions
         return entry.Kind != RewardKind.RangeBasedChest || entry.ChestContents!.Any(content => content.HasAnyReward());
     }
 
-    /// <summary>Returns the entries of several lists, for a reward that contains others. Lists and entries may be null.</summary>
+    /// <summary>
+    /// Returns the entries of several reward lists in one sequence, without checking whether they can be granted. Lists and rewards may be
+    /// null.
+    /// </summary>
     public static IEnumerable<RewardEntry> CombineUnvalidatedRewards(params IEnumerable<IEnumerable<IReward?>?> rewardLists) =>
         rewardLists.SelectMany(list => list ?? []).SelectMany(record => record?.GetAllRewards() ?? []);
 

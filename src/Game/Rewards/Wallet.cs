@@ -23,7 +23,9 @@ public static class Wallet
             _ => false,
         };
 
-    /// <summary>Adds an amount. By default the counter is updated when the flying rewards reach it.</summary>
+    /// <summary>
+    /// Adds an amount of a currency. By default, the counter on the screen is updated only when the flying rewards reach it.
+    /// </summary>
     /// <param name="reason">The reported reason. If empty, nothing is reported.</param>
     /// <param name="boardWeek">The board week whose energy is changed.</param>
     /// <param name="updatesCounterNow">True to update the counter at once, because no reward flies to it.</param>
@@ -37,8 +39,8 @@ public static class Wallet
     ) => Add(currency, amount, [(reason, amount)], boardWeek, updatesCounterNow, reason);
 
     /// <summary>
-    /// Adds an amount that comes from several sources, for example for an item that was merged from others. Each source is reported with
-    /// its share of the amount.
+    /// Adds an amount of a currency that has several sources, for example when the collected item was merged from others. Each source is
+    /// reported with its share of the amount.
     /// </summary>
     /// <inheritdoc cref="Add(CollectableType, int, string, BoardWeekEntity?, bool)"/>
     public static bool Add(CollectableType currency, int amount, (string Reason, float Share)[] reasons, BoardWeekEntity? boardWeek) =>
@@ -51,7 +53,7 @@ public static class Wallet
         EventBus<PlayerDataEvents.EnergyRegained>.Raise(new(energy, boardWeek));
     }
 
-    /// <summary>Spends an amount if the player has enough.</summary>
+    /// <summary>Spends an amount of a currency. Returns false if the player does not have enough.</summary>
     /// <param name="reason">The reported reason, which names what was bought.</param>
     /// <param name="boardWeek">The board week whose energy is spent.</param>
     /// <param name="isCounterUpdated">True if the counter already shows the new amount.</param>

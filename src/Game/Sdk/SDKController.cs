@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Owns the ad, report and attribution services. The desktop build has no advertising ids and needs no tracking consent, so the start does
-/// not wait for them.
+/// Owns the services for ads, reports and attribution (which tracks the ad that led the player to the game). The desktop build has no
+/// advertising ids and needs no tracking consent, so the start does not wait for them.
 /// </summary>
 public sealed partial class SDKController
     : GameComponent,
@@ -11,7 +11,7 @@ public sealed partial class SDKController
 {
     private const float AnalyticsSaveDelaySeconds = 0.45f;
 
-    /// <summary>Null before the splash scene.</summary>
+    /// <summary>The current controller. Null until the splash screen is created.</summary>
     public static SDKController? Instance { get; private set; }
 
     public bool IsSdkStarted { get; private set; }
@@ -24,12 +24,16 @@ public sealed partial class SDKController
 
     public AttributionController AttributionController { get; private set; } = null!;
 
-    /// <summary>The ad controller that the remote features select. Null until then.</summary>
+    /// <summary>
+    /// The ad controller. Null until the remote features are activated, because they determine which ad controller is used.
+    /// </summary>
     public AdController? AdController { get; private set; }
 
     public bool IsTester() => ConfigClient.IsTester();
 
-    /// <summary>Always true on the players' desktop builds, which have no interstitials. Offers to remove ads are hidden then.</summary>
+    /// <summary>
+    /// True if the player sees no interstitials. This is always so in the desktop build for players. Offers to remove ads are then hidden.
+    /// </summary>
     public bool AreInterstitialsDisabled() =>
         !AdController.HasAdsOfKind(AdKind.Interstitial) || AnalyticsSaveData?.IsInterstitialDisabled() == true;
 
@@ -38,7 +42,7 @@ public sealed partial class SDKController
     public void InitializeAnalyticsAndNotifications()
     {
         SdkStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
-        // The device id is used instead of an advertising id, which the desktop build does not have. Testers are identified by it.
+        // Uses the device id instead of an advertising id, which the desktop build does not have. Testers are recognized by this id.
         ConfigClient.SetAdvertisingId(Device.Id);
         AttributionController.Initialize().FireAndForget();
         AnalyticsController.Initialize(AnalyticsSaveData).FireAndForget();

@@ -23,8 +23,8 @@ public static class ShopHelper
     public static void ShowItemInfo(ItemInfo item) => ItemTreePopup.Open(item, isFromShop: true);
 
     /// <summary>
-    /// Returns the shelf's stock for the current period. If there is none, creates it with the given end time. An earlier period with the
-    /// same end time is used again with its remaining stock, so the player can't restock a shelf by changing the system clock.
+    /// Returns the shelf's stock for the current period. If there is none, creates it with the given end time. If a saved period has the
+    /// same end time, its remaining stock is used, so the player can't restock a shelf by changing the system clock.
     /// </summary>
     /// <returns>The period, and true if it is new.</returns>
     public static (ShelfStockPeriod Stock, bool IsNew) GetOrAddStockPeriod(Dictionary<DateTime, ShelfStockPeriod> periods, long endTimeMs)
@@ -44,8 +44,8 @@ public static class ShopHelper
     }
 
     /// <summary>
-    /// Removes the stock of old periods. The current period and a few recent ones are kept. Otherwise a shelf would be restocked when a
-    /// wrong system clock is corrected.
+    /// Removes the stock of old periods, but keeps the current period and a few recent ones. If the system clock was wrong and is
+    /// corrected, the shelf returns to a recent period and must not be full again.
     /// </summary>
     public static void RemoveOldStockPeriods<TTime, T>(Dictionary<TTime, T> periods, TTime current)
         where TTime : notnull

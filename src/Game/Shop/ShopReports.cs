@@ -14,7 +14,8 @@ internal sealed class ShopReports : AnalyticsReportGroup
     }
 
     /// <summary>
-    /// Returns, for reports, whether an open task requires the item on sale itself, another item of the same set, or neither.
+    /// Describes, for reports, how an item on sale matches the open tasks: a task requires this item, another item of the same set, or
+    /// neither.
     /// </summary>
     public static string DescribeItemMatchWithTasks(ItemInfo item, IEnumerable<CustomerTask> openTasks)
     {

@@ -10,7 +10,7 @@ public sealed class SoundBank(SoundLibrary library)
     private readonly ConcurrentDictionary<string, AudioClip> _clipsByName = new();
     private readonly HashSet<string> _requestedClipNames = [];
 
-    // A text that changes when the instruments or the synthesizer change. Cached clips are then rendered again.
+    // A text that identifies the current instruments and synthesizer. If it changes, the cached clips are outdated and are rendered again.
     private readonly Lazy<string> _instrumentsFingerprint = new(() =>
         $"{typeof(SoundSynthesizer).Module.ModuleVersionId} {JsonConvert.SerializeObject(library.InstrumentsByName)}"
     );
@@ -19,7 +19,7 @@ public sealed class SoundBank(SoundLibrary library)
     {
         if (_clipsByName.TryGetValue(name, out var clip))
             return clip;
-        // Loads the music only at the first request, because it is requested again in every frame.
+        // The music is requested again in every frame, but must be loaded only once.
         var isFirstRequest = Audio.HasDevice && _requestedClipNames.Add(name);
         if (isFirstRequest)
             LoadMusic(name);
@@ -34,8 +34,8 @@ public sealed class SoundBank(SoundLibrary library)
     }
 
     /// <summary>
-    /// Loads all sound effects in advance, because a sound effect that is not loaded when it is needed is not played at all. Music can be
-    /// loaded later, because it may start late.
+    /// Loads all sound effects in advance. A sound effect that is not loaded when it is needed is not played at all. Music is not loaded
+    /// here, because it may start a little late.
     /// </summary>
     public void LoadSoundEffects()
     {

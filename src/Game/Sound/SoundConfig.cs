@@ -3,8 +3,7 @@ using static RibbonRoom.SoundController;
 namespace RibbonRoom;
 
 /// <summary>
-/// Finds the clips for the common sounds of the game. Each clip has the same name as its sound. Sounds that belong to a feature are not
-/// included.
+/// Finds the clips for the common sounds of the game, by the name of the sound. Sounds that belong to a feature are not included.
 /// </summary>
 public sealed class SoundConfig
 {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Plays the music of the current screen, and the jingles on top of it.
+// Plays the music of the current screen, and jingles (short tunes) that are heard on top of it.
 public sealed partial class SoundController
 {
     private const float JingleFadeSeconds = 0.3f;

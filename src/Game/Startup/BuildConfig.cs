@@ -32,14 +32,16 @@ public sealed partial class BuildConfig
     public string BackendAppKey => GetSetting();
     public string BackendAppKeyDev => GetSetting();
 
-    /// <summary>The URL of the old backend. It is used as long as the remote configuration still sends players there.</summary>
+    /// <summary>The URL of the old backend. It is used until the remote configuration tells the game to use the new backend.</summary>
     public string OldBackendAddress => GetSetting();
     public string OldBackendAddressDev => GetSetting();
 
     /// <summary>How many rows of a leaderboard the game requests.</summary>
     public int LeaderboardLimit => int.TryParse(GetSetting(), out var rows) && rows > 0 ? rows : 100;
 
-    /// <summary>A secret shared with the backend, which recognizes the game's requests by it.</summary>
+    /// <summary>
+    /// A secret that only the game and the backend know. With it, the backend recognizes requests that come from the game.
+    /// </summary>
     public string BackendSecret => GetSetting();
 
     public string GetShopPackageIdPrefix(string platform) =>

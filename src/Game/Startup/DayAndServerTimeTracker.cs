@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Raises an event when the local day changes. Also keeps the server time up to date between the responses of the server.
+/// Raises an event when a new local day begins. Also keeps the known server time up to date until the server sends the next response.
 /// </summary>
 public sealed class DayAndServerTimeTracker
 {
@@ -30,7 +30,8 @@ public sealed class DayAndServerTimeTracker
         analytics.Save();
     }
 
-    // Uses the system uptime instead of counting frames, because there are no frames while the window is minimized or the computer sleeps.
+    // Advances the known server time by the passed system uptime. Frame times can't be used, because there are no frames while the window
+    // is minimized or the computer sleeps.
     private void AdvanceServerTime()
     {
         if (ConfigClient.AnalyticsSaveData is not { } analytics)

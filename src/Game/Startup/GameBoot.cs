@@ -9,7 +9,9 @@ public static class GameBoot
     public const string WindowIconName = "startup/bow";
     private const string OldestSupportedSystems = "Debian 12, Ubuntu 22.04, Fedora 35";
 
-    /// <summary>The readers for files that content packs may contain. Packs can't contain views, settings or balance values.</summary>
+    /// <summary>
+    /// The functions that read the files in a content pack, by folder. Packs can't contain views, settings or balance values.
+    /// </summary>
     public static IReadOnlyDictionary<string, Action<string, string>> PackFileReadersByFolder => PackContentValidator.FileReadersByFolder;
 
     /// <summary>
@@ -75,7 +77,7 @@ public static class GameBoot
         App.RunsAtMaxSpeed = true;
         ContentPreloadTask = App.UsesVirtualTime ? Task.CompletedTask : Task.Run(PreloadContent);
         Scenes.Load(GameScene.GetViewName(GameScene.CompanySplashSceneIndex));
-        // Startup does not wait for the views. A view that can't be read logs an error when it is opened.
+        // Loads the views on another thread. Startup does not wait for them. A view that can't be read logs an error when it is opened.
         if (!App.UsesVirtualTime)
             ContentPreloadTask.ContinueWith(static _ => ViewFactory.PreloadAllFiles(), TaskScheduler.Default);
     }
@@ -117,7 +119,7 @@ public static class GameBoot
         }
         catch (Exception failure)
         {
-            // Only a warning, because the code that needs the content reads it again and reports the error.
+            // Logs only a warning, because the code that needs this content reads it again and then reports the error.
             LogManager.LogWarning($"Content cannot be read ahead: {failure.Message}");
         }
     }

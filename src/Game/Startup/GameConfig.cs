@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Values for the game as a whole, from <c>content/startup/game.json</c>.</summary>
+/// <summary>General settings of the game, from <c>content/startup/game.json</c>.</summary>
 public sealed partial class GameConfig
 {
     [ContentReference(ContentReferenceKind.Picture)]
@@ -48,7 +48,7 @@ public sealed partial class GameConfig
     public static GameConfig Load() => Assets.ReadJson<GameConfig>("startup/game.json");
 }
 
-/// <summary>The parts of a support mail that are not translated.</summary>
+/// <summary>The parts of a mail to support that are the same in all languages.</summary>
 public sealed class MailData
 {
     public string SubjectSupport = "";

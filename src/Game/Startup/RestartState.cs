@@ -6,7 +6,7 @@ internal static class RestartState
     private const float FadeOutSeconds = 0.25f,
         MaxFadeStepSeconds = 0.04f;
 
-    // Must be higher than 30000, which is the sorting order of the splash screen.
+    // The sorting order of the last screen while it fades out. It must be higher than that of the splash screen, which is 30000.
     private const int SortingOrderAboveSplash = 30020;
 
     private static Sprite? _lastScreenshot;
@@ -32,7 +32,9 @@ internal static class RestartState
         HasRestartedDuringSession = isSameSession;
     }
 
-    /// <summary>Call this only after the previous game has closed, because its final reports still belong to the session.</summary>
+    /// <summary>
+    /// Ends the play session. Call this only after the previous game has closed, because its final reports still belong to the session.
+    /// </summary>
     public static void EndSession() => _session = null;
 
     /// <summary>

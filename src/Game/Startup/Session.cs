@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The state of one play session that does not depend on the save: limits, counters, messages and reports that are due only once, and
-/// testers' input. It is never saved, but it is kept when the game restarts in the same window.
+/// The state of one play session that is not part of the save, such as counters, limits, and warnings that are shown only once. It is never
+/// written to disk, but it is kept when the game restarts in the same window.
 /// </summary>
 public sealed class Session
 {
@@ -17,7 +17,7 @@ public sealed class Session
         IsPreviousSessionReported,
         IsShopVisitCounted;
 
-    /// <summary>0 if no ad was shown yet.</summary>
+    /// <summary>The time at which the last ad was shown, or 0 if there was none.</summary>
     public long LastAdShownAt;
 
     /// <summary>True if the player must still be warned that the save was damaged, or that a newer version has written it.</summary>
@@ -25,8 +25,8 @@ public sealed class Session
         IsNewerSaveWarningDue;
 
     /// <summary>
-    /// Identifies the failed attempt to write the save about which the player was last warned. When the window is closed again, the same
-    /// failure causes no second warning.
+    /// The number of the failed attempt to write the save about which the player was last warned. If the player closes the window again,
+    /// the same failure causes no second warning.
     /// </summary>
     public int SaveAttemptAtLastWarning = -1;
 

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Access to the handlers that the task code needs. Each of them may not exist yet.</summary>
+/// <summary>
+/// Gives the task code access to the handlers of other features. Each handler can be null, because it may not be created yet.
+/// </summary>
 internal static class FeaturesForTasks
 {
     public static FeatureManager? Features => MasterController.Instance?.FeatureManager;

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event that adds its points to tasks. The event provides its state, points and pictures. This interface implements the rules.
+/// An event whose points the player gets for completing tasks. The event provides its state, points and pictures. This interface contains
+/// the common rules.
 /// </summary>
 public interface IEventWithTaskPoints : IFeatureHandler, IFeatureWithTaskRewardFlight
 {

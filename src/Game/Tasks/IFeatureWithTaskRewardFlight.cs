@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A feature whose points fly out of a completed task.</summary>
+/// <summary>
+/// A feature whose points the player gets for completing tasks. The points fly from the card of the completed task to the feature's icon.
+/// </summary>
 public interface IFeatureWithTaskRewardFlight
 {
     /// <returns>Null if the task has no points for the feature.</returns>
@@ -14,7 +16,7 @@ public enum TaskRewardFlightOrder
     RecurringEvent,
 }
 
-/// <summary>The points of one feature that fly out of a task.</summary>
+/// <summary>The points of one feature that fly from the card of a completed task.</summary>
 /// <param name="TotalAmount">The total amount, which is divided among the flying pieces.</param>
 /// <param name="GetFlightTarget">
 /// Returns the target of a flying piece. It is called when the piece leaves the card, because the feature's icon can appear and disappear.

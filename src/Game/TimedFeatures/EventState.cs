@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The state of a recurring event. The numbers are saved.</summary>
+/// <summary>The state of a recurring event. Saves contain the numbers, so they must not change.</summary>
 public enum EventState
 {
     None,

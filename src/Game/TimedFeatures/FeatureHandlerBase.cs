@@ -8,7 +8,7 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
     /// <summary>The id of the feature in saves, items and the calendar. Features without such an id get one when they start.</summary>
     public int ID { get; set; }
 
-    /// <summary>Other classes can find the handler only while this is true.</summary>
+    /// <summary>True if the feature has started. Other classes can find its handler only then.</summary>
     public bool IsInitialized { get; set; }
 
     /// <summary>Set to true to get one call of <see cref="OnBoardInitialized"/>.</summary>

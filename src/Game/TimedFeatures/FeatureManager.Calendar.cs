@@ -125,7 +125,8 @@ public partial class FeatureManager
         long nowMs
     )
     {
-        // Older versions saved the next run as soon as the current one was finished. In that case the current run must not start again.
+        // Older versions replaced the saved run by the next one as soon as the player had finished it. A saved run in the future therefore
+        // means that the current run is finished and must not start again.
         var isSavedRunInFuture = savedRun.StartUnix > nowMs;
         if (isSavedRunInFuture)
         {

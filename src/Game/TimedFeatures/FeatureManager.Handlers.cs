@@ -92,7 +92,7 @@ public partial class FeatureManager
         }
     }
 
-    // The call of a handler may have removed handlers, which shifts the others to lower indexes.
+    // Returns the index of the handler to call next. The last call may have removed handlers, which shifts the others to lower indexes.
     private int GetIndexOfNextOlderHandler(int calledHandlerId, int indexBeforeCall)
     {
         var indexAfterCall = _activeHandlers.IndexOf(calledHandlerId);

@@ -101,7 +101,7 @@ public partial class FeatureManager
     public T? GetHandlerEvenIfUninitialized<T>(int featureID)
         where T : class => _activeHandlers.GetValueOrDefault(featureID) as T;
 
-    /// <summary>Adds the matching handlers to an existing list, for callers that run often and reuse the list.</summary>
+    /// <summary>Adds all handlers of this type to an existing list. Callers that run often can thus reuse one list.</summary>
     public void AddHandlersToList<T>(List<T> handlers)
     {
         foreach (var (_, handler) in _activeHandlers)

@@ -12,7 +12,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
     public Queue<TutorialStepId> RemainingSteps { get; } = [];
     public bool IsActive => MainStep != TutorialStepId.None;
 
-    /// <summary>All steps of a sequence have the same topic.</summary>
+    /// <summary>The topic that all steps of the sequence share.</summary>
     public TutorialStepId Topic => Feature?.TutorialTopic ?? MainStep;
 
     /// <summary>The text table with the feature's own texts for the steps, or an empty text.</summary>
@@ -34,7 +34,7 @@ public sealed class FeatureTutorialSequence(TutorialController controller)
         foreach (var stepNumber in steps)
         {
             var stepId = (TutorialStepId)stepNumber;
-            // The list may start with the main step, which shows nothing.
+            // The list may start with the main step. It shows nothing, so it is left out.
             if (stepId != MainStep && controller.DoesStepExist(stepId))
                 RemainingSteps.Enqueue(stepId);
         }

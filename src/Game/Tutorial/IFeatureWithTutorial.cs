@@ -9,7 +9,7 @@ public interface IFeatureWithTutorial : IFeatureHandler
     TutorialStepId MainTutorialStep { get; }
 
     /// <summary>
-    /// The topic of the tutorial. If a feature has two sequences on one topic, the second returns the main step of the first.
+    /// Identifies the topic of the tutorial. Two tutorials of a feature on the same topic share one value: the main step of the first.
     /// </summary>
     TutorialStepId TutorialTopic => MainTutorialStep;
 

@@ -18,7 +18,8 @@ public sealed class TutorialStepConfig
     public TutorialStepId Precondition;
 
     /// <summary>
-    /// The first step of this step's topic. Between two topics there is a pause. A step without a topic opens whenever it is due.
+    /// Identifies the step's topic by the first step of that topic. Between two topics there is a pause. A step without a topic opens
+    /// whenever it is due.
     /// </summary>
     public TutorialStepId Topic;
     public bool DismissWithBackgroundClick;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>How screens use the tutorial: they ask which steps are still due, and report what the player has done.</summary>
+/// <summary>
+/// The methods with which screens use the tutorial: they find out which steps are still due, and report what the player has done.
+/// </summary>
 internal static class Tutorials
 {
     /// <summary>True if the step exists and the player has not completed it.</summary>

@@ -1,6 +1,9 @@
 namespace Groundwork;
 
-/// <summary>One step of an <see cref="AnimationLoop"/>. Steps are shared, so a change affects every later start.</summary>
+/// <summary>
+/// One step of an <see cref="AnimationLoop"/>. The step is reused each time the animation is started, so a change affects every later
+/// start.
+/// </summary>
 public abstract class AnimationStep
 {
     public float Duration;

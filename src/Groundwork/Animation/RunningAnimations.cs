@@ -7,7 +7,10 @@ public sealed class RunningAnimations : Component
 
     private readonly List<Sequence?> _runningSequences = [];
 
-    /// <summary>Starts a loop. If that fails, the error is reported and null is returned. This method does not fade groups.</summary>
+    /// <summary>
+    /// Starts an animation. If that fails, the error is reported and null is returned. Fade steps have no effect, because no component to
+    /// fade is passed to the animation.
+    /// </summary>
     public Sequence? StartAnimation(AnimationLoop? loop, Node node, Vector2 target = default)
     {
         try

@@ -26,8 +26,8 @@ public sealed partial class ConfigEngine
     public void ActivateFeatures(List<string>? excludedKeys) => ActivateFeaturesExcept(excludedKeys ?? [], logFeatures: true);
 
     /// <summary>
-    /// Returns the features in the order of their activation. Some rules depend on the experiments that the user has entered, which happens
-    /// when other features are activated. Such a rule can specify that its feature is activated later.
+    /// Returns the keys of the features in the order of their activation. Activating a feature can enter the user into an experiment. If
+    /// the rule of another feature depends on that experiment, it can specify that its feature is activated later.
     /// </summary>
     public List<string> GetKeysInActivationOrder() =>
         [.. FeaturesByKey.OrderBy(entry => GetActivationPriority(entry.Value)).Select(entry => entry.Key)];

@@ -81,8 +81,8 @@ public sealed partial class ConfigEngine
         foreach (var (name, _) in features)
         {
             var changedAt = _fetchedUpdateTimes?.featureList?.Find(feature => feature.name == name)?.GetLastUpdateTime();
-            // Uses the earlier of the two times that are known (Min ignores null). The result must not be 0, which stands for a feature
-            // that is not fetched yet.
+            // Uses the time of the feature's last change or the time of the response, whichever is earlier (Min ignores null). The result
+            // must not be 0, which stands for a feature that is not fetched yet.
             var updateTime = new[] { changedAt, answeredAt }.Min() ?? 1;
             _updateTimesByFeature[name] = Math.Max(1, updateTime);
         }

@@ -5,7 +5,7 @@ namespace ConfigSdk;
 // Fetches features and applies the response.
 public sealed partial class ConfigEngine
 {
-    // The service expects this timestamp in requests for all changes since the beginning.
+    // Not a real time: the service expects this value as the timestamp if a request asks for all changes since the beginning.
     private const string TimestampForAllChanges = "1881";
 
     private JToken? _serverTimestamp;

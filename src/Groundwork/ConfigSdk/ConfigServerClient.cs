@@ -28,7 +28,7 @@ public static class ConfigServerClient
         }
     }
 
-    /// <summary>Sends a request to any other URL. If the device is offline, nothing is sent.</summary>
+    /// <summary>Sends a GET request to any URL. If the device is offline, nothing is sent.</summary>
     public static async Task<ConfigServerResponse> SendGetRequest(string uri)
     {
         if (!Device.IsOnline)

@@ -124,8 +124,9 @@ public static partial class JsonUtils
     }
 
     /// <summary>
-    /// Replaces a save by the next older copy, because the game cannot start with the save. The next <see cref="LoadSave{T}(string)"/> returns
-    /// that copy. If all copies were tried, the first one is restored and the result is false.
+    /// Replaces a save by the next older copy, because the game cannot start with the current one. The next
+    /// <see cref="LoadSave{T}(string)"/> returns the older copy. If all copies were tried, the first one is restored and the result is
+    /// false.
     /// </summary>
     /// <param name="key">The key of the uncompressed copy.</param>
     /// <param name="triedCopies">The copies that were tried so far.</param>

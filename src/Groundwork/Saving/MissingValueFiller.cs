@@ -143,7 +143,8 @@ public sealed class MissingValueFiller(Func<Type, object?>? createPart = null, P
     private static bool CanHaveMissingValues(Type type) => !type.IsValueType || GetMembers(type).Length > 0;
 
     /// <summary>
-    /// True if a number is plausible. The highest integer is allowed because it means "unlimited". A long is a time in milliseconds.
+    /// True if a number is plausible. A number of type int is checked as a count; its highest value is allowed too, because it means
+    /// "unlimited". A number of type long is checked as a time in milliseconds.
     /// </summary>
     private static bool IsPlausibleNumber(object number) =>
         number switch

@@ -46,7 +46,6 @@ public abstract partial class RecyclingList : Component
         ShowRowsInView();
     }
 
-    /// <summary>Updates all cells and scrolls to the first row.</summary>
     public void ReloadFromFirstRow()
     {
         ScrollView.Velocity = Vector2.Zero;

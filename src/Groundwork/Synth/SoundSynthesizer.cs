@@ -18,7 +18,7 @@ public static class SoundSynthesizer
         var ringingSeconds = score.Notes.Max(note => GetInstrument(note.Instrument).Release) + recipe.Step + reverbSeconds;
         var samples = new float[length + GetSampleCount(ringingSeconds)];
 
-        // Equal notes are rendered once and mixed in at each of their places.
+        // Notes with the same instrument, pitch and length are rendered only once. The result is then mixed in wherever one of them starts.
         foreach (var equalNotes in score.Notes.GroupBy(note => (note.Instrument, note.Pitch, note.StepCount)))
         {
             var (instrument, pitch, steps) = equalNotes.Key;

@@ -31,7 +31,7 @@ public sealed class SynthesizedInstrument
     /// <summary>The noise around a frequency, in the same format as a partial.</summary>
     public float[]? Noise;
 
-    /// <summary>The width of the noise: 1 sounds like a breath, 10 almost like a whistle.</summary>
+    /// <summary>How narrow the frequency band of the noise is: 1 sounds like a breath, 10 almost like a whistle.</summary>
     public float Resonance = 2;
 
     public float Attack = 0.003f;

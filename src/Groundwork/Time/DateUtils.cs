@@ -35,8 +35,7 @@ public static partial class DateUtils
     public static bool IsWithinLastHours(int hours, long timeMs) => GetCurrentUnixMilliseconds() - timeMs < HoursToMilliseconds(hours);
 
     /// <summary>
-    /// Returns the first of the given time spans that has started but is not over yet, or -1. All spans start at
-    /// <paramref name="startMs"/>, and their lengths are in hours.
+    /// Returns the length in hours of the first time span that is not over yet, or -1. All spans start at <paramref name="startMs"/>.
     /// </summary>
     public static int FindCurrentHourSpan(IEnumerable<int> hours, long startMs) =>
         GetCurrentUnixMilliseconds() < startMs ? -1 : hours.FirstOrDefault(span => IsWithinLastHours(span, startMs), -1);

@@ -14,7 +14,8 @@ internal sealed class TaskGenerationConfigWriter
     private readonly BoardData _board;
     private readonly TaskContentGenerator _taskContentGenerator;
 
-    // Item prices depend on the player's items. They are calculated for a player who owns the first working spawner of every chain.
+    // Item prices depend on the spawners that the player owns. They are calculated for a player who owns the lowest spawner of every item
+    // chain that can give items.
     private TaskGenerationConfigWriter(HeadlessGame game)
     {
         _board = game.Start().Board.BoardData;

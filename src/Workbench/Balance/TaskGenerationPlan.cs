@@ -12,7 +12,7 @@ internal sealed class TaskGenerationPlan
     public float CoinsForOneGem { get; init; }
     public float XpForOneGem { get; init; }
 
-    /// <summary>The part of an item's price above this gives only <see cref="XpShareBeyond"/> of the usual XP.</summary>
+    /// <summary>A price in gems. The part of an item's price above it gives only <see cref="XpShareBeyond"/> of the usual XP.</summary>
     public float FullXpUpToGems { get; init; }
     public float XpShareBeyond { get; init; }
     public int Backups { get; init; }
@@ -20,7 +20,9 @@ internal sealed class TaskGenerationPlan
     public int SweepSurplus { get; init; }
     public int SweepCount { get; init; }
 
-    /// <summary>Copied to the configuration without changes, for example the versions that force a reset of tasks.</summary>
+    /// <summary>
+    /// Version numbers that are copied to the configuration without changes. For example, increasing one of them forces a reset of tasks.
+    /// </summary>
     public Dictionary<string, int> Versions { get; init; } = [];
     public PlayerLevelSettings[] Levels { get; init; } = [];
     public TaskSlotSettings[] Slots { get; init; } = [];
@@ -31,10 +33,10 @@ internal sealed class TaskGenerationPlan
     /// <summary>Settings from a player level on: the usual price of a task, and how often it has one, two or three goals.</summary>
     public sealed record PlayerLevelSettings(int From, float Gems, int[] GoalCounts);
 
-    /// <summary>Task slots. The price range is given as shares of the usual task price.</summary>
+    /// <summary>The settings for a number of task slots. Min and Max limit the price of a task, as fractions of the usual price.</summary>
     public sealed record TaskSlotSettings(TaskDifficulty Difficulty, int Count, float Min, float Max, int CooldownSeconds);
 
-    /// <summary>From this player rating on, the size of tasks and levels is multiplied by the share.</summary>
+    /// <summary>If the player's skill rating is at least MinRating, the size of tasks and levels is multiplied by Share.</summary>
     public sealed record SkillRatingTier(int MinRating, float Share);
 
     public sealed record RequestedItemSet(int Set, int From, int Copies, int LowestLevel);

@@ -138,7 +138,7 @@ internal static partial class BalanceChecks
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindMissingBubblePrices() =>
         from set in Balance.ShownBoardItemSetsConfig.BalanceSetList
-        // Without bubble groups, there are no bubbles on the board.
+        // Without bubble groups there are no bubbles on the board, so no prices are needed.
         where Balance.ShownBoardBubblesConfig.BubbleGroupList.Count > 0
         let prices = Balance.ShownBoardBubblesConfig.BubbleGroupList.Find(one => one.GroupID == set.BubbleGroupId)?.BubbleItemList ?? []
         from item in AllItems

@@ -42,8 +42,8 @@ internal static class BoardWeekAndEventChecks
         ContentCheck.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config => FindBoardWeekConfigErrors(config.Events));
 
     /// <summary>
-    /// A board week without its own balance uses that of the first week, which was made for other items. This is checked only for weeks
-    /// that the calendar plans.
+    /// Finds errors in board weeks that the calendar plans but that have no balance of their own. They use the balance of the first week,
+    /// which was made for other items.
     /// </summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindErrorsInWeeksWithoutOwnBalance()
@@ -77,7 +77,7 @@ internal static class BoardWeekAndEventChecks
         from fault in FindWeekContentErrors(index, BoardDataLoader.ReadBoardWeekBoard(index))
         select $"{ContentCheck.GetProjectPath($"events/{index}/board.json")}: {fault}";
 
-    /// <summary>The FeatureID of an item set selects the table with its texts.</summary>
+    /// <summary>Finds item sets with a wrong FeatureID. It selects the table with the texts of the set.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindWrongFeatureIds() =>
         from index in BoardWeekIndexes
@@ -87,7 +87,9 @@ internal static class BoardWeekAndEventChecks
         where entry.Set.FeatureID != index
         select $"{ContentCheck.GetProjectPath(file)}: set {entry.Set.SetID} must have the FeatureID {index}, not {entry.Set.FeatureID}";
 
-    /// <summary>If a configuration has the ID of another event, the game does not use it, not even to disable the event.</summary>
+    /// <summary>
+    /// Finds configurations that have the ID of another event. The game does not use them, not even to disable the event.
+    /// </summary>
     [ContentCheck]
     internal static IEnumerable<string> FindWrongEventIds() =>
         from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
@@ -98,7 +100,7 @@ internal static class BoardWeekAndEventChecks
         where id != known.EventID
         select $"content/{delivery.PathInContent}.json: ID must be {known.EventID}, not {id}";
 
-    /// <summary>The points of some events are items on the board, which need an item set of the event.</summary>
+    /// <summary>Finds events whose points are items on the board, but whose item set for these items is missing.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindMissingCurrencyItemSets() =>
         from known in FeatureList.AllFeatures.OfType<RecurringEventFeature>()
@@ -107,7 +109,7 @@ internal static class BoardWeekAndEventChecks
         where set != null && !RecurringEventContentReader.ReadItemSetsOfEvent(known.EventID).ContainsKey(set.Value)
         select $"content/{file}: CurrencySet is {set}, but the event has no such item set";
 
-    /// <summary>Within a week, events should start on different days.</summary>
+    /// <summary>Finds events that start on the same day of a week. They should start on different days.</summary>
     [ContentCheck]
     internal static IEnumerable<string> FindEventsStartingOnSameDay() =>
         from week in RemoteFeatures.FeatureCalendar.ReadBuiltIn().WeeklyRotation?.Weeks ?? []
@@ -233,7 +235,8 @@ internal static class BoardWeekAndEventChecks
     }
 
     /// <summary>
-    /// True if an item on the first board gives other items, or can be merged. Whether the week can be completed is not checked.
+    /// True if the player can make a first move: an item on the board at the start of the week gives other items or can be merged. Whether
+    /// the week can be completed is not checked.
     /// </summary>
     private static bool IsFirstMovePossible(List<InitialCellData> cells, BoardData board)
     {
@@ -254,7 +257,7 @@ internal static class BoardWeekAndEventChecks
             .Concat(config.SpawnerConfig.PerishableConfigs.SelectMany(crate => crate.SpawnedItems))
             .Select(item => ItemKeyParser.ParseItemInfo(item.SetIDLevel).SetID);
 
-    /// <summary>Returns all items that are on the first board, come from spawners or are needed for tasks.</summary>
+    /// <summary>Returns all items that are on the board at the start of the week, come from spawners or are needed for tasks.</summary>
     private static IEnumerable<string> GetItemsUsedInWeek(BoardWeekConfig config) =>
         config
             .InitialPositionData.Where(cell => cell.ContainsItem())

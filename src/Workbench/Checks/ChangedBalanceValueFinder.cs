@@ -83,8 +83,8 @@ internal static class ChangedBalanceValueFinder
     }
 
     /// <summary>
-    /// The key for the item sets that spawners give. It contains the version, because a higher version replaces all tasks, so that no task
-    /// needs the old sets any more.
+    /// The key under which the item sets that spawners give are stored. It contains GlobalResetTasksVersion. If this version has increased,
+    /// all tasks are replaced, so no task needs the old sets any more, and they are not compared.
     /// </summary>
     private static string KeyForLowestSpawnerItemSets =>
         "sets given as of GlobalResetTasksVersion "

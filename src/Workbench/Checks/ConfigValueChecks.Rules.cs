@@ -217,7 +217,10 @@ internal static partial class ConfigValueChecks
             .SelectMany(part => part.SeasonalOfferIDs)
             .FirstOrDefault(id => !calendar.SeasonalDateRanges.Exists(range => range.OfferID == id));
 
-    /// <summary>Names that are not offer lists are checked by <see cref="ContentReferenceChecks"/>.</summary>
+    /// <summary>
+    /// Returns the name of a planned offer list that contains no offers. All other names are checked by
+    /// <see cref="ContentReferenceChecks"/>.
+    /// </summary>
     private static string? FindEmptyOfferList(OfferCalendarConfig calendar) =>
         calendar
             .Weeks.SelectMany(week => week.Parts)

@@ -94,13 +94,18 @@ internal static partial class ConfigValueChecks
                 or RecurringEventStepData { EventCurrencyReward: not null }
                 or PrizeWheelSliceData { JackpotLevel: > 0 };
 
-    /// <summary>On other boards, the items of a board week would be shown without a picture and have no effect.</summary>
+    /// <summary>
+    /// Finds items of a board week in the configuration of other boards. They would be shown there without a picture and have no effect.
+    /// </summary>
     private static IEnumerable<string> FindMisplacedBoardWeekItems(object config) =>
         from part in GetRewardEntries(config)
         where BoardWeekAndEventChecks.IsBoardWeekItem(part)
         select $"{part.GetDescription()}: this item exists only on the board of its board week";
 
-    /// <summary>Item names are checked by <see cref="ContentReferenceChecks"/>, and an event can grant its own currency.</summary>
+    /// <summary>
+    /// True if the reward needs no check here: <see cref="ContentReferenceChecks"/> checks the names of items, and an event can always
+    /// grant its own currency.
+    /// </summary>
     private static bool IsRewardCheckedElsewhere(RewardEntry part, object config) =>
         part is { Kind: RewardKind.Item, Id: > 0, Level: > 0, Amount: > 0 } || (config is EventCurrencyReward && part.Amount > 0);
 }

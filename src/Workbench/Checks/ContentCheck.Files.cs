@@ -54,7 +54,9 @@ internal static partial class ContentCheck
         return [];
     }
 
-    /// <summary>If an object has two members with the same name, such as two days or texts, only the last one would be read.</summary>
+    /// <summary>
+    /// Finds JSON objects that have two members with the same name, such as two days or texts. Only the last one would be read.
+    /// </summary>
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateJsonMembers() =>
         FindFileReadErrors(Assets.ListFiles("", "*.json"), file =>
@@ -89,7 +91,7 @@ internal static partial class ContentCheck
         throw new JsonException($"line {line} has an unreadable character: save the file as UTF-8");
     }
 
-    /// <summary>Only the two balance groups may have different item sets with the same ID.</summary>
+    /// <summary>Finds item sets that are defined twice. Only the two balance groups may define the same ID differently.</summary>
     private static IEnumerable<string> FindDuplicateItemSets() =>
         from file in ItemDefinitionFiles
         from entry in ItemSetReader.ReadItemSets(Assets.ReadText(file))

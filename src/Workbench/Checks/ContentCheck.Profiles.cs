@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Workbench;
 
-// Designers work in their own profiles, which are checked like the published one.
+// Checks the configuration profiles. Designers work in their own profiles, which are checked like the published one.
 internal static partial class ContentCheck
 {
     /// <summary>

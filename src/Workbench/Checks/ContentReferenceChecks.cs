@@ -46,7 +46,7 @@ internal static class ContentReferenceChecks
         ("items/* challenge/*-items.json events/*/items.json", typeof(List<BoardItemSetData>), null),
     ];
 
-    /// <summary>Pairs of members that together refer to an item. Elsewhere a single text such as "11_3" does.</summary>
+    /// <summary>Pairs of members that together refer to an item. In other places, a single text such as "11_3" refers to an item.</summary>
     private static readonly (string Set, string Level)[] ItemSetAndLevelMembers =
     [
         ("SetID", "Level"),
@@ -160,7 +160,8 @@ internal static class ContentReferenceChecks
     {
         if (type == typeof(int) && value.Value != null && !int.TryParse($"{value}", out _))
             return $"{value} must be a whole number";
-        // Only numbers can be read without a matching enum member. Another check reports unknown names.
+        // A number can be read even if the enum has no member with this value, so it is checked here. Unknown names cannot be read, and
+        // another check reports them.
         if (type.IsEnum && Enum.TryParse(type, $"{value}", ignoreCase: true, out var member) && !Enum.IsDefined(type, member))
         {
             var members = Enum.GetValues(type).Cast<object>().Select(defined => $"{defined:D} {defined}");

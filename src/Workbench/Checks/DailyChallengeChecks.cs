@@ -72,7 +72,7 @@ internal static class DailyChallengeChecks
         }
     }
 
-    /// <summary>A task for another feature is impossible while that feature is disabled.</summary>
+    /// <summary>Finds tasks that need another feature although that feature is disabled.</summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindImpossibleTasks()
     {

@@ -25,7 +25,8 @@ internal static class GalacticDreamChecks
     }
 
     /// <summary>
-    /// The table must have a row for each tap, and the last row must give a star. Otherwise the count of taps starts again without a star.
+    /// Finds errors in the table with the chances for a star. It must have a row for each tap, and the last row must always give a star.
+    /// Otherwise the count of taps starts again without a star.
     /// </summary>
     internal static IEnumerable<string> FindDropChanceErrors(List<SpentEnergyDropChance> dropChances)
     {
@@ -37,7 +38,8 @@ internal static class GalacticDreamChecks
     }
 
     /// <summary>
-    /// A star that no item of the set can drop would wait forever, and each tap that tries to drop it would cost no energy.
+    /// Finds spawners whose items can never drop a star. The star would never appear, and each tap that tries to drop it would cost no
+    /// energy.
     /// </summary>
     private static IEnumerable<string> FindSpawnersWithoutDrops(List<int> spawnerSetIds) =>
         from set in spawnerSetIds

@@ -82,7 +82,10 @@ internal static class ItemChecks
         return null;
     }
 
-    /// <summary>A task support chest gives the items of a task for free if their item set is missing in its configuration.</summary>
+    /// <summary>
+    /// Finds item sets that are missing in the configuration of a task support chest. The chest would give the items of these sets for
+    /// free.
+    /// </summary>
     [ContentCheck(RunsForEachProfile = true)]
     internal static IEnumerable<string> FindSetsMissingInTaskSupportChests()
     {
@@ -110,7 +113,10 @@ internal static class ItemChecks
                 yield return $"The tip of item set {set.SetID} must name {(set.HasSplitTip ? "three" : "two")} items, not {set.TipItemKeys.Count}";
     }
 
-    /// <summary>If several chains are archived at the same level, the player can trade in only one of them and its child chains.</summary>
+    /// <summary>
+    /// Finds errors in the levels at which item chains are archived. For example, if several chains are archived at the same level, the
+    /// player can trade in only one of them and its child chains.
+    /// </summary>
     [ContentCheck]
     internal static IEnumerable<string> FindChainArchiveErrors()
     {

@@ -43,7 +43,8 @@ internal static class OmittedConfigValueChecks
         if (baseName == null)
             return WriteValue;
         var useBase = $"start with \"$base\": \"{baseName}\"";
-        // For these configurations an empty list is no solution: the game needs the values, or the feature has its own switch.
+        // For these configurations, the message does not suggest writing an empty list: the game needs the values, or the feature has its
+        // own switch.
         var needsAllValues =
             feature.BuiltInValue
             is InitialBoardConfig

@@ -59,7 +59,10 @@ internal static class ProgressionChecks
             yield return $"Players unlock no new items after level {unlockLevels[^1]}: the last new chain must come at level {MinPlayerLevelOfLastNewChain} or later";
     }
 
-    /// <summary>Assumes the number of tasks a day, and the coins for a task, that are usual in later weeks.</summary>
+    /// <summary>
+    /// Finds seasons whose points do not fit their length. Assumes the number of tasks a day, and the coins for a task, that are usual in
+    /// later weeks.
+    /// </summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindSeasonLengthErrors()
     {
@@ -86,7 +89,7 @@ internal static class ProgressionChecks
 
     private static bool FitsSeasonLength(int seasonDays, double neededDays) => neededDays / seasonDays is >= 0.7 and <= 1.8;
 
-    /// <summary>Compares the energy of a board week with the energy that its tasks need.</summary>
+    /// <summary>Compares the energy that a player gets during a board week with the energy that its tasks need.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindBoardWeekEnergyErrors() =>
         ContentCheck.FindErrorsInEachProfile<BoardWeeksConfig>("fashion_show_config", config =>

@@ -4,7 +4,8 @@ namespace Workbench;
 internal static class SeasonChecks
 {
     /// <summary>
-    /// Returning players can still play a season up to a year after its end, and designers write rewards at most a year ahead.
+    /// Seasons that ended more than a year ago or start in over a year are reported. Returning players can still play a season up to a year
+    /// after its end, and designers write rewards at most a year ahead.
     /// </summary>
     private const long MsPerYear = 365 * FeatureCalendar.MsPerDay;
 
@@ -33,7 +34,8 @@ internal static class SeasonChecks
         long nowMs
     )
     {
-        // Event runs without their own rewards use the latest ones, and old albums use the first ones.
+        // The first and the latest rewards are also used by other event runs: runs without their own rewards use the latest ones, and old
+        // albums use the first ones.
         var firstAndLatest = entries.Take(1).Concat(entries.OrderByDescending(entry => entry.Start).Take(1));
         var idsUsedByOtherRuns = firstAndLatest.Select(entry => entry.ID).ToList();
         foreach (var labels in entries.GroupBy(entry => entry.ID, entry => entry.Label))
@@ -66,7 +68,7 @@ internal static class SeasonChecks
         var endedOverAYearAgo = id < FeatureCalendar.FindScheduledSeason(cycle, nowMs - MsPerYear)?.SeasonId;
         if (endedOverAYearAgo)
         {
-            // The ID may be the position in the list of labels instead of the number of the event run.
+            // The designer may have entered the position in the list of labels as the ID, instead of the number of the event run.
             var isProbablyListPosition = id < cycle.StartingID || id <= cycle.SeasonsPerCycle;
             return ($"ended more than a year ago: {GetHint()}", IsFault: isProbablyListPosition);
         }

@@ -6,7 +6,7 @@ namespace Workbench;
 /// <summary>Finds packages without a picture, a name or any contents.</summary>
 internal static class ShopChecks
 {
-    /// <summary>The energy price in the first refill of the day.</summary>
+    /// <summary>The price of one energy point in the first refill of the day.</summary>
     private const float GemsPerEnergy = 0.1f;
 
     /// <summary>Finds errors in offers. The discount on a badge is compared with the usual prices in the shop.</summary>
@@ -120,7 +120,7 @@ internal static class ShopChecks
         : offer.FeatureID == $"{FeatureIDs.MiniBoardProgression}" ? offer.ContentLabel
         : "";
 
-    /// <summary>Each step of the treasure trail with a price needs an existing package.</summary>
+    /// <summary>Finds steps of the treasure trail that have a price but no existing package.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindTreasureStepsWithUnknownPackage()
     {
@@ -133,7 +133,7 @@ internal static class ShopChecks
             select $"{trail.Place}: step {step.Id} of the treasure trail sells the unknown package '{step.ProductId}'";
     }
 
-    /// <summary>A slot without a payment type would be free.</summary>
+    /// <summary>Finds slots without a payment type. Their items would be free.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindShelfSlotsWithoutPaymentType() =>
         from record in BalanceChecks.AllConfigs
@@ -145,7 +145,7 @@ internal static class ShopChecks
         where slot.GetValue(nameof(ShelfSlotConfig.Type), StringComparison.OrdinalIgnoreCase) == null
         select $"content/{record.Place}.json: {slot.Path} has no Type: write 0 for free, 1 for watching an ad, 2 for gems";
 
-    /// <summary>Only special offers can sell the currency of an event.</summary>
+    /// <summary>Finds packages that contain the currency of an event. Only special offers can sell it.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindPackagesWithEventCurrency() =>
         from config in BalanceChecks.GetConfigsOfType<ShopPackagesConfig>()

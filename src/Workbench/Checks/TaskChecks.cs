@@ -69,7 +69,10 @@ internal static class TaskChecks
         return xpOfLoopedTasks % xpOfLoopedLevels == 0;
     }
 
-    /// <summary>Intro tasks stay until they are completed, and block other tasks with the same item sets.</summary>
+    /// <summary>
+    /// Finds tasks that introduce new item sets but need items that players cannot make. Such a task would stay forever, and block other
+    /// tasks with the same item sets.
+    /// </summary>
     [ContentCheck(RunsForEachProfile = true)]
     private static IEnumerable<string> FindIntroTaskErrors()
     {
@@ -80,7 +83,7 @@ internal static class TaskChecks
             select $"an intro task {fault}";
     }
 
-    /// <summary>A level without its own configuration uses the XP of an earlier one.</summary>
+    /// <summary>Finds levels without their own task configuration. They use the XP of an earlier level.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindLevelsWithoutTaskConfig() =>
         from config in BalanceChecks.GetConfigsOfType<GeneratedTaskConfig>()
@@ -107,7 +110,7 @@ internal static class TaskChecks
             yield return $"SortedTaskCount of the timed tasks is {config.SortedTaskCount}, but there are only {data.CalculatedItemSets.Distinct().Count()} item sets to choose from";
     }
 
-    /// <summary>If two rows have the same key, the game uses the first one.</summary>
+    /// <summary>Finds rows with the same key. The game uses only the first of them.</summary>
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateTaskConfigRows()
     {

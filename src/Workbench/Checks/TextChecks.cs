@@ -28,7 +28,8 @@ internal static partial class TextChecks
         }
     }
 
-    // All files of a language are merged into one table. If several files contain the same key, only the text of the last file is used.
+    // Finds text keys that several files of a language contain. All files are merged into one table, so only the text of the last file is
+    // used.
     [ContentCheck]
     private static IEnumerable<string> FindDuplicateTextKeys() =>
         from language in TranslatedLanguages

@@ -45,7 +45,9 @@ internal static class TimeUnitChecks
         nameof(WaterfallConfig.AdReloadTimeout),
     };
 
-    /// <summary>All configurations, and the two content files with durations that no service replaces.</summary>
+    /// <summary>
+    /// All configurations, and two content files with durations. The configuration service never replaces these two files.
+    /// </summary>
     private static IEnumerable<(string File, JToken Json)> ConfigFiles =>
         BalanceChecks
             .AllConfigs.Select(record => ($"{record.Place}.json", record.Json))
@@ -85,9 +87,15 @@ internal static class TimeUnitChecks
     private static bool IsTotalEnergyFillTime(string member) =>
         member.Equals(nameof(BoardData.TotalEnergyFillTime), StringComparison.OrdinalIgnoreCase);
 
-    /// <summary>Short times in milliseconds are usually round numbers. Times in seconds rarely are: a day would be 86.4 s.</summary>
+    /// <summary>
+    /// True if a value in milliseconds was probably meant in seconds. Short times in milliseconds are usually multiples of 5 seconds. A day
+    /// that was entered in seconds would be read as 86.4 s.
+    /// </summary>
     private static bool IsUnlikelyMilliseconds(long value) => value is > 0 and < MsPerHour && value % 5000 != 0;
 
-    /// <summary>Long times in seconds are usually whole hours or days, such as 86400, and rarely round decimal numbers.</summary>
+    /// <summary>
+    /// True if a value in seconds was probably meant in milliseconds. Long times in seconds are usually whole hours or days, such as 86400,
+    /// and rarely multiples of 5000.
+    /// </summary>
     private static bool IsUnlikelySeconds(long value) => value >= 30_000 && value % 5000 == 0;
 }

@@ -25,7 +25,7 @@ internal sealed class EventForecast : IDisposable
     private readonly byte[] _playerSave;
     private readonly FeatureCalendarConfig _calendar;
 
-    /// <summary>The first check: a few minutes after the time of day at which events start.</summary>
+    /// <summary>The time of the first check. It is a few minutes after the time of day at which events start.</summary>
     private readonly DateTime _firstCheckTime;
 
     /// <summary>Seasons and albums that start more than a year ahead.</summary>

@@ -3,7 +3,7 @@ namespace Workbench;
 /// <summary>Finds the event runs that the current game shows to the player.</summary>
 internal static class ShownEventRunFinder
 {
-    /// <summary>A shorter offer is probably a mistake.</summary>
+    /// <summary>The minimum length of an offer. A shorter one is probably a mistake.</summary>
     private const int MinOfferMinutes = 12 * 60;
 
     public static IEnumerable<UpcomingEventRun> FindShownRuns()

@@ -7,7 +7,6 @@ public sealed class ListExample : Component
         Node.GetComponent<RecyclingList>()!.Initialize([.. Enumerable.Range(1, 1000).Select(number => new ListExampleRow.Model(number))]);
 }
 
-/// <summary>A row of <see cref="ListExample"/>.</summary>
 public sealed class ListExampleRow : RecyclingListCell
 {
     public Label CaptionLabel = null!;

@@ -4,8 +4,8 @@ namespace Workbench;
 public sealed class HeadlessGameException(string message) : Exception(message);
 
 /// <summary>
-/// Runs the engine without a window in virtual time, with an empty scene, its own data folder and freshly reset static fields. After a
-/// logged error the next frame throws.
+/// Runs the engine without a window, with an empty scene, its own data folder and freshly reset static fields. It runs in virtual time: the
+/// clock advances by the length of each frame, however long the frame really takes. After a logged error the next frame throws.
 /// </summary>
 public partial class HeadlessEngine : IDisposable
 {
@@ -189,8 +189,8 @@ public partial class HeadlessEngine : IDisposable
     protected virtual void OnProcessStarted() { }
 
     /// <summary>
-    /// After hours of absence and at a restart, the game starts again in the same process. Static fields keep their values as in the real
-    /// game, so that tests find values that should have been reset.
+    /// Restarts the game in the same process, as after hours of absence. Static fields keep their values as in the real game, so that tests
+    /// find values that should have been reset.
     /// </summary>
     protected virtual void RestartInSameProcess()
     {

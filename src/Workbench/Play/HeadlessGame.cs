@@ -69,7 +69,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
         WaitForPossibleRestart();
     }
 
-    /// <summary>The game restarts after hours of absence.</summary>
+    /// <summary>Gives the game time to restart, because it does so after hours of absence.</summary>
     private void WaitForPossibleRestart()
     {
         RunFrames(3);

@@ -89,8 +89,8 @@ public partial class BoardController
     /// <summary>Throws the item to its cell. If a tutorial follows, the input is blocked until the item has landed.</summary>
     private void ThrowNewItemToCell(ItemController item, BoardPosition position, UpdateType placementType, bool isDiscovery)
     {
-        // The event may complete the active tutorial step. So the code checks before the event whether a step is due. A step that becomes
-        // due only through the event does not wait for this item to land.
+        // Checked before the event is raised, because the event may complete the active tutorial step. If a step becomes due only through
+        // the event, the input is not blocked.
         var isTutorialDue = TutorialController.IsBoardStepDue();
         RaiseItemPlacementStarted(item, placementType);
         var inputBlock = isTutorialDue ? ScreenInput.Block(this) : null;
@@ -106,7 +106,7 @@ public partial class BoardController
     {
         FinishItemPlacement(item, isDiscovery, isTutorialDue);
         item.ItemParticleController.CreateMaxLevelShineIfNeeded();
-        // While the player can undo a sale, the spawners stay blocked, because they could otherwise fill the old cell of the sold item.
+        // Unblocks the auto spawners, unless the player can still undo a sale. They could otherwise fill the old cell of the sold item.
         var wereSpawnersBlocked = placementType == UpdateType.PANEL_ANIMATION;
         if (wereSpawnersBlocked && SellButtonController?.IsUndoButtonOffered() != true)
             UnblockAutoSpawners();

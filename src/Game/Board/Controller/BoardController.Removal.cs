@@ -1,10 +1,9 @@
 namespace RibbonRoom;
 
-// Removes items from the board. Items that are sold, delivered to a task or used as a charge are first removed from the save. Their objects
-// are destroyed after the animation.
+// Removes items from the board. Items that are sold, delivered to a task or added to a machine as a charge are first removed from the save.
+// Their objects are destroyed after the animation.
 public partial class BoardController
 {
-    /// <param name="isStoredInInventory">True if the item was put into the inventory.</param>
     public void DestroyItem(ItemController item, bool isStoredInInventory = false)
     {
         EventBus<BoardEvents.ItemRemovalStarted>.Raise(new(item, isStoredInInventory, IsSold: false));

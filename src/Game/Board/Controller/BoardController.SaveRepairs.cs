@@ -115,7 +115,7 @@ public partial class BoardController
         ConfigClient.UpdateInstallData(PlayerSave);
     }
 
-    /// <summary>Adds the history of their origin to items from older versions, which did not save it.</summary>
+    /// <summary>Older versions did not save where an item came from. Adds this history to their items.</summary>
     private void CreateMissingRewardHistories()
     {
         foreach (var reward in GetRewardsAreaItems())

@@ -58,7 +58,7 @@ public partial class BoardController : IEventReceiver<ItemClicked>, IEventReceiv
             SelectPosition(item.GetBoardPosition());
     }
 
-    /// <summary>Selects an item that has landed, unless the player is already dragging another item.</summary>
+    /// <summary>Selects an item that has just landed on its cell, unless the player is already dragging another item.</summary>
     private void SelectLandedItem(BoardPosition? position)
     {
         if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)

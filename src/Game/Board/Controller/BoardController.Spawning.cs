@@ -110,8 +110,8 @@ public partial class BoardController
 
     private void ThrowSpawnedItemToCell(ItemController spawner, BoardItemData itemData, Coordinate targetCoordinate, bool isInJelly = false)
     {
-        // The text that names the spawner in the reward history of the spawned item. For a box, it is made from the item data, and for any
-        // other spawner from the saved item.
+        // The text that names the spawner in the spawned item's reward history. It describes a box by its item data, and any other spawner
+        // by its saved item.
         var isFromBox = spawner.Data is PerishableSpawnerBoardItem;
         var source = isFromBox ? $"{spawner.Data}" : $"{spawner.Entity}";
         var origin = isFromBox ? ItemOrigin.FromBox : ItemOrigin.FromSpawner;

@@ -29,7 +29,7 @@ public partial class BoardController
         return new(GetSecondsUntilLastCoinFlies(coins: flights[0].FlyingPieces), completion);
     }
 
-    /// <summary>Returns a task that completes when all pieces have landed.</summary>
+    /// <summary>Returns a task that completes when all flying rewards have landed.</summary>
     private Task StartRewardFlights(List<RewardFlight> flights, Vector2 origin)
     {
         var completion = new TaskCompletionSource();

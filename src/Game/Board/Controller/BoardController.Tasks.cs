@@ -22,8 +22,8 @@ public partial class BoardController
         item.Entity.ToItemInfo() == goalItem.ToSavedItemInfo();
 
     /// <summary>
-    /// Returns the position index of a usable item for each item that the tasks require. Missing items are left out. Returns null if all
-    /// are missing.
+    /// For each item that the tasks require, returns the position index of a matching item on the board. Missing items are left out.
+    /// Returns null if all are missing.
     /// </summary>
     public List<int>? FindItemPositionIndexesForTasks(List<TaskCardController> tasks)
     {

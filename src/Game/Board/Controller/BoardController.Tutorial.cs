@@ -71,7 +71,7 @@ public partial class BoardController
         if (IsTutorialStepActive(SecondSpawner, UseSewingMachine))
             return true;
 
-        // Each of these steps ends when the player gets the item that the next step uses.
+        // Each of these steps asks the player to get an item that the next step uses. The step ends when the player has it.
         var isStepBeforeItsUse = IsTutorialStepActive(SewingThread, SewingBead, SewingLastPiece, GetToken, UseVendingMachine);
         return isStepBeforeItsUse && !IsTutorialStepDone(ActiveTutorialStepId + 1);
     }

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The main board or an event board. Creates the cells and items from the save and carries out the items' requests.</summary>
+/// <summary>
+/// The main board or an event board. Creates the cells and items from the save. When an item is moved, merged or tapped, it asks this class
+/// to change the board.
+/// </summary>
 public partial class BoardController : BoardControllerBase
 {
     public Node BoardFrame = null!;

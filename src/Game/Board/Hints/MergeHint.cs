@@ -8,7 +8,7 @@ public enum MergeHintState
     Revert,
 }
 
-/// <summary>Two items that could be merged.</summary>
+/// <summary>Two items on the board that the game suggests to merge.</summary>
 public readonly record struct MergeHint(ItemControllerBase FirstItem, ItemControllerBase SecondItem)
 {
     public bool IsOneItemInJelly => FirstItem.Entity.IsJelly || SecondItem.Entity.IsJelly;

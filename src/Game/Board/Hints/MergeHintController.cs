@@ -20,8 +20,9 @@ public partial class MergeHintController : MergeHintControllerBase
     public List<MergeHint> FindMergeHintsOnBoard(List<BoardPosition> positions) => FindHints(GetItemsNotInTasks(positions));
 
     /// <summary>
-    /// Returns true if the items can be merged, or if one can be added to a machine as a charge. The exception is a charge item whose set
-    /// has several levels: the player should merge such items with each other first.
+    /// Returns true if a hint may show these two items, because they can be merged or one can be added to the other, a machine, as a
+    /// charge. If the charge items have several levels, no hint suggests to add them, because the player should merge them with each other
+    /// first.
     /// </summary>
     protected override bool ShouldShowMergeHint(ItemControllerBase dragged, ItemControllerBase target)
     {

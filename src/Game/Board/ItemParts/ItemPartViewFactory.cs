@@ -36,7 +36,7 @@ public class ItemPartViewFactory(PersistentObjectPoolService factoryService, Vie
         return partView;
     }
 
-    /// <summary>Parts that belong to a feature have no pool until the first one is created.</summary>
+    /// <summary>The pool for a part that belongs to a feature is created when the first such part is needed.</summary>
     private T? CreatePoolAndTakePartView<T>(Node parent)
         where T : ItemPartView
     {

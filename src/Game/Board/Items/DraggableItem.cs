@@ -128,7 +128,9 @@ public sealed class DraggableItem : Component, IDragHandler, IClickHandler, IHov
 
     public void OnTriggerExit(OverlapTrigger other) => _touchedOverlapTriggers.Remove(other);
 
-    /// <summary>Returns the nearest component below the item. If two are equally near, the one touched first is returned.</summary>
+    /// <summary>
+    /// Returns the nearest component of this type below the item. If two are equally near, returns the one that the item touched first.
+    /// </summary>
     public T? FindNearestComponentUnderItem<T>()
         where T : class =>
         _touchedOverlapTriggers

@@ -97,7 +97,7 @@ public partial class ItemController
         Board.FinishMainBoardTutorialStep(TutorialStepId.PopBubble);
     }
 
-    // Extends the bubble's time by a pause that an older version has saved but not added yet.
+    // Older versions saved how long a bubble's countdown was paused, but did not extend the countdown yet. Extends it by this pause.
     private void AddPauseOfOldSaveToBubbleTime()
     {
         Entity.BubbleFinishAtTick += Math.Max(0, Entity.ShopRemainingChargingTick);

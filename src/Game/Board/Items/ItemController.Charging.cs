@@ -7,7 +7,7 @@ public partial class ItemController
 
     private static ItemSetsConfig ItemSetConfig => CurrentGame.Balance.ShownBoardItemSetsConfig;
 
-    /// <summary>The price in gems for ending the charging time now.</summary>
+    /// <summary>The price in gems for skipping the rest of the charging time.</summary>
     public int SkipChargingGemPrice =>
         Data switch
         {
@@ -28,8 +28,8 @@ public partial class ItemController
         var hasJustBecomeEmpty = isEmpty && oldCapacity > 0;
         var startsNewInterval = capacityChange < 0 && (wasFull || isEmpty);
 
-        // An empty spawner recharges when its normal interval or its charging time is over, whichever comes first. So both are started
-        // here.
+        // An empty spawner recharges when its charging time or its normal recharge interval is over, whichever comes first. So both must be
+        // running.
         if (hasJustBecomeEmpty)
             StartCharging();
         if (startsNewInterval)
@@ -81,7 +81,7 @@ public partial class ItemController
         && Entity.SpawnerState != SpawnerState.NO_CAPACITY
         && CurrentGame.Balance.SpawnersConfig.PreventRecharge;
 
-    /// <summary>Ends the charging time now.</summary>
+    /// <summary>Skips the rest of the charging time.</summary>
     /// <param name="isBought">True if the player has paid with gems or watched an ad; false for a booster.</param>
     public void SkipCharging(bool isBought = false)
     {

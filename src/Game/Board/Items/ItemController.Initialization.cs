@@ -55,7 +55,6 @@ public partial class ItemController
         Initialize(board, new PlaceholderBoardItem(boardItemData), itemEntity);
     }
 
-    /// <summary>Clears the object and returns it to the pool.</summary>
     public void DestroyItem()
     {
         if (!HasSavedItem)
@@ -92,7 +91,7 @@ public partial class ItemController
         ShowWantedItem();
     }
 
-    /// <summary>An item that is still in jelly counts as seen, but not as found.</summary>
+    /// <summary>In the player's item collection, an item that is still in jelly counts as seen, but not as found.</summary>
     private void MarkUnboxedItemInCollection()
     {
         if (Entity.IsJelly)
@@ -137,7 +136,9 @@ public partial class ItemController
             ShowWantedItem();
     }
 
-    /// <summary>Returns the saved index, or a start index if the machine is new or has fewer tasks than before.</summary>
+    /// <summary>
+    /// Returns the saved index of the machine's current task, or a start index if the machine is new or has fewer tasks than before.
+    /// </summary>
     private int GetValidTaskIndex(MachineConfig config)
     {
         var savedIndex = Entity.CurrentTaskIndex;

@@ -62,7 +62,7 @@ public partial class ItemController
     }
 
     /// <summary>
-    /// Returns true if an event covers the cost of the next spawn, because the spawner is about to drop the event's currency.
+    /// Returns true if the next spawn costs the player nothing, because the spawner is about to give the currency of an event.
     /// </summary>
     private bool DoesEventPayForNextSpawn()
     {

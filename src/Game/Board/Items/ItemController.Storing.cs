@@ -44,8 +44,8 @@ public partial class ItemController
     }
 
     /// <summary>
-    /// Returns true if the tutorial still needs this item on the board. The player sees no warning, because the item can be stored after
-    /// the tutorial.
+    /// Returns true if the tutorial still needs this item on the board. The item is then not stored. The player sees no warning, because
+    /// the item can be stored after the tutorial.
     /// </summary>
     private bool IsNeededByTutorial()
     {

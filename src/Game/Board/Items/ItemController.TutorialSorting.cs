@@ -45,8 +45,8 @@ public partial class ItemController
     }
 
     /// <summary>
-    /// Returns true if the active tutorial step shows every new item above the dark background. The steps listed in this method choose
-    /// themselves which items they show there.
+    /// Returns true if the active tutorial step shows every new item above the dark background. The steps listed in this method show only
+    /// certain items there.
     /// </summary>
     private bool IsShownAboveTutorialOverlay()
     {

@@ -18,7 +18,7 @@ public partial class ItemController : ItemControllerBase
     public override float DefaultScale =>
         Entity is { IsJelly: false, IsBubbled: true } ? ItemBubbleView.ItemScaleInBubble : base.DefaultScale;
 
-    /// <summary>The item's kind. If its set is archived, the id of the original set is used.</summary>
+    /// <summary>The item's set id and level. If its set is archived, the id of the original set is used.</summary>
     private ItemInfo OriginalItemInfo => Entity.ToItemInfo().ToUnarchivedItemInfo();
 
     public BoardPosition GetBoardPosition() => Board.GetPosition(Entity.BoardIndex)!;

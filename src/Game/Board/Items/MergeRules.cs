@@ -52,7 +52,7 @@ public static class MergeRules
         return completesMachine ? MergeOutcome.Merge : MergeOutcome.Charge;
     }
 
-    /// <summary>Returns the id of the charge items that a machine accepts; 0 for any other item.</summary>
+    /// <summary>Returns the set id of the items that charge this machine, or 0 if the item is not a machine.</summary>
     public static int GetChargingItemSetId(BoardItemData machineData) =>
         machineData switch
         {

@@ -109,7 +109,6 @@ public sealed class EnergyMultiplierHandler
             ? Sprites.GetSpawnerEnergySprite(multiplier)
             : null;
 
-    /// <summary>Returns the multipliers for which the player has enough energy now.</summary>
     public List<int> GetAffordableMultipliers() => FindUnlockedMultipliersWhere(option => PlayerSave.User.Energy >= option.UnlockEnergy);
 
     public List<int> GetUnlockedMultipliers() => FindUnlockedMultipliersWhere(_ => true);

@@ -3,11 +3,13 @@ namespace RibbonRoom;
 // Animates items to their cells. An item is locked during the animation and unlocked when it lands.
 public abstract partial class BoardControllerBase
 {
-    /// <summary>The two parts of a new item's flight. <see cref="ItemPlacementAnimation"/> adapts them to the distance.</summary>
+    /// <summary>
+    /// The flight of a new item to its cell, and the bounce after it. <see cref="ItemPlacementAnimation"/> adapts them to the distance.
+    /// </summary>
     public AnimationLoop SpawnFlightLoop = null!;
     public AnimationLoop SpawnBounceLoop = null!;
 
-    /// <summary>The height of a thrown item above its path, and the height of its bounce, in cells.</summary>
+    /// <summary>How high a thrown item rises above the straight line to its cell, and how high it bounces there, in cells.</summary>
     public float ThrowHeightInCells = 0.55f;
     public float BounceHeightInCells = 0.09f;
 

@@ -23,7 +23,7 @@ public abstract partial class BoardControllerBase : GameComponentService
     public abstract float ScaleOfItemInJelly { get; }
     public abstract ItemControllerBase? SelectedItem { get; }
 
-    /// <summary>The distance between the centers of the first and the last cell, which are in opposite corners.</summary>
+    /// <summary>The distance between the centers of two cells in opposite corners of the board.</summary>
     public abstract float BoardDiagonalLength { get; }
 
     public abstract ItemControllerBase? FindItemOnCell(CellControllerBase cell);

@@ -99,7 +99,7 @@ public abstract partial class ItemControllerBase
     /// <summary>False while a tutorial only allows merges.</summary>
     protected virtual bool CanDropWithoutMerge => true;
 
-    /// <summary>Returns false while a tutorial needs the candidate on its cell.</summary>
+    /// <summary>Returns false if a tutorial needs the other item to stay on its cell.</summary>
     protected virtual bool CanSwapWith(ItemControllerBase candidate) => true;
 
     protected CellControllerBase? FindCellUnderDraggedItem()
@@ -143,7 +143,8 @@ public abstract partial class ItemControllerBase
 
     private bool IsSwapWithSameKindForbidden(ItemControllerBase candidate)
     {
-        // Two items that could merge are only compared here if TryMerge has refused to merge them, for example during a tutorial.
+        // TryMerge runs before this check. If two items that could merge get here, it has refused to merge them, for example during a
+        // tutorial. They must not be swapped either.
         var isAnyBubbled = Entity.IsBubbled || candidate.Entity.IsBubbled;
         var wasMergeRefused = Data.IsMergeable(Entity, candidate.Entity) && !isAnyBubbled && Board.GetMergedItemData(candidate) != null;
         return wasMergeRefused || candidate.Entity.IsInJellyOrBox();

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public abstract partial class ItemControllerBase
 {
-    /// <summary>The fraction of the original items' disappear animation after which the merged item appears.</summary>
+    /// <summary>The merged item appears after this fraction of the animation in which the original items disappear.</summary>
     private const float DisappearFractionBeforeMerge = 0.8f;
 
     public DoScale MergeDisappearAnimation = null!;

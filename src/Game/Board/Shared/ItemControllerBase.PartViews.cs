@@ -119,7 +119,6 @@ public abstract partial class ItemControllerBase
             HideMaxLevelBadge();
     }
 
-    /// <summary>Stops the animation at its current state.</summary>
     protected static void KillTween(ref Tween? tweenField)
     {
         var tween = tweenField;

@@ -29,7 +29,6 @@ public abstract partial class ItemControllerBase : GameComponent, IEventReceiver
     /// <summary>The normal scale of the picture when it is not animated.</summary>
     public virtual float DefaultScale => Entity.IsJelly ? Board.ScaleOfItemInJelly : Board.DefaultItemScale;
 
-    /// <summary>True if the object represents a saved item.</summary>
     protected bool HasSavedItem { get; set; }
 
     /// <summary>

@@ -21,7 +21,8 @@ public sealed class ItemPlacementAnimation(BoardControllerBase board)
         float duration = Maths.Lerp(MinFlightSeconds, MaxFlightSeconds, distanceShare);
         var landing = targetCell.GetPointInDirectionOf(item.Node, Maths.Lerp(MinLandingOffset, MaxLandingOffset, distanceShare));
 
-        // All flights share these animation steps. Their values can be changed for each flight, because a flight reads them when it starts.
+        // All flights share the same animation steps. A flight reads their values when it starts, so the values can be changed before each
+        // flight.
         var flight = board.SpawnFlightLoop;
         SetScaleDuration(flight, duration);
         var arc = flight.FindStepByKey<DoProjectileMotion>("projectile")!;

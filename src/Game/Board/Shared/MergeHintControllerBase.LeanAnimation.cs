@@ -108,8 +108,8 @@ public abstract partial class MergeHintControllerBase
                 continue;
             lean.IsReturning = true;
             lean.Item.KillMergeHintAnimation();
-            // The original order is restored before the item moves back, because the ring around a merge partner is drawn directly below
-            // the item.
+            // The item gets its original drawing order back before it moves back, because the ring around a merge partner is drawn directly
+            // below the item.
             lean.Item.ResetMergeHintSorting(lean.SortingOrder);
             lean.Data.MergeHintTween = Tween
                 .CreateSequence(lean.Item.Node)

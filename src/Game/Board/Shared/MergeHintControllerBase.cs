@@ -70,7 +70,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
             StartHintRound();
         AnimateNextPendingHint();
 
-        // The time is also set if no hint was found. Otherwise, the search for hints would run in every frame.
+        // The time until the next search is also set if no hint was found. Otherwise, the search for hints would run in every frame.
         _secondsUntilNextHint = _pendingHints.Count > 0 ? SecondsBetweenHints : SecondsBetweenHintRounds;
     }
 

@@ -45,7 +45,7 @@ public sealed partial class DebugOptions
     [Option(DeveloperMenuGroup)]
     public float SavedCustomFloat2 => Store.GetFloat(JsonUtils.DebugPanelFloat2Key);
 
-    /// <summary>A language code such as "de".</summary>
+    /// <summary>The code of the language to switch to, such as "de".</summary>
     [Option(StaticInfoMenuGroup)]
     public string SetLanguage { get; set; } = "";
 

@@ -9,7 +9,6 @@ public sealed partial class DebugController : Component
     /// <summary>Null until the splash screen opens.</summary>
     public static DebugController? Instance { get; private set; }
 
-    /// <summary>All options in the order of the panel.</summary>
     public IReadOnlyList<DebugOption> Options =>
         _options ??= [.. DebugOption.SortOptions(DebugOption.FindOptions(DebugOptions.Current).Concat(_runtimeOptionsByKey.Values))];
 

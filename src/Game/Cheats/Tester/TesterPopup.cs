@@ -1,9 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Provides the content of a popup for testers.</summary>
+/// <summary>Provides the time until a feature's next automatic update for a tester popup.</summary>
 public interface IFeatureUpdateCountdown
 {
-    /// <summary>Returns the seconds until the feature updates automatically.</summary>
     long GetSecondsUntilUpdate();
 }
 

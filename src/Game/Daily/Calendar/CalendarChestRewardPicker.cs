@@ -99,8 +99,9 @@ public static class CalendarChestRewardPicker
     }
 
     /// <summary>
-    /// If the probabilities add up to less than 1, the last kind in the list gets the rest. After this kind was picked, no other kind may
-    /// get the rest. So the roll is then limited to the sum of the probabilities up to the last unpicked kind.
+    /// Returns the highest random number that may be used to pick a kind. It is usually 1: if the probabilities add up to less, the last
+    /// kind in the list gets the rest. Once this kind was picked, the limit is the sum of the probabilities up to the last unpicked kind,
+    /// so that no other kind gets the rest.
     /// </summary>
     private static float GetHighestRoll(List<WeightedValue> kinds, int lastUnpickedIndex)
     {
@@ -116,7 +117,7 @@ public static class CalendarChestRewardPicker
         var kinds = tables.ElementAtOrDefault((int)ProbabilityTable.Kinds)?.GenericProbabilityList ?? [];
         var kindsWithChance = kinds.FindAll(kind => kind.Percentage > 0);
         var maxRewardCount = GetTableValues(tables, ProbabilityTable.Count).DefaultIfEmpty().Max();
-        // Kinds with a probability of 0 are picked only if there are too few other kinds.
+        // Kinds of rewards with a probability of 0 are picked only if there are too few other kinds.
         var possibleKinds = kindsWithChance.Count < maxRewardCount ? kinds : kindsWithChance;
         return possibleKinds
             .SelectMany(kind => GetTablesOfRewardKind((RewardKind)kind.Value))

@@ -28,14 +28,13 @@ public sealed partial class DailyCalendarHandler : IPopupHandler
 
     public bool IsTodaysGiftClaimable => CalendarSave.TotalProgress == 0 || MsUntilNextDay <= 0;
 
-    /// <summary>True if a gift or a chest can be claimed.</summary>
     public bool IsAnyRewardClaimable => IsTodaysGiftClaimable || GetClaimableChestIndex() >= 0;
 
     /// <summary>The time until the day after the last check-in begins. Setting the clock back does not shorten it.</summary>
     public long MsUntilNextDay =>
         DateUtils.ToUnixMilliseconds(DateUtils.FromUnixSeconds(CalendarSave.CurrentStartTimeSecond).Date.AddDays(1)) - LocalNowMs;
 
-    /// <summary>The index of the next gift in <see cref="GetDailyRewards"/>.</summary>
+    /// <summary>The index of the next gift in the list that <see cref="GetDailyRewards"/> returns.</summary>
     public int CurrentDayIndex
     {
         get

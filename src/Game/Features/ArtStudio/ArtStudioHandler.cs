@@ -28,7 +28,7 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventConfi
             TaskStripIcon?.PlayHitAndPointsAnimation(PointsInCurrentStep);
     }
 
-    // Tasks give coins for this event instead of points. So no points are shown on the task cards, and none fly.
+    // The event counts the coins that tasks pay, and has no points of its own. So the task cards show no event points, and none fly.
 
     public bool ShouldShowPointsOnTaskCards() => false;
 

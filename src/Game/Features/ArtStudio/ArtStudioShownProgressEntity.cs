@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The progress that the popup of the studio has shown so far. The event's saved progress may be further, because a claim grants all
-/// rewards at once.
+/// The progress that the popup of the studio has shown so far. The event's saved progress may be ahead of it, because a claim grants the
+/// rewards of all completed steps at once.
 /// </summary>
 public class ArtStudioShownProgressEntity
 {

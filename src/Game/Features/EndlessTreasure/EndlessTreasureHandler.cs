@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Manages the player's position on the trail. A new trail starts in each cycle, and two layouts alternate.</summary>
 public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIcons, IPopupHandler, IEventRunHandler
 {
-    /// <summary>Saved as the step of a purchase if the open step does not sell the purchased package.</summary>
+    /// <summary>Saved with a purchase instead of the index of a step, if the open step does not sell the purchased package.</summary>
     internal const int NoStepIndex = -1;
 
     /// <summary>
@@ -30,7 +30,10 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         && GetStepAfterCurrentStep(0) != null
         && !EventRun.IsEndPopupDue;
 
-    /// <summary>A player who has bought a step also owns the free steps after it, and gets their rewards when the cycle ends.</summary>
+    /// <summary>
+    /// Only a player with unclaimed free steps counts as having joined. These steps belong to the player since the purchase of the step
+    /// before them, and their rewards are granted when the cycle ends.
+    /// </summary>
     public EventRun EventRun => new(User.EndlessTreasureGiftsEnd, HasPlayerJoined: UnclaimedFreeSteps.Count > 0, WasEndPopupShown: false);
 
     /// <summary>The index of the first step that the player has not claimed.</summary>

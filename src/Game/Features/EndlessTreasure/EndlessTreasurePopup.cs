@@ -7,8 +7,8 @@ public sealed class EndlessTreasurePopup : BasePopup
         SecondsBetweenCards = 0.03f;
 
     /// <summary>
-    /// Used as the shown position while the popup starts with a bought step. It differs from every real index, so that the popup then moves
-    /// on to the open step.
+    /// The shown step index while the popup starts with a bought step. It differs from every real index, so the popup then moves on to the
+    /// open step.
     /// </summary>
     private const int NoShownStepIndex = int.MinValue;
 

@@ -24,7 +24,9 @@ public partial class UserEntity
     /// <summary>The number of steps that the player has passed in other cycles. The key is the end of the cycle.</summary>
     public Dictionary<long, int> EndlessTreasureLeft = [];
 
-    /// <summary>The package of the last paid step on the trail. A purchase that is confirmed late does not change it.</summary>
+    /// <summary>
+    /// The id of the package that paid for the last paid step on the trail. A purchase that is confirmed late does not change it.
+    /// </summary>
     public int EndlessTreasureBought;
 
     /// <summary>The end of the last cycle for which the popup has opened automatically.</summary>

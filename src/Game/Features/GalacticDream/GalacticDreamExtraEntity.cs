@@ -10,7 +10,7 @@ public class GalacticDreamExtraEntity
     public int SpawnerEnergyConsumeAmount;
     public int SpawnerTapCount;
 
-    /// <summary>True if the next tap gives a star and costs nothing.</summary>
+    /// <summary>True if the next tap on one of the event's spawners gives a star and costs nothing.</summary>
     public bool IsCurrencyReadyForSpawn;
     public int CurrencySpawnLevel = 1;
 

@@ -12,7 +12,7 @@ public sealed partial class GalacticDreamMainPopup : TravelEventPopup
     public Node DreamBubbleRim = null!;
     public Node SpaceLayer = null!;
 
-    /// <summary>Lies far behind the stations, and scrolls more slowly than they do.</summary>
+    /// <summary>The background far behind the stations. It scrolls more slowly than they do.</summary>
     public Node Backdrop = null!;
     public ScrollView SkyScrollView = null!;
     public GalacticDreamSky Sky = null!;

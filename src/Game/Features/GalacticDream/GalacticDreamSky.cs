@@ -175,7 +175,7 @@ public sealed class GalacticDreamHeroine : Component
         CloudFigure.PlayClip("FLY", loop: true);
     }
 
-    /// <summary>Reaches out for a button without waking up.</summary>
+    /// <summary>Shows how the heroine reaches out for a station's button without waking up.</summary>
     public void PlayButtonPressAnimation()
     {
         HeroineFigure.PlayClip("TAB");

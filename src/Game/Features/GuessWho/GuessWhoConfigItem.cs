@@ -31,6 +31,6 @@ public class GuessWhoHiddenItemPlacement
     public int ID;
     public int[] LeftTopPosition = [];
 
-    /// <summary>The rotation in quarter turns.</summary>
+    /// <summary>The clockwise rotation of the hidden item in quarter turns.</summary>
     public int Rotation;
 }

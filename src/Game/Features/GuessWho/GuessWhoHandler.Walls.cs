@@ -36,7 +36,6 @@ public partial class GuessWhoHandler
         }
     }
 
-    /// <summary>Creates the current wall from the saved data.</summary>
     public GuessWhoWall CreateCurrentWall()
     {
         var brokenTiles = SavedGuessWho.TileAreaEntity.DestroyedTilePositions;

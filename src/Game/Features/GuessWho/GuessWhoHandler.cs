@@ -14,7 +14,6 @@ public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventConfig
 
     public override Sprite? GetEventCurrencySprite() => Content.HammerSprite;
 
-    /// <summary>Returns the picture of the clue for a wall.</summary>
     public Sprite? GetEvidenceSprite(int wallNumber) => Content.GetEvidenceSprite(extraConfig.UseChapter, wallNumber);
 
     public override string GetProgressForReports(int gainedPoints)

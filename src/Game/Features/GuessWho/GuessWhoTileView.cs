@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class GuessWhoTileView : Component
 {
-    /// <summary>The order is upper left, upper right, lower left, lower right.</summary>
+    /// <summary>The pictures of the four quarters, in the order upper left, upper right, lower left, lower right.</summary>
     public List<Picture> TileQuarterPictures = [];
     public Button TileButton = null!;
 
@@ -17,8 +17,9 @@ public sealed class GuessWhoTileView : Component
     public GuessWhoWallView WallView { get; private set; } = null!;
 
     /// <summary>
-    /// Returns the name of a quarter's picture, without the quarter's number, or null in the middle of a larger hole. In the names, "left"
-    /// is the edge at the side, and "top" the edge above or below, because they describe the upper left quarter.
+    /// Returns the name of a quarter's picture without the quarter's number, or null if the quarter is in the middle of a larger hole. The
+    /// names describe the upper left quarter. For the other quarters, "left" also means the edge at the side, and "top" the edge above or
+    /// below.
     /// </summary>
     public static string? GetQuarterPictureName(GuessWhoWall wall, GuessWhoWall.Cell cell, int quarter)
     {

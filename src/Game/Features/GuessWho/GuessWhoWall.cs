@@ -125,7 +125,7 @@ public sealed class GuessWhoWall
         public int Rotation { get; }
         public Coordinate TopLeftPosition { get; }
 
-        /// <summary>The size after the rotation.</summary>
+        /// <summary>The size of the rotated item, in tiles.</summary>
         public int ColumnCount { get; }
         public int RowCount { get; }
         public List<Coordinate> CellPositions { get; } = [];

@@ -9,7 +9,8 @@ public class HatTrickAnimationData
     public float StickTimeScale = 1;
 
     /// <summary>
-    /// The offset from the center of a hat to that of the cane. The cane stands to the right, and its crook reaches the hat.
+    /// The offset from the center of a hat to the center of the cane that opens it. The cane stands to the right, and its crook reaches the
+    /// hat.
     /// </summary>
     public float StickHatPosXOffset = 130,
         StickHatPosYOffset = 0;

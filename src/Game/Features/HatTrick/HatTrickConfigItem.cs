@@ -5,7 +5,7 @@ public class HatTrickConfigItem : RecurringEventConfigWithExtras
     public HatTrickExtraConfig ExtraConfig = new();
 }
 
-/// <summary>How the player gets sticks, and what the hats contain.</summary>
+/// <summary>How the player gets the sticks that open hats, and what the hats contain.</summary>
 public class HatTrickExtraConfig
 {
     [RequiredContent("the event ends after one round")]

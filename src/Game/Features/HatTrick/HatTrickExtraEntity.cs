@@ -6,13 +6,13 @@ namespace RibbonRoom;
 /// </summary>
 public class HatTrickExtraEntity
 {
-    /// <summary>How often the bar was filled in the current round.</summary>
+    /// <summary>How often the energy bar was filled in the current round.</summary>
     public int RewardIndex;
 
     /// <summary>The indexes of the opened hats of the level.</summary>
     public List<int> PickedHats = [];
 
-    /// <summary>The number of completed rounds.</summary>
+    /// <summary>The number of completed rounds. A round ends with the last level of hats.</summary>
     public int CycleCount;
 
     /// <summary>The indexes of the level's side rewards that were already found.</summary>

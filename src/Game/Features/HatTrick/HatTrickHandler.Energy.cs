@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Spent energy fills a bar. The player gets sticks for each full bar.
+// Spent energy fills a bar. For each full bar, the player gets sticks, which open hats.
 public partial class HatTrickHandler
 {
     /// <summary>

@@ -87,7 +87,7 @@ public partial class HatTrickHandler
 
     private HatTrickRewardType RollRewardType(HatTrickHatRewardProbability chance)
     {
-        // The roll is never 0, because a chance of 0 would then be enough to win.
+        // The random number is never 0. Otherwise, the player could win something whose chance is 0.
         var roll = Math.Max(float.Epsilon, Rng.NextFloat);
         if (roll <= chance.BigReward)
             return HatTrickRewardType.BigReward;

@@ -7,9 +7,7 @@ namespace RibbonRoom;
 public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventConfigItem config, HatTrickExtraConfig extraConfig)
     : EnergyEventHandler<HatTrickContent>(playerSave, config, extraConfig.SpawnerList, extraConfig.ConversionData)
 {
-    /// <summary>
-    /// The number of levels that each round counts as in reports. There, the levels of all rounds are numbered consecutively.
-    /// </summary>
+    /// <summary>Reports count each round as this many levels, so that the levels of all rounds can be numbered consecutively.</summary>
     private const int LevelsPerCycleInReports = 6;
 
     public HatTrickExtraConfig ExtraConfig => extraConfig;

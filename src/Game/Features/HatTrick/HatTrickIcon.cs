@@ -9,7 +9,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
     private const float IdleSecondsBeforeAnimation = 0.5f,
         AddedEnergyTextStartY = 120;
 
-    /// <summary>Shows the sticks for the next full bar.</summary>
+    /// <summary>The picture of the sticks that the player gets for filling the energy bar.</summary>
     public Node RewardStickIcon = null!;
     public Label RewardStickCountText = null!;
 
@@ -24,7 +24,7 @@ public sealed class HatTrickIcon : EnergyEventIcon
 
     private HatTrickHandler HatTrickHandler => (HatTrickHandler)Handler;
 
-    /// <summary>The sticks of all full bars that were not animated yet.</summary>
+    /// <summary>The sticks of all filled energy bars whose animation has not been played yet.</summary>
     protected override int CurrencyAmountNotYetShown
     {
         get
@@ -102,8 +102,8 @@ public sealed class HatTrickIcon : EnergyEventIcon
 
         bool HasUnshownFullBar() => _shownBarFillIndex < HatTrickHandler.SavedHatTrick.RewardIndex;
 
-        // Called after the animation of a full bar. The bar then moves to the saved progress, which already includes the energy of taps
-        // during the animation.
+        // Called after the animation of a full bar. The animation of newer taps is canceled, because the bar then moves to the saved
+        // progress, which already includes their energy.
         void CancelAnimationOfNewTaps()
         {
             _energyNotYetShown = 0;

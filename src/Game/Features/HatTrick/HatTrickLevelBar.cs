@@ -16,7 +16,7 @@ public sealed class HatTrickLevelBar : Component
     private HatTrickHandler _handler = null!;
 
     /// <summary>
-    /// After the last bunny of a round, the save already contains the next round, but the bar still shows all levels of this one as
+    /// After the last bunny of a round, the save already contains the next round. The bar still shows the old round, with all levels
     /// completed.
     /// </summary>
     private int CompletedLevelCount => _handler.IsCycleCompleted ? _handler.GetTotalLevelCount() : _handler.GetCurrentLevel() - 1;

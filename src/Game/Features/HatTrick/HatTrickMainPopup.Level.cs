@@ -8,12 +8,12 @@ public sealed partial class HatTrickMainPopup
         LevelReadyDelaySeconds = 0.4f;
 
     /// <summary>
-    /// The hats are never larger than in a level with this many shelves and this many hats on each shelf. Otherwise they would be too large
-    /// in levels with fewer hats.
+    /// Hats are sized as if the level had at least this many shelves, and this many hats on each. Otherwise they would be too large in
+    /// small levels.
     /// </summary>
     private const int MinRowAndColumnCount = 3;
 
-    /// <summary>The index of the second hat from the left on the lowest shelf.</summary>
+    /// <summary>The index of the hat that the tutorial points at: the second from the left on the lowest shelf.</summary>
     private const int TutorialHatIndex = 1;
 
     /// <summary>The hats from the lowest shelf up, and from left to right.</summary>

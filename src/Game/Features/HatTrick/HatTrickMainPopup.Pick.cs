@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Opens a hat. The contents are granted and saved before the cane moves; the rest is only animation.
+// Opens the hat that the player taps. Its contents are granted and saved before the animation of the cane starts.
 public sealed partial class HatTrickMainPopup
 {
     /// <summary>The frame of the clip in which the cane touches the hat.</summary>
@@ -72,7 +72,7 @@ public sealed partial class HatTrickMainPopup
         await Async.Delay(WandTouchesHatFrame / FigureData.FramesPerSecond / AnimationTiming.StickTimeScale, DestroyToken);
     }
 
-    /// <summary>Moves the rewards out of the hat into a row, and then to their targets.</summary>
+    /// <summary>Moves the rewards out of the hat into a row, and then to their counters or into the bag.</summary>
     private async Task ShowSideRewards(HatTrickHatView hat, IReadOnlyList<RewardEntry> rewards)
     {
         var images = rewards.CreateRewardViews(Node, size: 220);

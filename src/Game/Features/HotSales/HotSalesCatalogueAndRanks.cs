@@ -6,8 +6,8 @@ namespace RibbonRoom;
 public sealed record HotSalesProduct(ItemInfo ItemInfo, int GemCost, bool IsAvailableForAd);
 
 /// <summary>
-/// A table with a value for each level of some item sets. A set's values are also found under the id that it has after it was archived, and
-/// under the ids of the sets that later replace it.
+/// A table with a value for each level of some item sets. A set's values are also found under other ids: the id that the set gets when it
+/// is archived, and the ids of the sets that replace it as the player advances.
 /// </summary>
 public abstract class HotSalesValuesByItem<T>
 {

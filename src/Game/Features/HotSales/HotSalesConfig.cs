@@ -32,7 +32,6 @@ public class HotSalesSlotConfig
     public SlotPropertiesConfig Properties = new();
     public ItemPickerConfig ItemPicker = new();
 
-    /// <summary>The id of a slot, and whether it is paid for by an ad.</summary>
     public class SlotPropertiesConfig
     {
         public int SlotID;

@@ -87,7 +87,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
         [.. upcomingTasks.Take(slot.ItemPicker.TaskMax + 1).Skip(slot.ItemPicker.TaskMin)];
 
     /// <summary>
-    /// Returns the predefined tasks from the first open one on, without those that are completed or can be completed now.
+    /// Returns the predefined tasks that are still ahead, starting with the first open one. Leaves out tasks that are completed or can be
+    /// completed now.
     /// </summary>
     private IEnumerable<CustomerTask> GetUpcomingTasks()
     {
@@ -240,8 +241,8 @@ public sealed class HotSalesItemPicker(HotSalesConfig config, PlayerSave player,
     }
 
     /// <summary>
-    /// Looks through the item sets in random order for products that can be sold, and returns the last one. The search ends early if too
-    /// many products were rejected.
+    /// Looks through the item sets in random order for products that can be sold, and returns the last one found. The search ends early if
+    /// too many products were rejected.
     /// </summary>
     private HotSalesProduct? PickRandomProduct(bool isPaidByAd, Predicate<int> isItemSetAllowed)
     {

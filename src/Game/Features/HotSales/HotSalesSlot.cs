@@ -39,7 +39,7 @@ public sealed class HotSalesSlot(HotSalesEntity.HotSaleItemEntity entity, HotSal
     public override string PurchaseReasonInReports => place == SaleLocation.ItemTree ? "hotsales_item_itemtree" : "hotsales_item_shop";
     public override Action ShowInfoAction => () => ShopHelper.ShowItemInfo(ItemInfo);
 
-    /// <summary>Returns a copy of the slot that is sold in another place.</summary>
+    /// <summary>Returns a copy of the slot that is sold in another place: in the shop or in the item tree.</summary>
     public HotSalesSlot CopyForSaleLocation(SaleLocation saleLocation) => new(entity, saleLocation) { ShelfIndex = ShelfIndex };
 
     public bool IsPaidByAd() => entity.Type == (int)Type.Rewarded;

@@ -34,7 +34,9 @@ public sealed class ShopHotSalesView : ShelfSection
             );
     }
 
-    /// <summary>Gems that the player buys now are reported as bought for the hot sales.</summary>
+    /// <summary>
+    /// If the player now buys gems because there were too few, the purchase is reported with the hot sales as its reason.
+    /// </summary>
     public override void OnNotEnoughGems(Node node)
     {
         PopupManager.FindActivePopup<ShopPopup>()?.SetPurchaseReason(HotSalesHandler.ShopSaleReason);

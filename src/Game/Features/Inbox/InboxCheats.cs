@@ -40,7 +40,8 @@ internal static class InboxCheats
     }
 
     /// <summary>
-    /// Signs in before and after the coupon is added: the first time creates the player's account, the second time fetches the mail.
+    /// Adds a coupon to the local server and fetches it as mail. This takes two sign-ins: the first creates the player's account, to which
+    /// the coupon is added, and the second fetches the mail.
     /// </summary>
     private static async Task DeliverMail(LocalBackend localServer, CouponDTO mail)
     {

@@ -16,7 +16,10 @@ public static class InboxService
 
     public static int GetMailCount() => Mails.Count;
 
-    /// <summary>Restores the mails whose claim was interrupted by the end of the last session, without asking the backend.</summary>
+    /// <summary>
+    /// Restores the mails that the player was claiming when the last session ended. They are read from the save, without a request to the
+    /// backend.
+    /// </summary>
     public static void Initialize(PlayerSave playerSave)
     {
         _playerEntity = playerSave;
@@ -62,9 +65,9 @@ public static class InboxService
     }
 
     /// <summary>
-    /// Reports the coupon as used, and grants its rewards when the backend has accepted the report. Until then, the whole coupon is kept in
-    /// the save. If the game is closed in between, the player can claim the coupon again, because the backend accepts repeated reports. So
-    /// the player gets the rewards exactly once.
+    /// Reports the coupon as used, and grants its rewards when the backend has accepted the report. Until then, the coupon is kept in the
+    /// save. If the game is closed before that, the player can claim the coupon again, because the backend accepts repeated reports. So the
+    /// player gets the rewards exactly once.
     /// </summary>
     public static async Task<GrantedRewards?> ClaimCouponReward(CouponModel coupon)
     {
@@ -108,8 +111,8 @@ public static class InboxService
     }
 
     /// <summary>
-    /// False if the coupon contains an item that this version of the game does not know. The backend lists the coupon again, so a later
-    /// version can show it.
+    /// False if the coupon contains an item that this version of the game does not know. Such a coupon stays unused in the backend, so a
+    /// later version of the game can show it.
     /// </summary>
     private static bool AreAllCouponItemsKnown(CouponModel coupon) =>
         !coupon.GetAllRewards().Any(part => part is { Kind: RewardKind.Item, Amount: > 0 } && part.AdaptToBoard().FindError() != null);

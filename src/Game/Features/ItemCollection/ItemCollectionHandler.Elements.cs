@@ -2,7 +2,7 @@ using State = RibbonRoom.DiscoverableItem.Type;
 
 namespace RibbonRoom;
 
-// The items of the collection are created from the saved lists at every start.
+// Creates the items of the collection from the saved lists at every start, and removes items from these lists.
 public sealed partial class ItemCollectionHandler
 {
     private static readonly State[] DiscoveryStatesWithSavedItems = [State.Discovered, State.SeenElseWhere, State.RewardCollectable];

@@ -51,7 +51,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     /// <summary>The items of the main board, and those that events and features have added.</summary>
     internal IEnumerable<DiscoverableItem> DiscoverableItems => _discoverableItemsByItemInfo.Values;
 
-    /// <summary>Also finds archived items, although their set has got another id.</summary>
+    /// <summary>Finds the item even if its set was archived and has another id since then.</summary>
     public DiscoverableItem? FindDiscoverableItem(ItemInfo item) =>
         _discoverableItemsByItemInfo.GetValueOrDefault(new(ItemChainManager.GetUnarchivedSetId(item.SetID), item.Level));
 
@@ -70,8 +70,8 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
     public bool TryMarkSeenElsewhere(ItemInfo item) => TryAdvanceDiscoveryState(item, State.SeenElseWhere);
 
     /// <summary>
-    /// Changes the state only if the player knows the item better than before. The enum is sorted from the best known state to the least
-    /// known.
+    /// Changes the state only if the player now knows the item better than before. The enum's values are sorted from "discovered" to the
+    /// least known state.
     /// </summary>
     private bool TryAdvanceDiscoveryState(ItemInfo item, State state)
     {
@@ -114,7 +114,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase
         GetSavedItemsInState(state)?.Add(item.ItemInfo);
     }
 
-    /// <summary>The counter on the screen is updated later, when the flying gem arrives.</summary>
+    /// <summary>Adds the gem to the save. The counter on the screen is updated later, when the flying gem arrives.</summary>
     private static void GrantGemForItem(DiscoverableItem item) =>
         Wallet.Add(CollectableType.Gem, GemsPerDiscoveredItem, $"item_collection_{item.ItemInfo}");
 

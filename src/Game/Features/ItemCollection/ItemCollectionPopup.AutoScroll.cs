@@ -1,17 +1,17 @@
 namespace RibbonRoom;
 
-// Scrolls to the next gem automatically when none is visible.
+// Scrolls to the next unclaimed gem automatically when none is visible.
 public sealed partial class ItemCollectionPopup
 {
-    /// <summary>Scrolling to lower rows is faster: each row adds this many screen units per second.</summary>
+    /// <summary>The further down the target row is, the faster the list scrolls: each row adds this many screen units per second.</summary>
     private const float ExtraScrollSpeedPerRow = 100;
 
     /// <summary>
-    /// The fraction of a sticker that must be visible. If less is visible at the edge of the list, the player would not notice the sticker.
+    /// The fraction of a sticker that must be visible. With less, the player would not notice the sticker, so the list scrolls to it.
     /// </summary>
     private const float MinVisibleCellFraction = 0.3f;
 
-    /// <summary>Runs first during the delay before scrolling, and then during the scrolling itself.</summary>
+    /// <summary>The current step of the automatic scrolling: first the delay before it, and then the movement.</summary>
     private Tween? _autoScrollTween;
 
     private bool _isScrolling;

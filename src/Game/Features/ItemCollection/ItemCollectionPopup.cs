@@ -93,8 +93,8 @@ public sealed partial class ItemCollectionPopup : BasePopup, IRecyclingListOwner
         TabBar.buttons.Add(tab.TabBarItem);
 
         var page = ViewFactory.Create<MultiTemplateRecyclingList>("ItemCollectionPage", TabPager.ScrollView.Content);
-        // Shows exactly the item sets that the tab lists, and not the sets that have replaced them on the board, because an archived set
-        // keeps its own stickers.
+        // Shows the item sets that the tab lists, even if newer sets have replaced them on the board. An archived set keeps its own
+        // stickers.
         var sets = CollectionHandler
             .GetItemSetIdsOfTab(index)
             .Select(id => CollectionHandler.BoardData.GetItemSetWithExactId(id))

@@ -10,7 +10,7 @@ public sealed class ItemCollectionRowModel : RecyclingListRow
     {
         ItemSet = set;
         int neededRows = (set.Items.Count + ColumnCount - 1) / ColumnCount;
-        // The first template has the most rows.
+        // The templates are sorted by their number of sticker rows, the largest first.
         TemplateIndex = MaxStickerRows - Math.Clamp(neededRows, 1, MaxStickerRows);
     }
 

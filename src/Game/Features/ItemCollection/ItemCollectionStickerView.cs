@@ -78,7 +78,9 @@ public sealed class ItemCollectionStickerView : Component
             .Join(ItemImage.Node.PunchScale(new(0.3f), StickerPeelSeconds, vibrato: 4));
     }
 
-    /// <summary>All stickers sway in sync, even if they became visible at different times.</summary>
+    /// <summary>
+    /// The angle depends only on the game time, so all stickers sway in sync, even if they became visible at different times.
+    /// </summary>
     protected override void Update()
     {
         if (ClaimGemButton.Node.Active)

@@ -2,7 +2,10 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>A row of the leaderboard. The last row has no player: it leaves room for the player's pinned row.</summary>
+/// <summary>
+/// A row of the leaderboard. The last row has no player. It is empty space, so that the player's own row, which is pinned to the bottom,
+/// covers nobody.
+/// </summary>
 public sealed class LeaderboardRowModel(int rank, bool isOwnRow, LeaderboardPlayer? player) : RecyclingListRow
 {
     /// <summary>The rank, from 1.</summary>

@@ -1,4 +1,4 @@
-// Changes the players, mail and accounts of the local server.
+// Debug options that change the players, mail and accounts of the local server.
 public sealed partial class DebugOptions
 {
     private const string LocalServerMenuGroup = "81 - Town";

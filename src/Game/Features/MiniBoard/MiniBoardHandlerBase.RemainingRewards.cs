@@ -33,7 +33,7 @@ public abstract partial class MiniBoardHandlerBase
             MiniBoardData.GetBoardItemData(ItemKeyParser.ParseItemInfo(output.SetIDLevel)) != null;
     }
 
-    /// <summary>Returns the rewards that the remaining items are worth outside the board.</summary>
+    /// <summary>Returns the rewards that the player gets for the items that are left when the event ends.</summary>
     public IEnumerable<IReward> GetUnclaimedRewards()
     {
         var savedBoard = SavedMiniBoard;
@@ -91,10 +91,10 @@ public abstract partial class MiniBoardHandlerBase
         return FindCurrencyReward(ItemKeyParser.ParseItemInfo(item.SetIDLevel));
     }
 
-    /// <summary>Removes and grants everything in one save, so that a crash can neither lose nor duplicate rewards.</summary>
+    /// <summary>Removes the items and grants their rewards in one save, so that a crash can neither lose nor duplicate rewards.</summary>
     protected override GrantedRewards GrantRemainingRewards()
     {
-        // The contents of crates are random, so the list is created only once, and exactly this list is granted and shown.
+        // The contents of crates are picked at random, so this list is created only once. Exactly this list is granted and shown.
         var unclaimed = GetUnclaimedRewards().GetValidRewards().CombineEqualRewards();
         var coins = GetCurrencyForRemainingItems();
         RemoveAllItemsAndWaitingRewards();

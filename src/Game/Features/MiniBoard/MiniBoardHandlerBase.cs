@@ -27,12 +27,12 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
 
     public abstract void OnSpawnerTapped(SpawnerTap tap);
 
-    /// <summary>The reason with which rewards on the board are reported.</summary>
+    /// <summary>The reason that reports name for rewards from this board. It contains the room number.</summary>
     public string RewardReason => $"{Content.CodeName}_{SavedMiniBoard.MiniBoardAreaEntity.BoardIndex + 1}";
 
     public virtual bool GrantsPointsForTasks => true;
 
-    /// <summary>Returns the number of items that a task with this coin reward grants.</summary>
+    /// <summary>Returns how many of the event's items a task grants, depending on its coin reward.</summary>
     public abstract int GetEventPointsOfTask(int boardTaskCoinReward);
 
     /// <summary>Returns the additional items for merging two items of this kind.</summary>
@@ -72,7 +72,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
     public override void ReportTaskStripIconShown() =>
         EventBusRaiser.ReportElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardOfferIcon(GetFeatureNameForReports()));
 
-    /// <summary>Announces that the items in the reward bubble have changed.</summary>
+    /// <summary>Updates the reward bubble and the event's icon after the items in the bubble have changed.</summary>
     /// <param name="flyingCount">The number of new items that are still flying to the event's icon.</param>
     public void NotifyOfWaitingRewards(int flyingCount = 0)
     {
@@ -80,7 +80,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
         EventBus<MiniBoardRewardEvents.WaitingRewardsChanged>.Raise(new(ID));
     }
 
-    /// <summary>Returns how many items of level 1 were merged into an item of this level.</summary>
+    /// <summary>Returns how many items of level 1 it takes to make an item of this level by merging.</summary>
     protected static int CountLevelOneItemsPerItem(int itemLevel) => itemLevel < 1 ? 0 : 1 << (itemLevel - 1);
 
     protected override void OnContentLoaded()

@@ -9,7 +9,9 @@ public sealed class MiniBoardIcon : RecurringEventIcon
 
     public NotificationBadge WaitingItemsBadge = null!;
 
-    /// <summary>The longest flight time of an item from a task. After this time, the item counts as arrived.</summary>
+    /// <summary>
+    /// The longest time that an item flies from a task to the icon. After this time, the badge counts the item as arrived.
+    /// </summary>
     public float MaxFlightSeconds = 5;
 
     private int _flyingItemCount;
@@ -17,7 +19,7 @@ public sealed class MiniBoardIcon : RecurringEventIcon
 
     private MiniBoardHandlerBase MiniBoardHandler => (MiniBoardHandlerBase)Handler;
 
-    /// <summary>Hides the count when the event has ended, because items can no longer be placed.</summary>
+    /// <summary>Hides the badge when the event has ended, because items can no longer be placed on the board.</summary>
     public override void UpdateEventIcon() =>
         WaitingItemsBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetWaitingItemCount() - _flyingItemCount);
 

@@ -17,7 +17,7 @@ public sealed class MiniBoardRewardBubble
     private BaseMiniBoardController _board = null!;
     private Tween? _pulseTween;
 
-    /// <summary>The picture of the newest item, or null while no item waits.</summary>
+    /// <summary>The picture of the newest item in the bubble, or null while the bubble is empty.</summary>
     public Node? VisibleRewardNode => BubbleNode.Active ? RewardPicture.Node : null;
 
     private List<MiniBoardRewardEntity> WaitingRewards => _board.MiniBoardHandler.SavedMiniBoard.ActiveRewards;

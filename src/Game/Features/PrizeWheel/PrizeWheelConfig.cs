@@ -23,7 +23,7 @@ public class PrizeWheelConfig : RemoteConfig<PrizeWheelConfig>
         public List<PrizeWheelSliceData> ItemDataList = [];
     }
 
-    /// <summary>The contents of a jackpot.</summary>
+    /// <summary>The rewards that the player gets if the wheel stops at a jackpot of this level.</summary>
     public class PrizeWheelJackpotConfig : IReward
     {
         [RequiredContent("no slice of the wheel leads to this jackpot")]

@@ -2,7 +2,7 @@ public sealed partial class DebugOptions
 {
     private const string PrizeWheelMenuGroup = "17-DailyJackpotRewards";
 
-    /// <summary>The number of the spin within its day, from 0.</summary>
+    /// <summary>The index of the spin among the spins of its day, from 0.</summary>
     [Option(PrizeWheelMenuGroup)]
     public int SpinLevel { get; set; }
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// When the player presses stop, the reward is granted and the spin is used up at once. Until then, a spin that was paid for is kept in
-// PaidSpins.
+// Grants the rewards. When the player presses stop, the reward is granted and the spin is used up at once. Until then, a spin that was paid
+// for is kept in PaidSpins.
 public sealed partial class PrizeWheelHandler
 {
     public const string RewardReason = "daily_jackpot";
@@ -43,7 +43,7 @@ public sealed partial class PrizeWheelHandler
         return grantedRewards;
     }
 
-    /// <summary>Returns null if the spin was free.</summary>
+    /// <summary>Removes the payment for this spin from the save and returns it, or null if the spin was free.</summary>
     private PaidPrizeWheelSpin? TakePaidSpin(PrizeWheelSpin spin)
     {
         var paidSpin = User.PaidSpins.Find(paid => FindWheelIndex(paid) == spin.SpinIndex);

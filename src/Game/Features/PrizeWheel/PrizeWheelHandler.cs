@@ -26,7 +26,9 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
 
     public override bool IsActive => GetNextSpin() != null;
 
-    /// <summary>All games in this process share the config object, so tests replace the object instead of changing its values.</summary>
+    /// <summary>
+    /// Settable for tests: all games in this process share the config object, so tests replace the object instead of changing its values.
+    /// </summary>
     public PrizeWheelConfig WheelConfig { get; internal set; }
 
     public int NextSpinIndex => User.DailyJackpotSpinLevel;
@@ -59,7 +61,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
             return null;
         if (User.PaidSpins.Count > 0)
             return GetNextSpinFromPaidSpin(User.PaidSpins[0]);
-        // A player who has seen the wheel keeps it, even if the required level was raised.
+        // A player who has already seen the wheel can keep using it, even if the required level was raised since then.
         bool isPlayerLevelTooLow = User.Level < WheelConfig.Level && !User.SeenDailyJackpotBefore;
         if (isPlayerLevelTooLow || User.AllDailyJackpotCompleted)
             return null;
@@ -113,7 +115,9 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
         return wheelsWithRewards.MinBy(wheelIndex => Math.Abs(wheelIndex - wantedIndex));
     }
 
-    /// <summary>Returns the slices of a wheel. Slices without a valid reward are replaced by repeating the others.</summary>
+    /// <summary>
+    /// Returns the slices of a wheel. Slices without a valid reward are left out, and the others are repeated to fill the wheel.
+    /// </summary>
     public List<PrizeWheelSliceData> GetWheelSlices(int spinIndex)
     {
         var slices = WheelConfig.SpinDataList[spinIndex].ItemDataList.FindAll(DoesSliceHaveReward);

@@ -145,7 +145,7 @@ public sealed partial class PrizeWheelPopup
     private void CloseAndOpenNextSpin()
     {
         Close(isSilent: true);
-        // The next spin opens automatically. The golden spin does so only if the player has used all spins before it.
+        // Opens the next spin automatically. The golden spin opens automatically only if the player has used all spins before it.
         if (WheelHandler.GetNextSpin()?.SpinIndex == WheelHandler.NextSpinIndex)
             PopupManager.OpenWhenIdle<PrizeWheelPopup>(popup => popup.Initialize());
     }

@@ -24,8 +24,8 @@ public sealed class PrizeWheelStopTutorialStep() : AssignedButtonTutorialStep(Tu
 
     public override void SetTarget(object target)
     {
-        // If the spin must be paid for first, the wheel is not turning yet. The popup then has no stop button, so it must keep its close
-        // button.
+        // If the spin must be paid for first, the wheel is not turning yet and the popup has no stop button. It must then keep its close
+        // button, so the step does not begin.
         if (target is not PrizeWheelPopup { IsSpinning: true } wheel)
             return;
         wheel.ShowOnlyStopButton();

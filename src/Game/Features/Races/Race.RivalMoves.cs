@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Moves the rivals, which the code calls bots, at fixed intervals. After the game was closed, the rivals make up for the missed intervals.
-// The first racers at the goal get the chests.
+// The first racers who reach the goal get the chests.
 public sealed partial class Race
 {
     private const int MaxBotMoveIntervalsPerUpdate = 100;
@@ -9,8 +9,8 @@ public sealed partial class Race
     public long MsUntilBotsMove => SavedRace.IntervalStartMs + _botConfig.UpdateIntervalMs - DateUtils.GetCurrentUnixMilliseconds();
 
     /// <summary>
-    /// Moves the rivals and returns true if an interval has passed. If the event ended while the player was away, the rivals still make all
-    /// moves up to its end.
+    /// Moves the rivals if an interval has passed, and returns whether it has. If the event ended while the game was closed, the rivals
+    /// still make all moves up to its end.
     /// </summary>
     public bool TryMoveBotsIfDue()
     {
@@ -47,7 +47,10 @@ public sealed partial class Race
             winner.FinishWithChest(nextChestRank + i, GoalPoints);
     }
 
-    /// <summary>One chest always stays free for the player, so bots for which no other chest is left must not reach the goal.</summary>
+    /// <summary>
+    /// One chest is always reserved for the player. If more bots have reached the goal than there are other chests, the surplus bots are
+    /// moved back to just before the goal.
+    /// </summary>
     private List<BotRacer> MoveSurplusBotsBackBeforeGoal(List<IRacer> racersAtGoal, int chestsLeft)
     {
         const int ChestsReservedForPlayer = 1;
@@ -80,7 +83,7 @@ public sealed partial class Race
         IEnumerable<string> DescribeLogs() => [$"Total Count: {logs.Count}", "Coin Logs", .. RaceTesterLog.FormatCoinLogs(logs)];
     }
 
-    /// <summary>Corrects saved times that are in the future, because the system clock was ahead.</summary>
+    /// <summary>Sets saved times that are in the future to the current time. They come from a system clock that was ahead.</summary>
     private void MoveFutureTimestampsBackTo(long nowMs)
     {
         SavedRace.IntervalStartMs = nowMs;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The player against four rivals, in several sprints. The first three at the goal win chests, and one chest is always reserved for the
-/// player.
+/// A race of the player against four rivals, in several sprints. In each sprint, the first three racers at the goal win chests, and one
+/// chest is always reserved for the player.
 /// </summary>
 public sealed partial class Race
 {
@@ -10,14 +10,15 @@ public sealed partial class Race
         BotCount = 4;
 
     /// <summary>
-    /// If fewer unused names are left, the rivals keep their old names. Otherwise the same few names would return too often.
+    /// The number of unused names that must be left for the rivals to get new names. With fewer, the rivals keep their old names, because
+    /// the same few names would return too often.
     /// </summary>
     private const int MinBotNameCount = 20;
 
     private readonly RaceHandler _handler;
     private readonly RaceBotConfig _botConfig;
 
-    /// <summary>The player's rank that was last reported to the icons.</summary>
+    /// <summary>The player's rank when the icons were last notified of a change.</summary>
     private int _reportedPlayerRank;
 
     public enum RacerAppearance
@@ -72,7 +73,7 @@ public sealed partial class Race
 
     public bool ShouldShowNewSprintPopup => SavedRace.ShowNewRace;
 
-    /// <summary>True if a racer has moved since the player last looked.</summary>
+    /// <summary>True if a racer has moved since the player last opened the race's popup.</summary>
     public bool HasUnseenRacerMoves => Racers.Any(racer => racer.LastSeenProgress != racer.Progress);
 
     /// <summary>
@@ -97,7 +98,7 @@ public sealed partial class Race
 
     private int GoalPoints => _handler.CurrentStepData?.NeededPoint ?? 0;
 
-    /// <summary>Continues the race, because the player has opened it.</summary>
+    /// <summary>Continues the race. Called when the player has opened it.</summary>
     public void ResumeRace()
     {
         IsActive = true;

@@ -6,7 +6,6 @@ public abstract class RaceConfigItem : RecurringEventConfigWithExtras
     public RaceBotConfig? BotConfig;
 
     /// <summary>Returns the configuration errors that prevent the race from starting.</summary>
-    /// <param name="sprints">The steps of the event.</param>
     public IEnumerable<string> FindConfigErrors(IEnumerable<RecurringEventStepData> sprints)
     {
         if (BotConfig is not { UpdateIntervalMs: > 0, RankedBasedValues.Length: >= 3, RaceBotConfigItem: { Count: >= 4 } rivals })

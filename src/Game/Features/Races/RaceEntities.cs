@@ -11,7 +11,7 @@ public class RaceEventEntity
     /// <summary>The settings of the rivals, as they were when the race began.</summary>
     public RaceBotConfig? Rivals;
 
-    /// <summary>True if time has run out and the player has not seen the result yet.</summary>
+    /// <summary>True if the event has ended and the player has not seen the result of the race yet.</summary>
     public bool ShowLastMainPopup;
 
     /// <summary>True until the main popup has been opened in this sprint.</summary>
@@ -69,7 +69,7 @@ public class RaceBotEntityItem
     public List<int> HistoryRank = [];
     public int LastSeenProgress;
 
-    /// <summary>The fraction of the sprint at which the rival stops.</summary>
+    /// <summary>The fraction of the sprint's distance at which the rival stops.</summary>
     public float SavedBotLimitPercentageForSprint;
 
     /// <summary>The range of the random factor of the rival's speed.</summary>

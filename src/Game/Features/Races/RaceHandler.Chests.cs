@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The first three racers at the goal win a chest. The player's chest ends the sprint.
+// Grants the chests. The first three racers at the goal of a sprint win one each. The sprint ends when the player opens a chest.
 public abstract partial class RaceHandler
 {
     /// <summary>True if the player has reached a chest and not opened it yet.</summary>
@@ -44,8 +44,8 @@ public abstract partial class RaceHandler
     public override (int Step, int Progress) GetStepProgress() => (CurrentStepNumber, PointsInCurrentStep);
 
     /// <summary>
-    /// Divides the sprint into ten parts. Returns the part that the player is in, the points within this part, and the points missing to
-    /// the goal.
+    /// Divides the sprint into ten parts. Returns the number of the player's current part, the player's points within this part, and the
+    /// points missing to the goal of the sprint.
     /// </summary>
     public override (int RewardNumber, int PointsIntoReward, int MissingPoints) GetSmallRewardProgress()
     {

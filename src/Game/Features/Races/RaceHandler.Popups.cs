@@ -12,7 +12,7 @@ public abstract partial class RaceHandler
     protected override bool HasFinalResultToShow =>
         HasEventStarted && Race != null && (SavedRaceEvent.ShowLastMainPopup || CanOpenChest || Race.HasUnseenRacerMoves);
 
-    /// <summary>Opens the race, which shows the last moves and then grants the chest.</summary>
+    /// <summary>Opens the race's popup, which first shows the latest moves and then grants the chest.</summary>
     public override void ClaimCurrentReward() => OpenEventPopup();
 
     public void OnMainPopupOpened()

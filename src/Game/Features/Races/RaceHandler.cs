@@ -19,7 +19,7 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventC
     private RaceEventEntity SavedRaceEvent => playerSave.FeatureEntity!.GetRaceEventEntity(ID) ??= new();
 
     /// <summary>
-    /// Counts all coins that the player gains. Coins beyond the goal don't move the player, but still make the rivals faster.
+    /// Adds all coins that the player gains to the race. Coins beyond the goal don't move the player, but still make the rivals faster.
     /// </summary>
     public void OnCurrencyCollected(int currencyAmount, string reason)
     {

@@ -153,7 +153,7 @@ public abstract class RaceMainPopup : RecurringEventGamePopup
         GrantedRewards.FlyQueuedRewards(() =>
         {
             RaceHandler.RequestNextSprintPopup();
-            // The event's end popup opens only on the home screen.
+            // Opens the home screen, because the event's end popup opens only there.
             if (goesHome)
                 SceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         });

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A racer as the popup shows it: the last seen state, and the current one.</summary>
+/// <summary>The state of a racer in the popup: as the player last saw it, and as it is now.</summary>
 public sealed record RacerSnapshot(
     int ID,
     Race.RacerAppearance Appearance,
@@ -17,7 +17,7 @@ public sealed record RacerSnapshot(
     public int StartPlatformIndex { get; init; }
     public int EndPlatformIndex { get; init; }
 
-    /// <summary>The place on the platform, 0 for the best racer there.</summary>
+    /// <summary>The racer's place on the platform before the move: 0 for the best racer there, then 1, and so on.</summary>
     public int StartSlot { get; set; }
     public int EndSlot { get; set; }
 

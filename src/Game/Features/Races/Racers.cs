@@ -153,7 +153,7 @@ public sealed class BotRacer(RaceBotEntityItem saved, RaceBotConfigItem config) 
         saved.Progress = goalPoints;
     }
 
-    /// <summary>Moves the rival back to a point just before the goal, because the last chest is reserved for the player.</summary>
+    /// <summary>Moves the rival back to a point just before the goal, because the last free chest is reserved for the player.</summary>
     public void MoveBackBeforeGoal(int goalPoints)
     {
         var oldLimit = GetMaxProgress(goalPoints);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Asks whether the player likes the game. The question counts as asked only if the player closes the popup.</summary>
+/// <summary>Asks whether the player likes the game. If the popup is closed automatically, the question does not count as asked.</summary>
 public sealed class DoYouLikeItPopup : BasePopup
 {
     private int _completedTaskCount,

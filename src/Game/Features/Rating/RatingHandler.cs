@@ -78,7 +78,7 @@ public sealed class RatingHandler
         Player.ReviewPrePopupAnswer = answer;
         SavePlayerData();
         OpenRatingPopupIfDue(isAfterYesAnswer: true);
-        // Reports the player's answer as one more popup that was shown.
+        // The player's answer is reported with the same event as a popup that was shown.
         EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
     }
 

@@ -18,7 +18,7 @@ internal static class RatingPopupOpener
         where T : BasePopup
     {
         await Async.Delay(delaySeconds, PopupManager.PopupService.DestroyToken);
-        // If another task was completed during the wait, its rewards come first.
+        // If the player has completed another task during the wait, the popup opens only after that task's rewards have landed.
         while (MasterController.Instance?.AreRewardsFlying() == true)
             await Async.Delay(0.2f, PopupManager.PopupService.DestroyToken);
         if (CanOpenPopupNow)

@@ -143,7 +143,6 @@ public class TaskSupportChestHandler : FeatureHandlerBase
         }
         return levels[0];
 
-        // Higher levels are picked more often.
         static int GetWeight(int level) => level;
     }
 }

@@ -55,7 +55,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         return Localizer.GetText(key, remainingLevels);
     }
 
-    /// <summary>Lets an earned box fly to the player's rewards, however the popup was closed.</summary>
+    /// <summary>Closes the popup. An earned box then flies to the player's won items, whichever way the popup was closed.</summary>
     public override void OnCloseClicked()
     {
         Close();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player levels from one discovery box to the next, and the box at their end.</summary>
+/// <summary>The range of player levels between two discovery boxes, and the box that the player earns at its end.</summary>
 public sealed record DiscoveryBoxStage(int PlayerLevelAtStart, int PlayerLevelThatEarnsBox, ItemInfo BoxItem)
 {
     public static LevelRewardsConfig.DiscoveryBoxesConfig BoxesConfig => CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig;

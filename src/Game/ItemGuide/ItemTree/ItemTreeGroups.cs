@@ -40,7 +40,7 @@ public sealed class ItemTreeDescriptionPanel : ItemTreePanel
     public override int GetPanelOrder() => 4;
 }
 
-/// <summary>A panel with a button to the shop, shown while an item of the chain is on sale.</summary>
+/// <summary>A panel with a button to the shop, shown while an item of this merge chain is on sale.</summary>
 public sealed class ItemTreeShopPanel : ItemTreePanel
 {
     public Button ShopButton = null!;

@@ -41,7 +41,7 @@ public sealed class ItemTreeLeadsToItemTipPanel : ItemTreeTipPanel
     public override int GetPanelOrder() => 7;
 }
 
-/// <summary>Shows two items and the third one that they give together.</summary>
+/// <summary>Shows two items, and the item that they create when they are combined.</summary>
 public sealed class ItemTreeCombineTipPanel : ItemTreeTipPanel
 {
     public override int GetPanelOrder() => 6;

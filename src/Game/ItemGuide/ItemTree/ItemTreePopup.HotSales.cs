@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Lets the player buy items of the chain that are on sale, unless the popup was opened from the shop.
+// Lets the player buy those items of the merge chain that are on sale, unless the popup was opened from the shop.
 public sealed partial class ItemTreePopup
 {
     private HotSalesHandler? HotSalesHandler => _options.IsOpenedFromShop ? null : HotSalesHandler.Current;

@@ -96,8 +96,8 @@ public sealed class ProductsOrSourcesFinder(BoardController board)
     }
 
     /// <summary>
-    /// Returns the spawners that the player creates by merging and that disappear after some uses, so that the player rarely owns one. Each
-    /// of them is the highest level of its set.
+    /// Returns the spawners that the player builds by merging. They disappear after some uses, so the player rarely owns one. Each of them
+    /// is the highest level of its set.
     /// </summary>
     private static IEnumerable<BoardItemData> GetPlayerBuiltSpawners(BoardItemData item)
     {

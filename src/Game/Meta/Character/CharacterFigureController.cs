@@ -14,7 +14,7 @@ public sealed class CharacterFigureController : Component
 
     public CharacterVisuals CharacterVisuals { get; set; } = null!;
 
-    /// <summary>Set when the character becomes happy, and reset by the code that reports it.</summary>
+    /// <summary>True if the character has just become happy. Reset when the camera zooms out after the task.</summary>
     public bool HasJustBecomeHappy { get; set; }
 
     public bool IsHappy() => _currentPosture == Postures.Happy;

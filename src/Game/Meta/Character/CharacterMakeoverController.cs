@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The stage of a character. It creates her from the save and completes her makeover tasks.</summary>
+/// <summary>Shows a character on her stage. Creates her from the save, and lets the player complete her makeover tasks.</summary>
 public sealed partial class CharacterMakeoverController : GameComponent
 {
     public Node CharacterParent = null!;

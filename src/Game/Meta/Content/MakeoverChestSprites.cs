@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The sprites that all rewards of the makeover use.</summary>
+/// <summary>The sprites of the chests for level-ups and makeover rewards.</summary>
 public sealed class MakeoverChestSprites
 {
     public Sprite LevelUpChestSprite => Sprite.Get("chest-closed");

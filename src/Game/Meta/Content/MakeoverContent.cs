@@ -165,8 +165,8 @@ public sealed class MakeoverContent
         public string? Story;
 
         /// <summary>
-        /// The character's room until she is happy. The first character has none, so that players see the sunny room when they first come
-        /// home.
+        /// The room that is shown until the character is happy. The first character has no such room, so new players see the sunny room
+        /// when they first open the home screen.
         /// </summary>
         public string? Room;
         public Dictionary<string, string> Before = [];

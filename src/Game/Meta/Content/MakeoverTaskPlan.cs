@@ -85,8 +85,8 @@ public sealed class MakeoverTaskPlan
     }
 
     /// <summary>
-    /// The reward for completing a task. It applies to all characters from <see cref="FromCharacter"/> on. Each character gives another
-    /// booster from the list.
+    /// The reward for completing a task. It applies to all characters from <see cref="FromCharacter"/> on. The booster changes from
+    /// character to character, in the order of the list.
     /// </summary>
     public sealed class PlannedReward
     {

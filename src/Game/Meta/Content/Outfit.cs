@@ -12,7 +12,10 @@ public sealed record Outfit(HashSet<string> AddedSkins, HashSet<string> RemovedS
     public Outfit WithSkinChanges(IEnumerable<string> added, IEnumerable<string> removed) =>
         new([.. AddedSkins, .. added], [.. RemovedSkins, .. removed]);
 
-    /// <summary>Selects this option and removes the skins of the task's other options, except those that this option also uses.</summary>
+    /// <summary>
+    /// Returns the outfit with this option of the task. The skins of the task's other options are removed, except those that this option
+    /// also uses.
+    /// </summary>
     public Outfit WithTaskOption(MakeoverTaskVisuals task, int option)
     {
         var chosen = task.GetOptionSkins(option);

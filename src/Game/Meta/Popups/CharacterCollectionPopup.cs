@@ -8,7 +8,7 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
 
     public SingleTemplateRecyclingList CharacterCardList = null!;
 
-    /// <summary>The mark of each tab that is shown while the tab is selected.</summary>
+    /// <summary>For each tab, the node that is shown while the tab is selected.</summary>
     public List<Node> SelectedTabHighlights = [];
 
     /// <summary>Shown on a page that has no cards yet.</summary>
@@ -57,7 +57,7 @@ public sealed class CharacterCollectionPopup : BasePopup, IEventReceiver<MetaEve
     }
 }
 
-/// <summary>A card of the collection. If it has no character, it announces more to come.</summary>
+/// <summary>A card of the collection. A card without a character announces that more characters will come.</summary>
 public sealed class CharacterCardListEntry(CharacterProfile? character) : RecyclingListRow
 {
     public CharacterProfile? Character => character;

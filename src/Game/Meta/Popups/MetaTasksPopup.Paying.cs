@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// The flying coins only illustrate the price. The coins are spent when the task is saved as completed.
+// The animation of the coins that fly to the button when the player pays for a task. It does not spend the coins. They are spent when the
+// task is saved as completed.
 public sealed partial class MetaTasksPopup
 {
     private const int MaxFlyingCoins = 8;

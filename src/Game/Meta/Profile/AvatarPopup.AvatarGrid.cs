@@ -32,7 +32,8 @@ public sealed partial class AvatarPopup
             if (icon != null)
                 newIcons.Add(icon);
         }
-        // The icon of the next character is created now, so that the grid reserves its place. It appears after all others.
+        // The icon of the next character is created now, so that the grid reserves its place. It becomes visible only after all other new
+        // icons.
         var nextCharacterIcon = AddNextCharacterIcon(characterLevel);
         nextCharacterIcon?.Node.SetScale(0);
         PlayNewAvatarAnimations(newIcons, nextCharacterIcon).FireAndForget();

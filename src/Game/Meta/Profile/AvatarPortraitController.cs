@@ -85,7 +85,7 @@ public sealed class AvatarPortraitController
         return sprite;
     }
 
-    /// <summary>Deletes all portrait files, because another save is about to be used, in which the characters wear other outfits.</summary>
+    /// <summary>Deletes all portrait files. Called before another save is used, because its characters wear other outfits.</summary>
     public static void DeletePortraits()
     {
         foreach (var name in PlayerDataFiles.ListFileNames(PortraitDirectory))

@@ -18,8 +18,8 @@ public sealed class NicknameField : Component
     {
         TextField.MaxLength = NicknameValidator.MaxLength;
         TextField.EditStarted += OnEditBegan;
-        // If the name is rejected, the player can continue typing only after pressing Enter. A click elsewhere also ends the edit, but then
-        // the player wants to do something else.
+        // If the name is rejected after the player pressed Enter, the edit continues. After a click elsewhere it does not, because the
+        // player wants to do something else.
         TextField.EditEnded += _ =>
         {
             if (Keyboard.WasPressed(Key.Enter, this))

@@ -20,7 +20,7 @@ public partial class MetaEntity
 
     /// <summary>
     /// Stores the details of a purchase, so that it can be granted again if the save of another device replaces this one. Only the latest
-    /// purchases keep their details. The player's devices have long been synchronized with the older ones.
+    /// purchases keep their details, because the player's other devices already know the older ones.
     /// </summary>
     public void SavePendingPurchaseDetails(CompletedPurchaseEntity purchase, PendingPurchase pendingPurchase, string account)
     {
@@ -40,14 +40,15 @@ public partial class MetaEntity
 
     public CompletedPurchaseEntity? FindLatestPurchase() => PurchasedItemEntities?.LastOrDefault();
 
-    /// <summary>Returns the latest purchase of an older version, which did not save its version number.</summary>
+    /// <summary>
+    /// Returns the latest purchase that was saved without a version number, or null. Older versions of the game did not save this number.
+    /// </summary>
     public CompletedPurchaseEntity? FindLatestPurchaseWithoutAppVersion() =>
         PurchasedItemEntities?.FindLast(purchase => string.IsNullOrWhiteSpace(purchase.PurchaseVersion));
 
-    /// <summary>Returns the total that the player has spent, in cents.</summary>
     public int GetTotalSpentCents() => PurchasedItemEntities?.Sum(purchase => purchase.PriceCent) ?? 0;
 
-    /// <summary>Returns today's purchases in local time, newest first.</summary>
+    /// <summary>Returns the purchases of the current local calendar day, or of the last 24 hours, newest first.</summary>
     public List<CompletedPurchaseEntity> GetTodaysPurchases(bool usesCalendarDays)
     {
         var today = PurchasedItemEntities?.FindAll(purchase => DaysSince(purchase.PurchaseTime) == 0) ?? [];

@@ -17,7 +17,10 @@ public partial class MetaEntity
 
     public MetaEntity() { }
 
-    /// <summary>Creates the data of a new player. The board data is not used.</summary>
+    /// <summary>
+    /// Creates the data of a new player. The parameter is not used. It only distinguishes this constructor from the one that the JSON
+    /// reader calls.
+    /// </summary>
     public MetaEntity(BoardData? boardData)
     {
         MetaLevel = 1;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Counters for testers, one for each session.</summary>
+/// <summary>Counts ads, spent currencies and bubbles in each session, for testers.</summary>
 public class TesterCountersEntity
 {
     public int SessionCount;
@@ -36,7 +36,7 @@ public class TesterCountersEntity
             current.Counter += amount;
     }
 
-    /// <summary>Returns the report for testers.</summary>
+    /// <summary>Returns all counters as a text for testers.</summary>
     public override string ToString() =>
         $"*Total Session Count: {SessionCount}\n"
         + FormatCounts("Meta Interstitial Count", MetaInterstitialCount)

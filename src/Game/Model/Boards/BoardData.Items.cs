@@ -6,7 +6,7 @@ public partial class BoardData
 
     public List<BoardItemSetData> GetAllItemSets() => ItemSetLookup.ItemSets;
 
-    /// <summary>Returns the set with exactly this ID, even if a newer generation has replaced it in its item chain.</summary>
+    /// <summary>Returns the set with exactly this ID, even if another set has replaced it at the player's current level.</summary>
     public BoardItemSetData? GetItemSetWithExactId(int setID)
     {
         ItemSetLookup.TryGetItemSet(ItemChainManager.GetUnarchivedSetId(setID), out var set);
@@ -14,15 +14,15 @@ public partial class BoardData
     }
 
     /// <summary>
-    /// Returns the set that replaces the given one in the current generation of its item chain. Sets that belong to no chain are returned
-    /// unchanged.
+    /// Returns the set that replaces the given one at the player's current level. Only the sets of an item chain replace each other as the
+    /// level rises. Other sets are returned unchanged.
     /// </summary>
     public BoardItemSetData? GetItemSetInCurrentGeneration(int setID) =>
         FindItemSetInCurrentGeneration(setID) ?? GetItemSetWithExactId(setID);
 
     public List<BoardItemData>? FindItems(int setID) => GetItemSetWithExactId(setID)?.Items;
 
-    /// <summary>Returns the item that replaces the given one in the current generation of its item chain.</summary>
+    /// <summary>Returns the item that replaces the given one at the player's current level.</summary>
     public BoardItemData? GetItemInCurrentGeneration(int setID, int level, bool skipWarning = false)
     {
         if (FindItemSetInCurrentGeneration(setID) is { } set)
@@ -35,7 +35,9 @@ public partial class BoardData
     public BoardItemData? GetItemInCurrentGeneration(ItemInfo itemInfo, bool skipWarning = false) =>
         GetItemInCurrentGeneration(itemInfo.SetID, itemInfo.Level, skipWarning);
 
-    /// <summary>Returns the item with exactly this set and level, even if a newer generation has replaced it in its item chain.</summary>
+    /// <summary>
+    /// Returns the item with exactly this set and level, even if another set has replaced its set at the player's current level.
+    /// </summary>
     public BoardItemData? GetItemDataWithExactSetId(int setID, int level, bool skipWarning = false)
     {
         setID = ItemChainManager.GetUnarchivedSetId(setID);
@@ -50,8 +52,8 @@ public partial class BoardData
         GetItemDataWithExactSetId(itemInfo.SetID, itemInfo.Level, skipWarning);
 
     /// <summary>
-    /// Returns the item that is created by merging two items of this set and level. Items of archived generations can still be merged with
-    /// each other.
+    /// Returns the item that is created by merging two items of this set and level. Items of a set that has been replaced can still be
+    /// merged with each other.
     /// </summary>
     public BoardItemData? GetMergeResult(int setID, int level)
     {

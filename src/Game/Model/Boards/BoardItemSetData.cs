@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A set of items. Merging two equal items creates the set's next level.</summary>
+/// <summary>A set of items. Merging two equal items creates the item of the set's next level.</summary>
 public partial class BoardItemSetData
 {
     public int SetID;
@@ -14,8 +14,8 @@ public partial class BoardItemSetData
     public bool HasShortTip;
 
     /// <summary>
-    /// The names of the items that the set's tip shows, such as "11_3". They are stored as text, because the sets of these items may not be
-    /// loaded yet when this set is read.
+    /// The keys of the items that are shown as a tip in the set's item information, such as "11_3". They are stored as text, because the
+    /// sets of these items may not be loaded yet when this set is read.
     /// </summary>
     [JsonProperty(nameof(TipItems))]
     [ContentReference(ContentReferenceKind.Item)]
@@ -25,7 +25,7 @@ public partial class BoardItemSetData
     public int FeatureID;
     public Sprite? TutorialImage;
 
-    /// <summary>The items that the set's tip shows, in order.</summary>
+    /// <summary>The items that are shown as a tip in the set's item information, in order.</summary>
     [JsonIgnore]
     public List<BoardItemData?> TipItems =>
         TipItemKeys

@@ -49,7 +49,7 @@ public class BoardWeekConfig
     public SpawnersConfig SpawnerConfig = new();
     public bool PreventCustomSound;
 
-    /// <summary>Returns the labels of the event's board and theme.</summary>
+    /// <summary>Returns the labels of the content packs that contain the event's board and theme.</summary>
     public static List<string> GetRequiredContentLabels(int boardWeekIndex) =>
         [$"board_event_boarddata_{boardWeekIndex}", $"board_event_eventdata_{boardWeekIndex}"];
 

@@ -10,7 +10,8 @@ public class ItemChain
     public List<ItemChainGeneration> Generations = [];
 
     /// <summary>
-    /// The chains whose spawners are made by this chain's spawner. Links with the same index belong to the same generation.
+    /// The chains whose spawners are made by this chain's spawner. A link of this chain and the links with the same index in the child
+    /// chains belong to the same generation.
     /// </summary>
     public List<ItemChain> ChildChains = [];
 

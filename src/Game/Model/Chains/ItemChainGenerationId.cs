@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Identifies a link by one number: the chain in the upper 16 bits, the link in the lower.</summary>
+/// <summary>
+/// Identifies one generation of an item chain by a single number: the index of the chain in the upper 16 bits, and the index of the
+/// generation in the lower ones.
+/// </summary>
 public readonly record struct ItemChainGenerationId(int PackedChainAndGenerationIndex)
 {
     private const int GenerationIndexBitCount = 16;

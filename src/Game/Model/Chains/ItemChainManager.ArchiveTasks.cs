@@ -8,7 +8,7 @@ public partial class ItemChainManager
     public long GetArchiveTaskEndTime() => DateUtils.GetCurrentUnixSeconds() + (_config?.ArchiveTaskDurationSeconds ?? 0);
 
     /// <summary>
-    /// The archived links whose items the player can exchange for a reward, if the player has not been told about this yet.
+    /// The archived generations whose items can be exchanged for a reward, and for which the game has not announced this to the player yet.
     /// </summary>
     public IEnumerable<ItemChainGeneration> GenerationsWithNewArchiveTask =>
         (SavedArchiveTasks ?? [])
@@ -16,7 +16,9 @@ public partial class ItemChainManager
             .Select(task => GetGeneration(task.LinkId))
             .OfType<ItemChainGeneration>();
 
-    /// <summary>Returns false while a task that can't be replaced still requires the link's items.</summary>
+    /// <summary>
+    /// Returns true if the generation can be archived now. Returns false while a task that can't be replaced still requires its items.
+    /// </summary>
     public bool CanArchiveGeneration(ItemChainGeneration generation)
     {
         var tasks = Player!.BoardTask;
@@ -42,7 +44,7 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Removes the offers to exchange archived items whose time is over. An offer does not expire before the player has been told about it.
+    /// Removes expired offers to exchange archived items for a reward. An offer does not expire before the player has been told about it.
     /// </summary>
     public void RemoveExpiredArchiveTasks()
     {

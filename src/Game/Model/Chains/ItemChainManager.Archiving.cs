@@ -9,7 +9,7 @@ public partial class ItemChainManager
 
     public List<ItemChainGeneration> GetArchivableGenerations() => _generations.FindAll(link => link.ArchiveLevel > 0);
 
-    /// <summary>Returns the links whose spawners have a place on the shelf.</summary>
+    /// <summary>Returns the generations whose spawners have a place on the inventory's shelf for archived spawners.</summary>
     public List<ItemChainGeneration> GetSpawnerShelfGenerations() =>
         IsSpawnerShelfEnabled()
             ? [.. _generations.Where(link => link.ArchiveLevel != 0 && !link.IsExcludedFromSpawnerShelf).OrderBy(link => link.ArchiveLevel)]
@@ -28,7 +28,7 @@ public partial class ItemChainManager
         return reward.GetValidRewards().FirstOrDefault();
     }
 
-    /// <summary>Archives the links whose last player level has been reached, and offers the player a reward for their items.</summary>
+    /// <summary>Archives the generations that end at this player level, and offers the player a reward for their items.</summary>
     public void ArchiveGenerationsAtPlayerLevel(int playerLevel)
     {
         var generations = GetGenerationsWithArchiveLevel(playerLevel);
@@ -76,7 +76,7 @@ public partial class ItemChainManager
             .Concat(playerSave.User.ActiveRewards.Select(reward => reward.SetID))
             .ToHashSet();
 
-    /// <summary>Returns the link, and the link of the same generation in each child chain.</summary>
+    /// <summary>Returns the given generation, and the same generation of each child chain.</summary>
     public List<ItemChainGeneration> GetGenerationIncludingChildChains(ItemChainGeneration generation) =>
         [
             generation,
@@ -93,8 +93,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Archives links: the next link of each chain becomes active, and all items of the archived links that the player has get other set
-    /// IDs.
+    /// Archives generations of item chains. The next generation of each chain becomes active, and the player's items of the archived
+    /// generations get other set IDs.
     /// </summary>
     public void ArchiveGenerationsAndOwnedItems(List<ItemChainGeneration> previousGenerations, List<ItemChainGeneration> newGenerations)
     {
@@ -120,8 +120,8 @@ public partial class ItemChainManager
 
         ItemChainGeneration? FindPreviousLink(int setID) => previousGenerations.Find(link => link.ContainsItemSet(setID));
 
-        // Makes a task that stays open keep the items that its card shows now, because the player may already have collected them. Without
-        // this, the task would require the items of the next generation. Items of other chains are saved in their current generation,
+        // Saves the items that the task's card shows now in a task that stays open, because the player may already have collected them.
+        // Otherwise the task would require the items of the next generation. Items of other chains are saved in their current generation,
         // because the player can't make older ones any more.
         void KeepShownGoals(CustomerTask task)
         {
@@ -155,9 +155,9 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Removes the spawners of a set that the player no longer needs. If the shelf already contains one, all others are removed. Otherwise
-    /// the player keeps the highest ones, as many as are needed to merge one of the top level. Spawners in the inventory and among the won
-    /// items are removed here. For those on the board, the positions are returned, and the caller must clear them.
+    /// Removes surplus spawners of a set. If the shelf already contains one, all others are removed. Otherwise the player keeps the highest
+    /// ones, as many as are needed to merge one of the top level. Spawners in the inventory and among the won items are removed here. For
+    /// those on the board, the positions are returned, and the caller must clear them.
     /// </summary>
     public List<BoardPosition> RemoveSurplusSpawnersOutsideBoard(List<BoardPosition> boardPositions, int spawnerSetId)
     {

@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class ItemChainManager
 {
-    /// <summary>Returns which spawners every player must have from which level on, sorted by this level.</summary>
+    /// <summary>
+    /// Returns the spawners that every player must have, grouped by the player level from which this applies, and sorted by this level.
+    /// </summary>
     public List<GuaranteedSpawnersConfig> GetGuaranteedSpawnersConfigs() => [.. _config?.SpawnerBackupItems?.Order().AsEnumerable() ?? []];
 
     /// <summary>
@@ -18,9 +20,9 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Returns false for a spawner that the player must keep. This is the best spawner of a set, if there is no other one of its level. It
-    /// is also any spawner without which the others would be worth less than the guaranteed one. Archived spawners can always be sold if no
-    /// task requires their items, and so can spawners of a set that already has one on the shelf.
+    /// Returns true if the player can sell the spawner. The player must keep the best spawner of a set if there is no second one of its
+    /// level, and all spawners that are needed to merge one of the guaranteed level. Archived spawners can always be sold if no task
+    /// requires their items, and so can spawners of a set that already has one on the shelf.
     /// </summary>
     public bool CanSellSpawner(int spawnerSetId, int spawnerLevel)
     {
@@ -52,8 +54,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Returns the highest guaranteed level that has applied to the player so far, or 0 if there is none. The config may guarantee a lower
-    /// level later. That level is only used for replacing lost spawners, and the player can't sell spawners down to it.
+    /// Returns the highest guaranteed level that has applied to the player so far, or 0 if there is none. If the config guarantees a lower
+    /// level later, that level is only used to replace lost spawners. It does not allow the player to sell better ones.
     /// </summary>
     private int GetHighestGuaranteedLevel(int setID) =>
         GetSpawnersGuaranteedAtPlayerLevel()

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
-// The player gets the spawner of a new generation from the chest of a certain player level. If the config changes this level, the player
-// may already have the spawner from an earlier chest, or may have passed the new level without getting it.
+// Determines which spawners the chest of a player level must still contain. The player gets the spawner of a new generation from the chest
+// of a certain level. If the config changes this level, the player may already have the spawner from an earlier chest, or may have passed
+// the new level without getting it.
 public partial class ItemChainManager
 {
     /// <summary>

@@ -68,8 +68,7 @@ public partial class ItemChainManager
     public List<ItemChainGeneration> GetGenerationsSortedByUnlockLevel() => [.. _generations.OrderBy(link => link.UnlockLevel)];
 
     /// <summary>
-    /// Returns the spawner that makes the given spawner. It is the active spawner of the parent chain. Returns 0 if there is no parent
-    /// chain.
+    /// Returns the set ID of the spawner that makes the given spawner, or 0 if there is none. It is the active spawner of the parent chain.
     /// </summary>
     public int GetParentChainSpawnerSetId(int childSpawnerSetId) =>
         FindChainOfSpawner(childSpawnerSetId) is { } child
@@ -77,7 +76,7 @@ public partial class ItemChainManager
             : 0;
 
     /// <summary>
-    /// Returns the spawner that the given spawner makes. It is the active spawner of the child chain. Returns 0 if there is no child chain.
+    /// Returns the set ID of the spawner that the given spawner makes, or 0 if there is none. It is the active spawner of the child chain.
     /// </summary>
     public int GetChildChainSpawnerSetId(int parentSpawnerSetId) =>
         GetActiveSpawnerSetId(FindChainOfSpawner(parentSpawnerSetId)?.ChildChains.FirstOrDefault());

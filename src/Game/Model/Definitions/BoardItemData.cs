@@ -30,7 +30,7 @@ public abstract partial class BoardItemData
         set;
     }
 
-    /// <summary>The position of a progress text on its item.</summary>
+    /// <summary>The position and rotation of the text that shows an item's progress.</summary>
     public struct ProgressTextLayout
     {
         public Vector2 position;

@@ -8,7 +8,7 @@ public class MachineBoardItem : BoardItemData
 {
     public MachineConfig Config => ItemConfigRegistry.Instance.FindConfig<MachineConfig>(SetID, level: 0) ?? new();
 
-    /// <param name="taskIndex">The task's number, from 1.</param>
+    /// <param name="taskIndex">The number of the machine's task, from 1. Each task requires one item.</param>
     public ProgressiveItemGoalData GetGoalOfTask(int taskIndex)
     {
         var goal = Config.ProgressiveItemGoals[taskIndex - 1];

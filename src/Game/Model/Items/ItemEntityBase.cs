@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved state that items of all boards have in common. Each kind of board has a subclass with the rest.</summary>
+/// <summary>The saved state that items of all boards have in common. Each kind of board adds its own values in a subclass.</summary>
 public abstract class ItemEntityBase
 {
     public Coordinate BoardIndex;

@@ -15,7 +15,7 @@ public static class ItemEntityFactory
             isJelly
         );
 
-    /// <summary>Creates a won item, and keeps its history.</summary>
+    /// <summary>Creates the item for a won item, and copies the won item's history.</summary>
     public static ItemEntity Create(ItemInfo itemInfo, ItemOriginHistoryEntity? history) =>
         Create(itemInfo, ItemOriginHistoryEntity.CombineHistories(history, history2: null), coordinate: default);
 

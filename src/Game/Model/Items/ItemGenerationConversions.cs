@@ -8,8 +8,8 @@ namespace RibbonRoom;
 public static class ItemGenerationConversions
 {
     /// <summary>
-    /// Returns the item with the set ID that the player's existing items of exactly this set have, on the board, in the inventory, among
-    /// the won items and in saves.
+    /// Returns the item with the set ID under which the player's existing items of this set are saved. This ID changes when the set is
+    /// archived, because another set replaces it at a higher player level.
     /// </summary>
     public static ItemInfo ToSavedItemInfo(this ItemInfo itemInfo) =>
         new(CurrentGame.ItemChains.GetSavedSetId(itemInfo.SetID), itemInfo.Level);

@@ -17,7 +17,7 @@ public partial class PlayerSave
         return true;
     }
 
-    /// <summary>Removes all tasks from the strip, except special tasks and those with a time limit.</summary>
+    /// <summary>Removes all tasks from the strip of task cards, except special tasks and those with a time limit.</summary>
     /// <returns>The numbers of the removed tasks.</returns>
     public HashSet<int> RemoveTasksExceptSpecialAndTimed()
     {

@@ -38,7 +38,7 @@ public partial class PlayerSave
         }
     }
 
-    /// <summary>Moves only those timers at whose end the player would lose something.</summary>
+    /// <summary>Shifts only the timers of things that the player loses when the time is over, such as offers.</summary>
     public void ShiftExpiryTimes(long milliseconds)
     {
         foreach (var entity in ActiveAndExpiredEntities)

@@ -66,7 +66,7 @@ public partial class UserEntity
         return completed;
     }
 
-    /// <summary>Called only by <see cref="Wallet"/>, which also reports the change.</summary>
+    /// <summary>Changes the amount of a currency. Must be called only by <see cref="Wallet"/>, which also reports the change.</summary>
     /// <returns>True if this completed the level.</returns>
     public bool ChangeCurrency(CollectableType currency, int change, bool updatesCounter, string reason)
     {

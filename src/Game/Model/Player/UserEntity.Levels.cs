@@ -93,8 +93,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// Moves the player to another level when the XP table has changed. Grants the chest of the completed level with the highest amount of
-    /// each currency.
+    /// Moves the player to another level when the XP table has changed. Also grants the contents of the given chest, with the maximum
+    /// amount of each currency.
     /// </summary>
     public void MoveToLevelOfNewXPTable(int newLevel, int levelXP, int totalXP, LevelUpReward? reward)
     {
@@ -135,8 +135,8 @@ public partial class UserEntity
     private void GrantRewardsReachedInNewLevel(LevelTableRow newLevel)
     {
         int reachedXP = LevelXP;
-        // GrantRegularRewards grants the rewards between LevelXP and the given XP. LevelXP is set to 0, so that it begins at the start of
-        // the new level.
+        // GrantRewardsReachedInLevel grants the rewards between LevelXP and the given XP. LevelXP is set to 0 first, so that no reward of
+        // the new level is left out.
         LevelXP = 0;
         GrantRewardsReachedInLevel(newLevel, reachedXP);
         LevelXP = reachedXP;

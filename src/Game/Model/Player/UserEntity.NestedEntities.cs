@@ -31,7 +31,7 @@ public partial class UserEntity
 
         public void CheckInToday()
         {
-            // Saves the local time as if it were UTC. So a new day starts at midnight in the player's time zone.
+            // Stores the local clock time without its UTC offset, so that a new day starts at midnight in the player's time zone.
             var now = DateTimeOffset.FromUnixTimeMilliseconds(DateUtils.GetCurrentUnixMilliseconds());
             CurrentStartTimeSecond = now.ToUnixTimeSeconds() + (long)Device.TimeZone.GetUtcOffset(now).TotalSeconds;
             TotalProgress++;
@@ -74,8 +74,8 @@ public partial class UserEntity
     }
 
     /// <summary>
-    /// The latest days that the player has already played. They are saved only while the clock is set back. The game then doesn't start
-    /// these days again.
+    /// The latest days that the player has already played, so that the game doesn't start them again after the clock was set back. They are
+    /// saved only until the clock has caught up.
     /// </summary>
     public class PlayedDaysEntity
     {

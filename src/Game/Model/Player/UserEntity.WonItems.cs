@@ -14,7 +14,9 @@ public partial class UserEntity
     }
 
     /// <summary>Adds won items to the list, after those of the same type.</summary>
-    /// <param name="keepsGeneration">True to add exactly this set, and not its counterpart in the current generation.</param>
+    /// <param name="keepsGeneration">
+    /// True to add an item of exactly this set, even if another set has replaced it at the player's current level.
+    /// </param>
     public void AddWonItem(int setID, int level, string reason, int itemCount = 1, int featureID = 0, bool keepsGeneration = false)
     {
         if (!IsKnownMainBoardItem(setID, level, reason))

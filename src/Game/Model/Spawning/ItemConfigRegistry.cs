@@ -37,7 +37,6 @@ public class ItemConfigRegistry
         LogItemsWithoutConfig(board);
     }
 
-    /// <summary>Adds the configs of an event's board.</summary>
     public void AddBoardWeekConfigs(BoardWeeksConfig eventBoardConfig, BoardWeekBoardData boardData)
     {
         foreach (var model in eventBoardConfig.GetSpawnersConfigs())
@@ -46,7 +45,7 @@ public class ItemConfigRegistry
         LogItemsWithoutConfig(boardData);
     }
 
-    /// <summary>Adds the spawners and boxes of a day's daily challenge.</summary>
+    /// <summary>Adds the configs of the spawners and boxes in the daily challenge of one day.</summary>
     public void AddItemConfigs(DailyChallengeDayConfig day)
     {
         foreach (var box in day.GetAllRewards().SelectMany(reward => reward.RewardBoxItems ?? []))
@@ -110,7 +109,7 @@ public class ItemConfigRegistry
             LogManager.LogWarningAlways($"{config.GetType().Name} '{itemKey}' is skipped, because it is invalid");
     }
 
-    /// <summary>Warns testers about spawning items without a config.</summary>
+    /// <summary>Logs a warning for testers about each spawner or other spawning item that has no config.</summary>
     private void LogItemsWithoutConfig(BoardData board)
     {
         if (!ConfigClient.IsTester())

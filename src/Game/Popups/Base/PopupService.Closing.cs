@@ -39,8 +39,8 @@ public sealed partial class PopupService
         BlockBoardInputDuringPopups(isPopupAdded: false);
         if (!isSilent)
             SoundEffects.PlayButtonPress();
-        // While a popup is open, the check for due popups is requested in every frame. A popup that closes in the frame in which it opened
-        // would miss this, so the check is also requested here.
+        // Makes the game look for the next popup that should open. This normally happens in every frame while a popup is open, but a popup
+        // that closes in the frame in which it opened would miss it.
         PopupManager.RequestCheckForDuePopups();
     }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The progress of the first popup sequence, as it is reported.</summary>
+/// <summary>How far the game has come with the popups that open automatically when a session begins. Used in reports.</summary>
 public enum PopupSequenceState
 {
     Idle,

@@ -67,7 +67,6 @@ public sealed class CircularLoadingPopup : BaseLoadingPopup
 /// <summary>Shown while the store processes a purchase. The countdowns of the board's bubbles are paused meanwhile.</summary>
 public sealed class ShopLoadingPopup : BaseLoadingPopup
 {
-    /// <param name="onCancelled">Called when the player cancels the wait.</param>
     public static void Open(Action onCancelled)
     {
         if (!PopupManager.IsPopupActive<ShopLoadingPopup>())

@@ -55,7 +55,7 @@ public sealed class LastChancePopup : BasePopup
             base.SetOpenReason(isOpenedByPlayer, isBoardShown);
     }
 
-    /// <summary>True, because the player may have bought what was offered.</summary>
+    /// <summary>This popup closes after a purchase, because the player may have bought the offer that it asks about.</summary>
     public override bool ClosesAfterPurchase() => true;
 
     public void OnKeepOfferClicked() => ReportAndClose("Rethink");
@@ -66,7 +66,7 @@ public sealed class LastChancePopup : BasePopup
         _offerPopup?.OnOfferDeclined();
     }
 
-    /// <summary>Closes together with the offer's popup.</summary>
+    /// <summary>Closes this popup when the popup with the offer has closed.</summary>
     protected override void UpdateEveryFrame()
     {
         if (_offerPopup?.IsAlive() == false)

@@ -84,8 +84,8 @@ public sealed class WarningText : Component
         Container.SetActive(true);
     }
 
-    // A text on a single line is not made narrower to fit. Its container gets wider instead. Only a text that is wider than the screen
-    // is wrapped.
+    // Adapts the container to the text. A text on a single line makes the container wider. It is wrapped only if it is wider than the
+    // screen.
     private void FitContainerToText(Options options)
     {
         var sizeWithMargins = Text.PreferredSize + new Vector2(TotalHorizontalMargin, 0);

@@ -22,7 +22,9 @@ public abstract class RemoteConfig<T> : IRemoteConfig
 
     protected abstract string ConfigName { get; }
 
-    /// <summary>False if something is missing without which nobody can play. The built-in config is then used instead.</summary>
+    /// <summary>
+    /// False if the config lacks something that players need to continue the game. The built-in config is then used instead.
+    /// </summary>
     protected virtual bool IsComplete => true;
 
     public T? GetValue()

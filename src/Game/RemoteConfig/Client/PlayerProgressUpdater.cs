@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Adapts the player's XP and completed tasks when the level table or the task table has changed.</summary>
 public class PlayerProgressUpdater(PlayerSave player, BalanceValues balance)
 {
-    // The number of tasks after which the search stops. Nobody can complete that many. Without a limit, the search would never end if the
-    // tasks repeat and give no XP.
+    // The number of tasks after which the search for the task that belongs to the player's XP stops. Nobody can complete that many. Without
+    // a limit, the search would never end if the tasks repeat and give no XP.
     private const int MaxCheckedTasks = 1_000_000;
 
     private readonly UserEntity _user = player.User;

@@ -75,7 +75,9 @@ public sealed partial class RewardFlights
             last.GetComponent<DisplayedReward>()!.BlockInputUntilPoppedOut();
     }
 
-    /// <summary>Lets the makeover rewards fly. Then the level-up chest opens, if a level was completed.</summary>
+    /// <summary>
+    /// Makes the displayed makeover rewards fly to their counters. Then the level-up chest opens, if a level was completed.
+    /// </summary>
     public void FlyMakeoverRewards()
     {
         GrantedRewards grantedRewards = new(PendingMakeoverRewards);
@@ -84,7 +86,7 @@ public sealed partial class RewardFlights
         grantedRewards.FlyToCounters(hasLevelUpChest ? MasterController.Instance.PlayerXPController.OpenLevelUpPopup : null);
     }
 
-    /// <summary>Displays the rewards of a chest that opens below a popup. They fly when the popup closes.</summary>
+    /// <summary>Displays the rewards of a chest that opens below a popup. They fly to their counters when the popup closes.</summary>
     /// <param name="chestPosition">The chest's position, as an anchored position in the animation area.</param>
     public List<Node> QueueAndDisplayChestRewards(GrantedRewards grantedRewards, Vector2 chestPosition, float delaySeconds = 0)
     {

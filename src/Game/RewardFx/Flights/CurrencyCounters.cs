@@ -62,12 +62,12 @@ public sealed class CurrencyCounters
     }
 
     /// <summary>
-    /// Called when a saved amount has changed. The counter does not change yet. This happens later, when the Show…Change methods are
-    /// called, whose changes must add up to the same amount.
+    /// Registers a change of a saved amount that the counter does not show yet. The Show…Change methods update the counter later. Their
+    /// changes must add up to the same amount.
     /// </summary>
     public void AddChangeInFlight(CounterCurrency currency, int change) => GetInFlightAmounts(currency).AddChange(change);
 
-    /// <summary>Called when a flying piece was destroyed on its way. Its amount is added to the counter.</summary>
+    /// <summary>Adds the amount of a flying piece to the counter after the piece was destroyed on its way.</summary>
     public void AddLostPieceToCounter(CounterCurrency currency, int amount) => GetInFlightAmounts(currency).RemoveChange(amount);
 
     /// <summary>

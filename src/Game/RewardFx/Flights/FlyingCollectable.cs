@@ -28,8 +28,8 @@ public sealed class FlyingCollectable : FlyingObject
         TaskRewardBurst? burst = null
     )
     {
-        // Read now and not when the star lands: stars of an earlier task may still be flying when the level is completed, and these must
-        // not open the level-up chest.
+        // The level-up is checked now and not when the star lands. Stars of an earlier task may still be flying when the level is
+        // completed, and they must not open the level-up chest.
         bool isLevelingUp = CurrentGame.Player?.User.TempLevelUpReward is not null;
         var counter = CounterCurrency.FindByItemSetId(currencyItem.SetID);
         ShowCurrencyPiece(counter?.Sprite ?? currencyItem.Image);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The layer above both screens and all popups, in which rewards fly.</summary>
+/// <summary>The layer in which rewards fly. It is drawn above the home screen, the board and all popups.</summary>
 public sealed class RewardLayer : Component
 {
     private static RewardLayer? _activeLayer;

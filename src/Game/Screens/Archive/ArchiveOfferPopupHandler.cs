@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Offers to exchange outdated items on the board for a reward. Each generation of an item chain is offered once.</summary>
+/// <summary>
+/// Offers to exchange outdated items on the board for a reward. Items become outdated when a newer generation of their item chain replaces
+/// them. Each generation is offered for exchange once.
+/// </summary>
 public sealed class ArchiveOfferPopupHandler : IPopupHandler
 {
     /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>

@@ -62,7 +62,7 @@ public partial class ArchivePopup
         return clearedPositions;
     }
 
-    // The flight continues after the popup has closed.
+    // Flies the items to the task icon. The flight continues after the popup has closed.
     private async Task FlyItemsToTaskIcon(List<ItemController> items, Vector2 iconPosition, GrantedRewards grantedRewards)
     {
         using (ScreenInput.Block())

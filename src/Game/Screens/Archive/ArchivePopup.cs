@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Either introduces the offer to exchange an outdated generation of items for a reward, or carries out the exchange.</summary>
+/// <summary>
+/// Exchanges outdated items, which newer item sets have replaced, for a reward. The popup first introduces the offer. When it is opened
+/// from the task icon, it carries out the exchange.
+/// </summary>
 public partial class ArchivePopup : BasePopup
 {
     private const float BackgroundFadeSeconds = 0.2f;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The items that are removed when the player exchanges an outdated generation of an item chain.</summary>
+/// <summary>The task to exchange outdated items for a reward. It determines which items are removed from the board.</summary>
 public class ArchiveTask(BoardData boardData, ItemChainGeneration itemLink)
 {
     public ItemChainGeneration ItemChainGeneration => itemLink;

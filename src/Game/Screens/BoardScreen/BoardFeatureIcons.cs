@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The position above the board's home button where features can show an icon.</summary>
+/// <summary>The area above the board's home button where features can show an icon.</summary>
 public sealed class BoardFeatureIcons : GameComponent
 {
     private FeatureIcons<BoardFeatureIcon> _featureIcons = null!;

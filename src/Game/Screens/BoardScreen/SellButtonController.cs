@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Removes the selected item. The player can undo this until the next click.</summary>
+/// <summary>The button that sells or removes the selected item. The player can undo this until the next click.</summary>
 public partial class SellButtonController
     : GameComponent,
         IEventReceiver<BoardEvents.SellItem>,

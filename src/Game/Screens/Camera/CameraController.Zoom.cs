@@ -8,7 +8,10 @@ public partial class CameraController
         PanelDropInHalfScreens = 0.5f,
         PanelDropSeconds = 0.2f;
 
-    /// <summary>How far below the centre of the zoomed camera the option panel stops, in half screen heights.</summary>
+    /// <summary>
+    /// The final position of the option panel while the camera is zoomed in: its distance below the centre of the screen, in half screen
+    /// heights.
+    /// </summary>
     public float OptionPanelOffsetInHalfScreens = 0.83f;
 
     private float _defaultHomeCameraSize;
@@ -87,8 +90,8 @@ public partial class CameraController
     }
 
     /// <summary>
-    /// Pins the canvases of the home screen to the screen, or releases them. A released canvas keeps its position in the world, so it grows
-    /// when the camera zooms in.
+    /// Pins the canvases of the home screen to the screen, or releases them. While they are pinned, zooming does not affect them. A
+    /// released canvas keeps its position in the world, so it grows when the camera zooms in.
     /// </summary>
     private void PinHomeCanvasesToScreen(bool isPinned)
     {

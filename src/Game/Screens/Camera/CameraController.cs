@@ -16,7 +16,7 @@ public partial class CameraController : SceneService<CameraController>, IEventRe
     protected override void OnCreate()
     {
         base.OnCreate();
-        // Starts on the home screen, so that the first change to the board raises the same events as later ones.
+        // Selects the home screen at the start. The first change to the board then raises the same events as later changes.
         Camera.Current = HomeCamera ?? BoardCamera;
         SaveDefaultHomeCameraPosition();
     }

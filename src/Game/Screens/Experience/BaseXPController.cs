@@ -8,7 +8,10 @@ public abstract class BaseXPController(CancellationToken life)
     protected static PlayerSave PlayerSave => CurrentGame.Player!;
     protected static UserEntity User => PlayerSave.User;
 
-    /// <summary>The new level, from the moment when the level-up popup closes until the experience bar shows that level.</summary>
+    /// <summary>
+    /// The level that the player has just reached. It is set from the moment when the level-up popup closes until the experience bar shows
+    /// that level.
+    /// </summary>
     protected LevelTableRow? PendingNewLevel { get; set; }
 
     protected bool IsLevelingUp { get; set; }
@@ -56,8 +59,8 @@ public abstract class BaseXPController(CancellationToken life)
     }
 
     /// <summary>
-    /// Updates the won items next to the board. For this, it raises the events for the start and the end of a reward animation, although no
-    /// reward flies.
+    /// Updates the area next to the board that shows the won items. The area is updated when a reward animation starts or ends, so this
+    /// method raises both events although no reward flies.
     /// </summary>
     protected async Task RefreshRewardsArea()
     {

@@ -43,8 +43,8 @@ public partial class PlayerXPController
     }
 
     /// <summary>
-    /// Waits until the player is idle, then opens the chest of a completed level. Used for experience that was not earned on the board,
-    /// such as a purchase in the shop.
+    /// Waits until the player is idle, then opens the chest of a completed level. Used when the experience does not come from the board
+    /// but, for example, from a purchase in the shop.
     /// </summary>
     public async Task OpenLevelUpChestWhenIdle()
     {

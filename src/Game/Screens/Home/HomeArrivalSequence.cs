@@ -9,8 +9,8 @@ public interface IAnimatedHomeIcon
 }
 
 /// <summary>
-/// Runs the steps after the player returns to the home screen: first the boxes of new item chains and won rewards, then the icon animations
-/// one after the other, then popups and tutorials.
+/// Runs these steps one after the other when the player returns to the home screen: boxes of new item chains are shown and won rewards fly
+/// to their counters, then the icons play their animations, and then popups and tutorials open.
 /// </summary>
 public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.CameraChangeCompleted>
 {
@@ -94,7 +94,9 @@ public class HomeArrivalSequence : GameComponent, IEventReceiver<CameraEvents.Ca
     private BaseHomeIcon? FindIconOfType(AnimatedHomeIconType type) =>
         HomeUIController.GetHomeIcons<BaseHomeIcon>().Find(icon => icon.AnimatedIconType == type);
 
-    /// <summary>On levels 2 and 3, if a popup is due, it opens first and the tutorial starts later.</summary>
+    /// <summary>
+    /// Starts the tutorial that is due. On levels 2 and 3, a popup that is due opens first, and the tutorial starts later.
+    /// </summary>
     private void StartDueTutorial()
     {
         var level = CurrentGame.Player!.User.Level;

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static class HomeCounterClickHandlers
 {
-    /// <summary>Opens the energy popup, except while the tutorial of the free energy refill is pending.</summary>
+    /// <summary>Opens the energy popup, unless the player has yet to complete the tutorial about the free energy refill.</summary>
     public static void OnEnergyCounterClicked()
     {
         if (!TopBarController.AreTopBarButtonsDisabled && !Tutorials.IsStepPending(TutorialStepId.FreeRefill))

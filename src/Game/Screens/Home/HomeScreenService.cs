@@ -67,8 +67,8 @@ public partial class HomeScreenService
     }
 
     /// <summary>
-    /// Opens the popup that introduces the next character. It waits until all rewards have landed after the reveal of the completed
-    /// makeover.
+    /// Opens the popup that introduces the next character after a makeover is complete. It waits until the player is idle and all rewards
+    /// have landed.
     /// </summary>
     public void OpenNextCharacterPopupWhenIdle()
     {
@@ -92,5 +92,5 @@ public partial class HomeScreenService
     }
 }
 
-/// <summary>Marks the canvas in front of the home screen. Visits to characters open in it.</summary>
+/// <summary>Marks the canvas that is drawn in front of the home screen. Visits to characters are shown in it.</summary>
 public class HomeOverlayCanvas : SceneService<HomeOverlayCanvas>;

@@ -26,7 +26,7 @@ public partial class HomeUIController
     public void OnEvent(MetaEvents.MetaLevelChanged e)
     {
         ShowCharacter(e.NewLevel);
-        // Downloads the next character early, in case the player completes two makeovers in a row.
+        // Downloads the content of the next character early, in case the player completes two makeovers in a row.
         MasterController.Instance.ContentDownloader.DownloadNextCharacterContent();
     }
 
@@ -96,7 +96,9 @@ public partial class HomeUIController
     private void UpdateEditCharacterIcon(int characterLevel) =>
         EditCharacterIcon?.SetActive(CharacterMakeoverController.HasEditableTasks(characterLevel));
 
-    /// <summary>Characters stand in their own room until their makeover has made them happy.</summary>
+    /// <summary>
+    /// Updates the background behind the character. Characters stand in their own room until their makeover has made them happy.
+    /// </summary>
     private void UpdateBackground()
     {
         var character = CharacterMakeoverController.CharacterVisuals;

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The makeover button. It shows the next price, and a badge when a task is affordable or a new character is waiting.</summary>
+/// <summary>
+/// The button that opens the makeover. It shows the price of the next makeover task, and a badge when the player can afford that task or
+/// can meet a new character.
+/// </summary>
 public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public Node ButtonParent = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The settings button of the home screen, with a badge while a coupon is waiting.</summary>
+/// <summary>The settings button of the home screen, with a badge while the player has a coupon to redeem.</summary>
 public class SettingsButtonController : GameComponent, IEventReceiver<CouponEvents.CouponCountChanged>
 {
     public Button SettingsButton = null!;

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The outer part of a two-part home icon. It keeps its position while the visible part is hidden.</summary>
+/// <summary>
+/// The outer part of a two-part home icon. It keeps the icon's place in the column while the inner, visible part is hidden.
+/// </summary>
 public class HideableHomeIcon : BaseHomeIcon
 {
     public HideableHomeIconContent? Content;
@@ -24,7 +26,7 @@ public class HideableHomeIcon : BaseHomeIcon
     }
 }
 
-/// <summary>The visible part of a two-part home icon.</summary>
+/// <summary>The inner, visible part of a <see cref="HideableHomeIcon"/>.</summary>
 public class HideableHomeIconContent : GameComponent
 {
     private HideableHomeIcon? _homeIcon;

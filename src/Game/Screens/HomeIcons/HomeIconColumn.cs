@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A column of home icons. If it has too many icons it can scroll, and the icons at its edges are smaller.</summary>
+/// <summary>
+/// A column of home icons. If there are too many icons for the screen, the column can scroll, and the icons at its ends are shown smaller.
+/// </summary>
 public class HomeIconColumn : Component
 {
     public const float IconScale = 0.4845f;
@@ -54,8 +56,8 @@ public class HomeIconColumn : Component
     }
 
     /// <summary>
-    /// Scrolls to the icon and then calls <paramref name="onFinished"/>. It is also called if another scroll animation replaces this one,
-    /// because the caller may have blocked the input.
+    /// Scrolls to the icon and then calls <paramref name="onFinished"/>. The callback is called even if another scroll animation interrupts
+    /// this one, because the caller may have blocked the input until then.
     /// </summary>
     public void ScrollToIconAnimated(BaseHomeIcon icon, Action? onFinished)
     {

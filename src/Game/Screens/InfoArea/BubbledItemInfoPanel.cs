@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers to free the selected item from its bubble before the bubble's time runs out.</summary>
+/// <summary>Offers to free the selected item from its bubble, for gems or an ad, before the bubble's time runs out.</summary>
 public class BubbledItemInfoPanel : InfoAreaPanel
 {
     public AdButton PopWithAdButton = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers to unlock the selected chest, or to skip its waiting time.</summary>
+/// <summary>Offers to start unlocking the selected chest, or to skip the rest of the time that this takes.</summary>
 public class ChestInfoPanel : InfoAreaPanel
 {
     public InfoAreaButton StartUnlockingButton = null!;

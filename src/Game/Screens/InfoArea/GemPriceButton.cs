@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A button for an action that costs gems. During the tutorial of the action, it is free.</summary>
+/// <summary>A button for an action that costs gems. The action is free during the tutorial that explains it.</summary>
 public class GemPriceButton : InfoAreaButton
 {
     public Node GemIcon = null!;

@@ -75,7 +75,8 @@ public partial class InfoAreaController
         };
 
     /// <summary>
-    /// Returns the highest gem price for recharging a spawner at which the player may watch an ad instead, or 0 if there is no limit.
+    /// Returns the highest gem price at which the player may watch an ad instead of paying to recharge a spawner. Returns 0 if there is no
+    /// limit.
     /// </summary>
     public static int GetMaxGemPriceForRechargeAd()
     {

@@ -66,7 +66,7 @@ public partial class InfoAreaController
         if (e.Item != SelectedItem)
             return;
         SetSelectedItem(null);
-        // The name of a sold item stays visible next to the undo button.
+        // Keeps showing the name of a sold item next to the undo button.
         SetSelectedItemInfoVisible(e.IsSold);
         NoItemSelectedText.SetActive(!e.IsSold);
     }
@@ -119,8 +119,8 @@ public partial class InfoAreaController
             ButtonHighlighter.HighlightButtons(JellyItemInfoPanel.RemoveJellyWithGemsButton);
     }
 
-    // True if the selected item should start the bubble tutorial. While this is true, the info area is not updated, because each update
-    // would start the tutorial again.
+    // True if the bubble tutorial should start because a bubbled item is selected. While this is true, the info area is not updated,
+    // because each update would start the tutorial again.
     private bool IsBubbleTutorialPending() =>
         SelectedItem?.ItemRuntimeData?.ItemEntity is { IsBubbled: true }
         && !BoardController.IsEventBoard

@@ -1,13 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>Scales a small widget in and out.</summary>
+/// <summary>Shows a small widget by scaling it up, and hides it by scaling it down.</summary>
 public abstract class ScaleInOutAnimation : Component
 {
     public AnimationLoop ScaleUpLoop = null!;
     public AnimationLoop ScaleDownLoop = null!;
 
     /// <summary>
-    /// The initial scale. A widget that replaces another one starts almost at full size, so that no gap appears between them.
+    /// The scale at which the widget appears. A widget that replaces another one starts almost at full size, so that no gap is visible
+    /// between the two animations.
     /// </summary>
     public float StartScale;
 
@@ -28,7 +29,7 @@ public abstract class ScaleInOutAnimation : Component
     }
 }
 
-/// <summary>Shows and hides the warning that too many chests are being unlocked.</summary>
+/// <summary>Shows and hides the warning that no more chests can be unlocked at the same time.</summary>
 public class ChestLimitWarningAnimation : ScaleInOutAnimation
 {
     public void ShowWarning(Node warningPanel) => ScaleIn(warningPanel, stopsRunningTweens: false);

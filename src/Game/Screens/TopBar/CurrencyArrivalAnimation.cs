@@ -1,11 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>Animates a counter when a flying reward reaches it, and plays a star effect for some of these hits.</summary>
+/// <summary>
+/// Animates a currency counter each time a flying reward reaches it. The star effect plays only for some of the arrivals.
+/// </summary>
 public sealed class CurrencyArrivalAnimation(string starParticles, AnimationLoop scaleUpDownLoop, Node uiParent, int hitsPerBurst)
 {
     /// <summary>
-    /// If more time than this passes between two hits, the second one counts as the first hit of a new flight, and the star effect plays
-    /// for it.
+    /// The maximum time between two arrivals of the same flight. A reward that arrives later counts as the first of a new flight, and the
+    /// star effect plays for it.
     /// </summary>
     private const float MaxSecondsBetweenLandings = 0.5f;
 

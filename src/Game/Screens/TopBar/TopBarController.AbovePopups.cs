@@ -11,8 +11,8 @@ public abstract partial class TopBarController
     private readonly Dictionary<string, List<LayerAndOrder>> _previousLayersByElementKey = [];
 
     /// <summary>
-    /// The original sorting of top bar elements that were shown above a popup. They stay above it while the popup fades out. Otherwise its
-    /// dark background would cover them for a moment.
+    /// The original sorting layers of top bar elements that were shown above a popup. The elements stay above the popup while it fades out,
+    /// because its dark background would otherwise cover them for a moment. Then their original layer is restored.
     /// </summary>
     private readonly Dictionary<string, LayerAndOrder> _layerToRestoreByElementKey = [];
 
@@ -21,7 +21,7 @@ public abstract partial class TopBarController
             ? SceneController.Instance?.HomeScreenService?.HomeUIController.TopBar
             : SceneController.Instance?.BoardScreenView.TopBarSelector.ActiveTopBar;
 
-    /// <summary>True while the shop or the item collection shows the top bar, whose buttons are disabled there.</summary>
+    /// <summary>True while the shop or the item collection is open. They show the top bar, but its buttons do nothing there.</summary>
     public static bool AreTopBarButtonsDisabled =>
         PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
 
@@ -35,8 +35,8 @@ public abstract partial class TopBarController
             var previousLayers = GetOrAddPreviousLayers(key);
             previousLayers.Add(TakeSortingToRestore(key) ?? SortingLayerManager.GetLayerAndOrder(element));
             var sortingBeforeFirstPopup = previousLayers[0];
-            // Adds the popup's sorting order to the element's original one, and not to the current one. Otherwise the orders of nested
-            // popups would add up.
+            // Adds the popup's sorting order to the element's original order, not to its current order. Otherwise the element would rise
+            // further with each popup that opens above another.
             var raisedSortingOrder = baseSortingOrder + sortingBeforeFirstPopup.SortingOrder;
             SortingLayerManager.SetLayerAndOrder(element, SortingLayer.Popup.ToString(), raisedSortingOrder);
         }
@@ -75,7 +75,8 @@ public abstract partial class TopBarController
     private void RestoreLayerWhenPopupIsGone(string elementKey, LayerAndOrder originalSorting)
     {
         _layerToRestoreByElementKey[elementKey] = originalSorting;
-        // Lowers the element at once if the popup closes without an animation. Otherwise the element would look too bright.
+        // Lowers the element at once if the popup closes without an animation. Otherwise the element would stay above the dark background
+        // and look too bright.
         if (ServiceLocator.Instance.Find<PopupScreens>()?.IsClosingWithoutAnimation == true)
             RestoreElementLayer(elementKey);
         else

@@ -53,7 +53,7 @@ public abstract partial class TopBarController : IEventReceiver<ScreenEvents.Int
         EnergyCountdownText.Text = DurationFormatter.FormatDuration(seconds);
     }
 
-    /// <summary>Ends unlimited energy when its time is over. Nothing else does this.</summary>
+    /// <summary>Ends unlimited energy when its time is over. This is the only place that does so.</summary>
     private static void EndUnlimitedEnergyIfExpired(UserEntity user)
     {
         var end = FindUnlimitedEnergyEndTime(user);

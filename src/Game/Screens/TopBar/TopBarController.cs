@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The base class of the top bars, with the counters, the avatar and the shop button. The counters show the displayed amounts, which can
-/// differ from the saved ones while rewards fly.
+/// The base class of the top bars, with the counters, the avatar and the shop button. While rewards fly to a counter, it still shows a
+/// lower amount than the save contains.
 /// </summary>
 public abstract partial class TopBarController
     : GameComponent,
@@ -46,8 +46,8 @@ public abstract partial class TopBarController
     private Node? XPBarNode => PlayerAvatar?.XPBarBackground.Node;
 
     /// <summary>
-    /// True if the board's top bar shows the energy that belongs to <paramref name="eventIndex"/>. The main board shows the player's energy
-    /// (indexes below 1). An event board shows only the energy of its own event.
+    /// True if the top bar of this board shows the energy that is identified by <paramref name="eventIndex"/>. Indexes below 1 mean the
+    /// player's normal energy, which the main board shows. An event board shows only the energy of its own event.
     /// </summary>
     public static bool IsEnergyShownOnBoard(BoardData? boardData, int eventIndex)
     {

@@ -9,7 +9,9 @@ public abstract partial class AdController
 
     private long _nextInterstitialTimeMs;
 
-    /// <summary>The earliest time for the next interstitial. If interstitials are disabled, the time of the last ad.</summary>
+    /// <summary>
+    /// The earliest time for the next interstitial. If interstitials are disabled, this is the time of the last ad instead.
+    /// </summary>
     public long NextInterstitialTimeMs =>
         SDKController.Instance!.AreInterstitialsDisabled() ? CurrentGame.Session.LastAdShownAt : _nextInterstitialTimeMs;
 
@@ -31,7 +33,7 @@ public abstract partial class AdController
 
     /// <summary>
     /// Returns whether the prompt to rate the game may open now, and whether it must wait until a tutorial has ended. The prompt may not
-    /// open if an interstitial is due.
+    /// open when an interstitial is about to be shown.
     /// </summary>
     public (bool MayAsk, bool Enqueue) GetRatingPopupPermission()
     {

@@ -7,7 +7,7 @@ public abstract partial class AdController
 {
     private readonly Dictionary<AdKind, (string? Unit, AdInfo? Ad)> _lastLoadedAdsByKind = [];
 
-    /// <summary>Called for each ad that earned revenue, so that derived classes can report it elsewhere too.</summary>
+    /// <summary>Called for each ad that earned revenue. Derived classes can override it to report the revenue to other services.</summary>
     protected virtual void OnAdRevenuePaid(AdEvent adEvent, AdInfo ad) { }
 
     protected virtual void OnAdShowing(AdKind kind, string unitId) { }
@@ -15,10 +15,10 @@ public abstract partial class AdController
     /// <summary>Called for each event of the ad network, before the event is handled.</summary>
     protected virtual void OnAdEventReceived(AdEvent adEvent) { }
 
-    /// <summary>True if reports of ad requests contain the reason for the ad.</summary>
+    /// <summary>True if the report about an ad request contains the reason for which the ad was requested.</summary>
     protected virtual bool ReportsReasonOfAdRequests => false;
 
-    /// <summary>The network name that is reported for ads without one.</summary>
+    /// <summary>The network name that is reported if an ad does not name its network.</summary>
     protected virtual string DefaultAdNetworkName => "";
 
     protected virtual AdInfo? FindReadyAd(AdKind kind, string unitId) => _lastLoadedAdsByKind.GetValueOrDefault(kind).Ad;
@@ -68,7 +68,7 @@ public abstract partial class AdController
         return isRewarded ? _rewardedAdReason : _interstitialReason;
     }
 
-    /// <summary>Creates player data as JSON for the ad network's own reports.</summary>
+    /// <summary>Creates a JSON text with data about the player, which the ad network includes in its own reports.</summary>
     private string CreateCustomDataForAdNetwork(AdKind kind)
     {
         const string Values =
@@ -227,7 +227,8 @@ public abstract partial class AdController
     }
 
     /// <summary>
-    /// The kind of ad that the player requested, for reports. It differs from the shown kind if an interstitial has replaced a rewarded ad.
+    /// The kind of ad that the player expected, for reports. An interstitial may have been shown although the player requested a rewarded
+    /// ad.
     /// </summary>
     private string AdKindExpectedByPlayer => LastShownAdFormat == AdFormat.interstitialRewarded ? "rewarded" : "interstitial";
 

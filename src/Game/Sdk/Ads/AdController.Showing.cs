@@ -16,8 +16,8 @@ public abstract partial class AdController
     private BubbleCountdownPause? _bubbleCountdownPause;
 
     /// <summary>
-    /// Grants the reward of the current rewarded ad. It is kept here because the button that requested the ad may be destroyed during the
-    /// ad.
+    /// Grants the reward of the current rewarded ad. The callback is stored here and not in the button that requested the ad, because the
+    /// button may be destroyed during the ad.
     /// </summary>
     private Action? _rewardCallback;
 
@@ -27,14 +27,14 @@ public abstract partial class AdController
     /// <summary>The format of the current ad, or of the previous ad if none is shown.</summary>
     protected AdFormat LastShownAdFormat { get; private set; }
 
-    /// <summary>True from the start of an ad until its result was handled.</summary>
+    /// <summary>True from the start of an ad until the game has handled its result.</summary>
     private bool IsAdInProgress => _isAdResultPending || MasterController.Instance.IsAdOpen;
 
-    /// <summary>True if the ad was open long enough to earn its reward, even if the network did not report that.</summary>
+    /// <summary>True if the ad was open long enough to earn its reward, even if the ad network did not report a reward.</summary>
     private bool WasAdWatchedLongEnough =>
         DateUtils.GetCurrentUnixMilliseconds() - _adShownTimeMs > MasterController.Instance.GameConfig.RewardedAdTime * MsPerSecond;
 
-    /// <summary>Shows a rewarded ad and grants its reward, or shows a warning at the button if there is no ad.</summary>
+    /// <summary>Shows a rewarded ad and then grants the reward. If no ad is available, shows a warning at the button instead.</summary>
     /// <param name="reason">The reported reason for the ad.</param>
     /// <param name="grantReward">Grants the reward. Called even if the button is destroyed by then.</param>
     public static void ShowRewardedAdOrWarning(Node button, string reason, Action grantReward)
@@ -97,8 +97,8 @@ public abstract partial class AdController
         TryShowInterstitialAfterDelay(location, delayMs).FireAndForget();
 
     /// <summary>
-    /// Counts in the session report that no interstitial was loaded, if that is the case. Called when the rules forbid an interstitial,
-    /// because the game then does not try to show one.
+    /// Counts in the session report that an interstitial was not loaded, if that is the case. Call this when the rules forbid an
+    /// interstitial, because the game then doesn't try to show one and would not count it.
     /// </summary>
     public void CountInterstitialIfNotReady()
     {
@@ -245,7 +245,7 @@ public abstract partial class AdController
             ShowAdNotReadyWarning();
     }
 
-    /// <summary>Shows a warning that no ad is available, at the position of the player's click.</summary>
+    /// <summary>Shows a warning at the position of the player's click that no ad is available.</summary>
     private void ShowAdNotReadyWarning()
     {
         var unpaidReward = TakePendingRewardCallback();

@@ -1,12 +1,13 @@
 namespace RibbonRoom;
 
-// Pauses unlimited energy during an ad, so that the ad does not use up its time.
+// Pauses the countdown of unlimited energy during an ad, so that the player loses none of its time.
 public abstract partial class AdController
 {
     private bool _isPausingUnlimitedEnergy;
 
     /// <summary>
-    /// Pauses unlimited energy, unless another feature, such as the calendar, has already paused it. That feature also resumes it.
+    /// Pauses the countdown of unlimited energy, unless another feature, such as the calendar, has already paused it. In that case, the
+    /// other feature also resumes it.
     /// </summary>
     private void PauseUnlimitedEnergy()
     {

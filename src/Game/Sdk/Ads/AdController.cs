@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Decides when ads are shown and reports their result to the game. The ads come from <see cref="IAdNetwork"/>. Derived classes differ in
-/// how they keep ads loaded.
+/// Decides when ads are shown, and reports their result to the game. The ads come from an <see cref="IAdNetwork"/>. The derived classes
+/// load ads in different ways.
 /// </summary>
 public abstract partial class AdController : GameComponent
 {
@@ -10,13 +10,13 @@ public abstract partial class AdController : GameComponent
 
     private bool _isConnectingToAdNetwork;
 
-    /// <summary>Creates the ad network of a platform build, which sets this before the game starts.</summary>
+    /// <summary>Creates the ad network. Builds for other platforms set this before the game starts.</summary>
     public static Func<IAdNetwork>? PlatformAdNetworkFactory { get; set; }
 
-    /// <summary>Null until the remote features are active, which is before the first screen.</summary>
+    /// <summary>The current ad controller. Null until the remote features are activated, which happens before the first screen.</summary>
     public static AdController? Instance => SDKController.Instance?.AdController;
 
-    /// <summary>True if the ad network offers rewarded ads at all. If false, no button may offer one.</summary>
+    /// <summary>True if the ad network offers rewarded ads at all. If false, no button may offer a reward for an ad.</summary>
     public static bool HasRewardedAds => HasAdsOfKind(AdKind.Rewarded);
 
     public static PlatformPlugin<IAdNetwork> AdNetwork =>
@@ -35,11 +35,11 @@ public abstract partial class AdController : GameComponent
     protected abstract string MediationNameInReports { get; }
 
     /// <summary>
-    /// The delay in seconds before the game connects to the ad network. It prevents that the connection slows down the start of the game.
+    /// The delay in seconds before the game connects to the ad network, so that connecting does not slow down the start of the game.
     /// </summary>
     protected virtual float AdNetworkConnectDelaySeconds => 0;
 
-    /// <summary>True if the session summary currently counts requests for rewarded ads.</summary>
+    /// <summary>True if requests for rewarded ads are currently counted in the session summary.</summary>
     protected virtual bool ShouldCountRewardedAdRequests => true;
 
     private static AnalyticsSaveData? AnalyticsSaveData => ConfigClient.AnalyticsSaveData;
@@ -74,7 +74,7 @@ public abstract partial class AdController : GameComponent
         ConnectToAdNetwork(MustLoadAdsBeforeShowing ? AdNetworkConnectDelaySeconds : 0).FireAndForget();
     }
 
-    /// <summary>Returns the unit with the best loaded ad, or null if no ad is loaded.</summary>
+    /// <summary>Returns the id of the ad unit whose loaded ad earns the most, or null if no ad is loaded.</summary>
     protected abstract string? FindBestLoadedAdUnitId(AdKind kind);
 
     protected string? FindReadyAdUnitId(AdKind kind)
@@ -84,11 +84,11 @@ public abstract partial class AdController : GameComponent
         if (MustLoadAdsBeforeShowing)
             return FindBestLoadedAdUnitId(kind);
         bool isReady = AdNetwork.CallPluginAndLogErrors(ads => ads.IsAdReady(kind));
-        // An ad network that loads its ads itself has only one ad unit, whose name is empty.
+        // Returns an empty id, because an ad network that loads its ads itself has only one ad unit, without a name.
         return isReady ? "" : null;
     }
 
-    /// <summary>Returns the ad that the player would see after requesting a rewarded ad, or null.</summary>
+    /// <summary>Returns the loaded ad that is shown when the player requests a rewarded ad, or null. This can be an interstitial.</summary>
     protected virtual (AdKind Kind, string Unit)? FindReadyAdForRewardRequest() =>
         FindReadyAdUnitId(AdKind.Rewarded) is { } unit ? (AdKind.Rewarded, unit) : null;
 
@@ -111,7 +111,7 @@ public abstract partial class AdController : GameComponent
         if (delaySeconds > 0)
             await Async.Delay(delaySeconds, DestroyToken);
         LogAdMessage("MediationSDK init started");
-        // If the connection fails, the next request for a rewarded ad tries again.
+        // If the connection fails, the game tries again at the next request for a rewarded ad.
         IsSdkInitialized = await AdNetwork.CallPluginAndLogErrors(ads =>
             ads.ConnectToNetwork(AnalyticsSaveData?.IdentifierEntity.DeviceID ?? Device.Id)
         );

@@ -3,7 +3,9 @@ namespace RibbonRoom;
 /// <summary>The ids of the game's ad units in the ad networks. Builds for other platforms have their own ids.</summary>
 public sealed class AdUnits
 {
-    /// <summary>The default ad units. An <see cref="AdWaterfall"/> asks its default unit for an ad last.</summary>
+    /// <summary>
+    /// The ids of the default ad units. An <see cref="AdWaterfall"/> requests an ad from them only after all its other units.
+    /// </summary>
     public string DefaultInterstitial = "",
         DefaultRewarded = "";
 

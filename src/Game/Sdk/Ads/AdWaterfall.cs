@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The ad units for one kind of ad, in order of price with the most expensive first. It decides which unit loads an ad next. If the
-/// waterfall is disabled, only the default unit is used.
+/// The ad units for one kind of ad, with the most expensive first. The waterfall decides which unit loads an ad next. If it is disabled in
+/// the config, only the default unit is used.
 /// </summary>
 public sealed class AdWaterfall
 {
@@ -28,7 +28,7 @@ public sealed class AdWaterfall
 
     public List<AdUnit> AdUnitsByPrice { get; } = [];
 
-    /// <summary>The unit whose loaded ad earns the most revenue.</summary>
+    /// <summary>The ad unit whose loaded ad earns the most revenue, or null if no ad is loaded.</summary>
     public AdUnit? BestReadyUnit => AdUnitsByPrice.Where(IsAdUnitReady).MaxBy(unit => unit.LastLoadedAd?.Revenue ?? 0);
 
     private long RequestIntervalMs => (long)(_config.RequestDelay * 1000);
@@ -82,7 +82,7 @@ public sealed class AdWaterfall
         };
     }
 
-    // True if this unit may still load an ad that earns more, so the cheaper units must wait.
+    // True if this unit may still load an ad. The units after it must then wait, because their ads earn less.
     private bool MustNextUnitsWait(AdUnit unit)
     {
         if (!_config.WaterfallEnabled)

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The alternative to <see cref="WaterfallAdController"/>. The ad network itself always keeps some ads loaded, and the game reports the
-/// revenue of each ad.
+/// Shows ads from an ad network that itself always keeps some ads loaded. The game reports the revenue of each ad. The remote config
+/// determines whether this class or <see cref="WaterfallAdController"/> is used.
 /// </summary>
 public sealed class BufferedAdController : AdController
 {

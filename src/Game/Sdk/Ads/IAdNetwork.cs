@@ -5,20 +5,22 @@ public interface IAdNetwork
 {
     event Action<AdEvent>? AdEventOccurred;
 
-    /// <summary>False if ads are always available without loading and without a connection.</summary>
+    /// <summary>
+    /// True if an ad must be loaded before it can be shown. False if ads are always available, even without a connection.
+    /// </summary>
     bool MustLoadAdsBeforeShowing => true;
 
     /// <summary>True if the network offers ads of this kind. If not, no button may offer them.</summary>
     bool HasAdsOfKind(AdKind kind);
 
     /// <summary>
-    /// Connects to the network and asks the player for the required consent. Returns true if ads can be used in this session. No ads are
-    /// loaded before this method was called.
+    /// Connects to the network and asks the player for the required consent. Returns true if ads can be used in this session. The game
+    /// loads ads only after calling this method.
     /// </summary>
     /// <param name="userID">The id by which the network may identify this device.</param>
     Task<bool> ConnectToNetwork(string userID);
 
-    /// <summary>Turns off the network's own retries for this unit. Only the game tries again after a failure.</summary>
+    /// <summary>Turns off the network's own retries for this ad unit, because the game itself tries again after a failure.</summary>
     void DisableAutomaticRetries(AdKind kind, string unitId) { }
 
     /// <summary>Loads an ad. The result is reported as <see cref="AdEventType.Loaded"/> or <see cref="AdEventType.LoadFailed"/>.</summary>

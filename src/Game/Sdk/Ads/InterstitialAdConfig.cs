@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The timing of interstitials, depending on how many days the player has played.</summary>
+/// <summary>The rules for when interstitials are shown. They depend on the number of days on which the player has played.</summary>
 public class InterstitialAdConfig
 {
     public List<InterstitialDayRangeConfig> ConfigItemList = [];

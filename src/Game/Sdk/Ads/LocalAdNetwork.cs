@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The ad network of the desktop build. Instead of ads, it shows short clips that belong to the game. Interstitials are shown only to
-/// developers, to test the rules.
+/// The ad network of the desktop build. Instead of ads, it shows short clips that are part of the game. It shows interstitials only to
+/// developers, so that they can test the rules for them.
 /// </summary>
 public sealed class LocalAdNetwork : IAdNetwork
 {

@@ -26,11 +26,11 @@ public sealed class WaterfallAdController : AdController
         interstitial,
         rewarded,
 
-        /// <summary>An interstitial that replaces a rewarded ad.</summary>
+        /// <summary>An interstitial that is shown instead of a rewarded ad.</summary>
         interstitialRewarded,
     }
 
-    /// <summary>The time between the end of an ad and the request for the next one.</summary>
+    /// <summary>The delay in milliseconds between the end of an ad and the request for the next one.</summary>
     internal const long ReloadDelayMs = 200;
     private const int EarlyInterstitialLoadDelaySeconds = 2,
         InterstitialLoadDelaySeconds = 15,
@@ -46,8 +46,8 @@ public sealed class WaterfallAdController : AdController
     protected override float AdNetworkConnectDelaySeconds => 1;
 
     /// <summary>
-    /// Normally all requests for rewarded ads are counted. If interstitials can replace rewarded ads, a request is counted only while an
-    /// interstitial is ready, because both kinds are needed to compare their revenue.
+    /// Normally true, so that all requests for rewarded ads are counted. If interstitials can replace rewarded ads, a request is counted
+    /// only while an interstitial is loaded, because the game needs an ad of each kind to compare their revenue.
     /// </summary>
     protected override bool ShouldCountRewardedAdRequests => !CanInterstitialsReplaceRewardedAds || IsInterstitialAdReady();
 
@@ -101,7 +101,7 @@ public sealed class WaterfallAdController : AdController
             return interstitialAd;
         if (!CanInterstitialsReplaceRewardedAds)
             return rewardedAd;
-        // Offers no ad until one of each kind is loaded, because their revenue must be compared.
+        // Returns no ad until one of each kind is loaded, because the game shows the one that earns more.
         bool canCompareRevenue = rewardedAd != null && interstitialAd != null;
         if (!canCompareRevenue)
             return null;
@@ -115,7 +115,9 @@ public sealed class WaterfallAdController : AdController
 
     protected override AdFailure UnknownAdFailure => new("Unspecified", "", MediatedNetworkCode: -1);
 
-    /// <summary>If the load time is unknown, returns -1 for the end of a rewarded ad and 0 for all other events.</summary>
+    /// <summary>
+    /// Returns how long the ad took to load. If the time is unknown, returns -1 for the end of a rewarded ad and 0 for all other events.
+    /// </summary>
     protected override float GetAdLoadSeconds(AdEvent adEvent)
     {
         bool isRewardedAd = adEvent.Kind == AdKind.Rewarded;
@@ -151,8 +153,8 @@ public sealed class WaterfallAdController : AdController
     }
 
     /// <summary>
-    /// Returns the delay before the next interstitial is loaded. It is shorter for a new player, because early interstitials can follow
-    /// after each task.
+    /// Returns the delay before the next interstitial is loaded. It is shorter for new players, because they may see an interstitial after
+    /// each task.
     /// </summary>
     private static int GetInterstitialLoadDelaySeconds()
     {

@@ -6,8 +6,8 @@ public class WaterfallConfig
     public bool WaterfallEnabled;
 
     /// <summary>
-    /// Has no effect any more. In older versions, this setting decided whether an ad counted as finished as soon as the player returned to
-    /// the game. This version always waits for the network's event.
+    /// Not used any more. In older versions, this setting decided whether an ad counted as finished as soon as the player returned to the
+    /// game. Now the game always waits until the ad network reports the end of the ad.
     /// </summary>
     public bool FixAdShowFail;
 

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>A clip that the game shows instead of an ad: a short scene on a small stage. It needs no internet connection.</summary>
 public sealed class AdClip : Component
 {
-    /// <summary>After this time the reward is earned and the player can close the clip.</summary>
+    /// <summary>The time after which the player has earned the reward and can close the clip.</summary>
     public const float SecondsUntilReward = 3;
 
-    /// <summary>After this time the clip closes automatically.</summary>
+    /// <summary>The time after which the clip closes automatically.</summary>
     public const float DurationSeconds = 5;
 
     private const float FadeSeconds = 0.2f;
@@ -90,8 +90,8 @@ public sealed class AdClip : Component
     protected override void OnDestroy() => Close();
 
     /// <summary>
-    /// Shows the scene with this number. Each scene has several texts. All scenes are shown with their first text before any scene is
-    /// repeated with its second text.
+    /// Shows a scene of the clips. Each scene has several texts. The numbers first run through all scenes with their first text, then
+    /// through all scenes with their second text, and so on.
     /// </summary>
     private void ShowScene(int sceneNumber)
     {

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Animates one actor of an ad clip. The curves depend on the clip's time in seconds. They move, rotate and scale the actor relative to its
-/// pose in the view.
+/// Animates one figure or object of an ad clip. The curves define how it moves, turns and changes its size over the clip's time in seconds,
+/// relative to its pose in the view.
 /// </summary>
 public sealed class AdClipActor : Component
 {

@@ -1,14 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Replaces the notification centre of a phone. Notifications appear only while the game's window is minimized, because a closed desktop
-/// game cannot show any. So no notification can start the game. The player can turn them off in the settings.
+/// Stores the scheduled notifications, like the notification centre of a phone. They appear only while the game is running and its window
+/// is minimized, because a closed desktop game cannot show any. So a notification never starts the game. The player can turn them off in
+/// the settings.
 /// </summary>
 public sealed class NotificationCentre
 {
     public sealed record Channel(string Name, string Description, bool IsImportant);
 
-    /// <summary>A scheduled notification. Its time is local.</summary>
+    /// <summary>A scheduled notification. Its due time is in local time.</summary>
     public sealed record Notification(int Id, string Title, string Text, DateTime DueTime, string ChannelID, string? ReminderNameJson)
     {
         /// <summary>

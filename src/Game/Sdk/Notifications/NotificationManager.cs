@@ -41,8 +41,8 @@ public sealed class NotificationManager(NotificationCentre centre)
     }
 
     /// <summary>
-    /// Shows the notifications that are due, while the window is minimized. Of those that were missed, for example while the computer was
-    /// asleep, only the newest one that is still valid is shown.
+    /// Shows the notifications that are due, if the window is minimized. If several were missed, for example while the computer was asleep,
+    /// only the newest one that is still valid is shown.
     /// </summary>
     public void ShowDueNotifications()
     {
@@ -67,8 +67,8 @@ public sealed class NotificationManager(NotificationCentre centre)
     }
 
     /// <summary>
-    /// Replaces all scheduled notifications. Notifications whose time has passed are dropped. If a tester has turned on the test delay, all
-    /// of them are shown after a few seconds instead.
+    /// Replaces all scheduled notifications. Notifications whose time has already passed are not scheduled. If a tester has turned on the
+    /// test delay, all notifications are shown after a few seconds instead.
     /// </summary>
     public void ReplaceScheduledNotifications(IReadOnlyDictionary<string, ScheduledReminder>? notifications, bool usesTestDelay)
     {

@@ -36,7 +36,7 @@ public static class NotificationScheduler
         LogManager.Log("Notifications scheduled. Total count: " + reminders.Count);
     }
 
-    /// <summary>Logs the reminders that a pause would schedule now, for testers.</summary>
+    /// <summary>Logs the reminders that would be scheduled if the game were paused now, for testers.</summary>
     public static void LogUpcomingNotifications()
     {
         if (CurrentGame.Player is not { } player)
@@ -89,8 +89,8 @@ public static class NotificationScheduler
     }
 
     /// <summary>
-    /// Adds a reminder for the time when empty spawners are full again. Only item sets whose spawners are all empty are considered, and of
-    /// these only the first one that will be full.
+    /// Adds a reminder for the time when an empty spawner is full again. An item set is considered only if all its spawners on the board
+    /// are empty. If there are several such sets, the reminder is for the spawner that is full first.
     /// </summary>
     private static void AddSpawnerReminder(Reminders reminders, PlayerSave player)
     {
@@ -117,8 +117,8 @@ public static class NotificationScheduler
     }
 
     /// <summary>
-    /// Returns when the first spawner of this item set is full again. Returns 0 if the board has no such spawner, or one that can still be
-    /// tapped.
+    /// Returns the time when the first spawner of this item set will be full again. Returns 0 if the board has no spawner of this set, or
+    /// if one of them is not empty.
     /// </summary>
     private static long GetSpawnerRefillTimeMs(PlayerSave player, int setID)
     {

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The texts of a reminder. Its time is local if <paramref name="IsLocalTime"/> is set. If <paramref name="IsDroppedWhenMissed"/> is set,
-/// the reminder is not shown after its time.
+/// The texts of a reminder. <paramref name="IsLocalTime"/> means that its due time is in local time. <paramref name="IsDroppedWhenMissed"/>
+/// means that the reminder is not shown later if it was missed.
 /// </summary>
 public readonly record struct Reminder(string Name, string Title, string Text, bool IsLocalTime = false, bool IsDroppedWhenMissed = false);
 

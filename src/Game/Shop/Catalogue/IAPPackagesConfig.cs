@@ -16,7 +16,7 @@ public sealed partial class IAPPackagesConfig
     public List<string> NoAdsPackageIDs = [];
     public List<int> ShopGemPackageIDs = [];
 
-    /// <summary>The ids of full-price products. The key is the id of the discounted product.</summary>
+    /// <summary>The product ids of full-price packages, by the product id of their discounted variant.</summary>
     public Dictionary<string, string> CheapNoadsPackages = [];
 
     public int NoAdsID;
@@ -64,8 +64,8 @@ public sealed partial class IAPPackagesConfig
         ];
 
     /// <summary>
-    /// Returns how many gems the player would get for this price by buying only gem packs. Between the prices of two packs, the amount is
-    /// interpolated. All other packages are compared with this value.
+    /// Returns how many gems the player would get for this price in normal gem packs. For a price between those of two packs, the amount is
+    /// interpolated. The value of all other packages is compared with this amount.
     /// </summary>
     public float GetStandardGemsForPrice(int priceCent)
     {
@@ -85,7 +85,7 @@ public sealed partial class IAPPackagesConfig
         return previousGems + gemsPerCent * (priceCent - previousPrice);
     }
 
-    /// <summary>Returns how many percent more gems this is than the gem packs give for the same price, rounded down.</summary>
+    /// <summary>Returns how many percent more gems a package gives than normal gem packs of the same price, rounded down.</summary>
     public int GetExtraGemPercent(float gems, int priceCent)
     {
         const float RoundingTolerance = 0.01f;

@@ -15,15 +15,18 @@ public class PackageConfig
     public int ID;
     public int? PriceCent;
 
-    /// <summary>The package's product ids in the two stores.</summary>
+    /// <summary>The product ids of the package in the two phone stores.</summary>
     public string? SerializedAndroidPackageID;
     public string? SerializedIOSPackageID;
 
-    /// <summary>Additional product ids of a non-consumable package, for example from earlier versions.</summary>
+    /// <summary>Additional product ids of a package that can be bought only once, for example from earlier versions of the game.</summary>
     public List<string>? NonConsumableAndroidIDList;
     public List<string>? NonConsumableAppleIDList;
 
-    /// <summary>The amount of currency for the event that the offer belongs to. Only special offers can contain it.</summary>
+    /// <summary>
+    /// The amount of event currency in the package. It belongs to the event whose offer sells the package, so only special offers can
+    /// contain it.
+    /// </summary>
     public int? EventCurrency;
     public int? GemAmount;
     public int? EnergyAmount;
@@ -53,7 +56,7 @@ public class PackageConfig
     [JsonIgnore]
     public string IOSPackageID => BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.IosPlatformName) + SerializedIOSPackageID;
 
-    /// <summary>All contents of the package that are configured here.</summary>
+    /// <summary>The contents of the package, as far as they are configured here.</summary>
     [JsonIgnore]
     public PackageContents ConfiguredContents =>
         new(GemAmount ?? 0, EnergyAmount ?? 0)
@@ -110,7 +113,9 @@ public class PackageItem
     public int SetID;
     public int Amount = 1;
 
-    /// <summary>The chances of each amount if the amount is random. The amount is picked when the package is bought.</summary>
+    /// <summary>
+    /// The possible amounts of the item and their chances, if the amount is random. The amount is picked when the package is bought.
+    /// </summary>
     [JsonIgnore]
     public List<GameRewardAmountWeight>? AmountWeights;
 }

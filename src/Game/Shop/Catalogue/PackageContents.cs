@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The contents of a package that is sold for money. When the player clicks the price, <see cref="GetContentsToGrant"/> fixes the contents.
-/// Exactly these are granted after the payment, even if the package has changed since the click.
+/// The contents of a package that is sold for money. When the player clicks the price, <see cref="GetContentsToGrant"/> determines the
+/// exact contents, for example random amounts. These are granted after the payment, even if the package has changed since the click.
 /// </summary>
 public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
 {
@@ -13,19 +13,22 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     /// <summary>Experience points.</summary>
     public int Stars { get; init; }
 
-    /// <summary>The event board whose energy the player gets, or null for the main board.</summary>
+    /// <summary>The event board to which the energy in the package is added, or null for the main board.</summary>
     [JsonIgnore]
     public BoardData? EventBoardReceivingEnergy { get; init; }
 
     /// <summary>Additional inventory slots.</summary>
     public int Slots { get; init; }
 
-    /// <summary>The level of unlimited energy. The board's config contains the duration for each level.</summary>
+    /// <summary>
+    /// The level of unlimited energy in the package, which determines how long it lasts. The board's config contains the duration for each
+    /// level.
+    /// </summary>
     public int UnlimitedEnergyLevel { get; init; }
 
     /// <summary>
-    /// An amount of the currency of a recurring event. The event's offer grants it, because only the event knows where its currency is
-    /// stored.
+    /// The amount of a recurring event's currency. It is granted by the event's own offer, because only the event knows where its currency
+    /// is stored.
     /// </summary>
     public int EventCurrency { get; init; }
 
@@ -42,7 +45,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
         get
         {
             var seller = FindRecurringEvent();
-            // Makes sure that the event's content is loaded, because the sprites of an inactive event are not.
+            // Makes sure that the event's content is loaded. It contains the sprite, and is not loaded while the event is inactive.
             if (seller == null || !seller.EnsureContentLoaded())
                 return null;
             return (seller as IEventCurrencyHandler)?.GetEventCurrencySprite();
@@ -131,8 +134,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
             .CopyWithRandomAmount();
 
     /// <summary>
-    /// Returns the items one by one, alternating between the different kinds. Otherwise all items of one kind would follow each other among
-    /// the won items.
+    /// Returns the items one by one, alternating between the different kinds. Otherwise the player would receive all items of one kind in a
+    /// row.
     /// </summary>
     public IReadOnlyList<PackageItem> SplitIntoMixedSingleItems()
     {
@@ -178,8 +181,8 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     }
 
     /// <summary>
-    /// Returns the rewards that fly to a counter or button after the purchase. Items that a feature stores itself don't fly. Event energy
-    /// flies only on the board of its event.
+    /// Returns the rewards that fly to a counter or button after the purchase. Items that a feature keeps in its own storage don't fly.
+    /// Energy for an event flies only while the board of that event is shown.
     /// </summary>
     public IEnumerable<RewardEntry> GetRewardsThatCanFly() =>
         GetAllRewards()

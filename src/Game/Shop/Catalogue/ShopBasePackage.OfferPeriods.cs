@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The times at which a package is on offer. A package can be on offer for a limited period, which may repeat after an interval.
+// Determines when a package is on offer. An offer can be limited to a period, which may repeat after an interval.
 public abstract partial class ShopBasePackage
 {
     public string BadgeTextLine1 = "";

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A package that is sold for money. It has the values from the catalogue, and defines what a purchase does besides granting the contents.
+/// A package that is sold for money. It contains the values from the catalogue. Derived classes define what a purchase does besides
+/// granting the contents.
 /// </summary>
 public abstract partial class ShopBasePackage : PackageConfig
 {
@@ -15,14 +16,17 @@ public abstract partial class ShopBasePackage : PackageConfig
     public string Image = "";
     public bool IsNonConsumable;
 
-    /// <summary>The name of an additional sale report, which is sent to the attribution service. Empty for none.</summary>
+    /// <summary>
+    /// The name of an additional report that is sent to the attribution service when the package is sold. Empty if there is none.
+    /// </summary>
     public string SaleEvent = "";
 
     /// <summary>A second package that is granted together with this package.</summary>
     public ShopBasePackage? ExtraPackage;
 
     /// <summary>
-    /// The variant for players who have bought something before. Not used if <see cref="PurchaserTierPackages"/> has entries.
+    /// The variant of this package for players who have bought something before. Not used if <see cref="PurchaserTierPackages"/> has
+    /// entries.
     /// </summary>
     public ShopBasePackage? PurchaserPackage;
 
@@ -34,7 +38,7 @@ public abstract partial class ShopBasePackage : PackageConfig
     public Sprite? ItemImage => Image == "" ? null : Sprite.Get(Image);
     public bool EndsAds => this is ShopNoAdsPackage || ExtraPackage is ShopNoAdsPackage;
 
-    /// <summary>The values of this package, changed by the overrides in the player's current balance values.</summary>
+    /// <summary>The package's current values: those from the catalogue, changed by the overrides in the player's balance values.</summary>
     public PackageConfig Today
     {
         get
@@ -63,14 +67,15 @@ public abstract partial class ShopBasePackage : PackageConfig
     public virtual string GetPurchaseReason(PurchaseClick click, string boardPrefix) =>
         boardPrefix + PendingPurchase.GetPurchaseLocation(click);
 
-    /// <summary>Returns the name of the additional sale report for this product, or null if there is none.</summary>
+    /// <summary>Returns the name of the additional report that is sent when this product is sold, or null if there is none.</summary>
     public virtual string? FindExtraSaleReportName(string productId) => SaleEvent == "" ? null : SaleEvent;
 
-    /// <summary>True if energy that is bought on an event board goes to that event.</summary>
+    /// <summary>True if the energy in the package goes to an event when the player buys it on the board of that event.</summary>
     public virtual bool PaysEventEnergy => true;
 
     /// <summary>
-    /// True if the game knows what the package contains. If not, a paid order without a saved pending purchase can't be granted yet.
+    /// True if the game knows the contents of the package. If not, a paid order can be granted only if a pending purchase with its contents
+    /// was saved.
     /// </summary>
     public virtual bool IsKnown => true;
 
@@ -82,8 +87,8 @@ public abstract partial class ShopBasePackage : PackageConfig
     }
 
     /// <summary>
-    /// True if the offer has not changed since the player clicked the price. If it has changed, the purchase does not advance the offer to
-    /// its next step. The free gifts that came with the clicked offer are then granted together with the package.
+    /// True if the offer is still at the step at which the player clicked the price. If not, the purchase does not advance the offer to its
+    /// next step. Free gifts that belonged to the clicked step are then granted together with the package.
     /// </summary>
     public virtual bool IsOfferUnchanged(PendingPurchase pendingPurchase) => true;
 
@@ -107,7 +112,8 @@ public abstract partial class ShopBasePackage : PackageConfig
         IsApplePlatform(platform) ? Today.IOSPackageID : Today.AndroidPackageID;
 
     /// <summary>
-    /// Returns the product ids under which the store may know this package. A non-consumable package keeps its earlier ids.
+    /// Returns all product ids that the store may report for this package. A package that can be bought only once keeps the ids of earlier
+    /// versions.
     /// </summary>
     public IEnumerable<string> GetAllProductIds()
     {
@@ -142,7 +148,9 @@ public abstract partial class ShopBasePackage : PackageConfig
     /// <summary>Formats an amount of money in the same way as the store formats this package's price.</summary>
     public string GetPriceText(decimal amount) => NumberAndDateFormatter.FormatPriceLikeExample(GetPriceText(), GetStorePrice(), amount);
 
-    /// <summary>Returns the next variant for a player who has bought something before, or null if there is none left.</summary>
+    /// <summary>
+    /// Returns the next variant of the offer for a player who has bought something before, or null if there is none left.
+    /// </summary>
     public ShopBasePackage? FindNextVariantForPayingPlayer(MetaEntity? metaEntity)
     {
         if (metaEntity is null || PurchaserTierPackages.Count == 0)

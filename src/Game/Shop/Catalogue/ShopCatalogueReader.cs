@@ -24,7 +24,7 @@ public static class ShopCatalogueReader
         root.Remove(nameof(IAPPackagesConfig.Packages));
         var catalogue = root.ToObject<IAPPackagesConfig>()!;
         catalogue.Packages = entries.ConvertAll(ParsePackage);
-        // Adds the store's prefix to these two product ids, because the file contains all product ids without it.
+        // Adds the prefix of the current store to these two product ids. The file contains all product ids without a prefix.
         var prefix = BuildConfig.Instance.GetShopPackageIdPrefix(GeneralUtils.GetPlatformName());
         catalogue.StylistRootPackageID = prefix + catalogue.StylistRootPackageID;
         catalogue.DesignerRootPackageID = prefix + catalogue.DesignerRootPackageID;
@@ -48,7 +48,7 @@ public static class ShopCatalogueReader
     private static ShopBasePackage ParsePackage(JObject entry)
     {
         var package = CreatePackage((string?)entry["Kind"] ?? "");
-        // Uses the same product id for both stores. Packages with different ids have a separate field for each store.
+        // Uses the same product id for both phone stores. Packages whose ids differ have a separate field for each store in the file.
         string productId = (string?)entry["Product"] ?? "";
         package.SerializedIOSPackageID = productId;
         package.SerializedAndroidPackageID = productId;

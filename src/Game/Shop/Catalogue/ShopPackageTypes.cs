@@ -23,7 +23,7 @@ public sealed class ShopTieredPackage : ShopBasePackage
     public string Tag = "";
     public int Version;
 
-    /// <summary>The number of price tiers by which the daily bundles rise after a purchase of this bundle.</summary>
+    /// <summary>The number of price tiers by which the daily bundles become more expensive after this bundle is bought.</summary>
     public int TierIncrementCount;
 
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
@@ -49,7 +49,9 @@ public sealed class ShopInventorySlotPackage : ShopBasePackage
 
 public sealed class ShopOutOfEnergyPackage : ShopBasePackage
 {
-    /// <summary>Counts the purchase towards today's limit, unless the player started it on an earlier day.</summary>
+    /// <summary>
+    /// Counts the purchase towards the daily limit of this package, unless the player clicked its price on an earlier day.
+    /// </summary>
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (DateUtils.GetCalendarDaysSince(pendingPurchase.Time) == 0)
@@ -73,7 +75,7 @@ public sealed class EnergyPopupOfferPackage : ShopBasePackage
 public sealed class ShopNoAdsPackage : ShopBasePackage;
 
 /// <summary>
-/// Stands in for a package that was paid for but is no longer in the catalogue. Its values come from the pending purchase.
+/// Replaces a package that the player has paid for but that is no longer in the catalogue. Its values come from the pending purchase.
 /// </summary>
 public sealed class DiscontinuedPackage : ShopBasePackage
 {

@@ -6,7 +6,10 @@ public sealed class NoAdsHomeIcon : BaseHomeIcon
     public static bool CanBuyNoAds =>
         CurrentGame.Player is { User.NoAds: false } && SDKController.Instance?.AreInterstitialsDisabled() == false;
 
-    /// <summary>Checked in every frame, because ads can be removed at any time, even by a purchase that the store restores.</summary>
+    /// <summary>
+    /// Hides the icon once ads are removed. This is checked in every frame, because it can happen at any time, for example when the store
+    /// restores an earlier purchase.
+    /// </summary>
     protected override void UpdateEveryFrame()
     {
         if (CurrentGame.Player is { User.NoAds: true })

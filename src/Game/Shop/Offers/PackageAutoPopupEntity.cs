@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Saves which variants of a limited offer have already opened automatically.</summary>
+/// <summary>Saves which variants of a limited offer have already been shown in a popup that opens automatically.</summary>
 public class PackageAutoPopupEntity
 {
     public string PackageID = "";

@@ -23,8 +23,8 @@ public sealed class PackageOfferPopup : OfferPopup
     }
 
     /// <summary>
-    /// True if the event of the shown board is over. More inventory slots would then be useless, because an event board has its own
-    /// inventory, which is lost at the end.
+    /// True if the event whose board is shown is over. More inventory slots are not offered then, because an event board has its own
+    /// inventory, which is lost when the event ends.
     /// </summary>
     private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.HasEndTimePassed() == true;
 

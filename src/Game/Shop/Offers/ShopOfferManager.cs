@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Decides which offers are active: the daily bundles, the starter pack and the out-of-energy pack.</summary>
+/// <summary>
+/// Decides which of these offers are active: the daily bundles, the starter pack, and the pack for players who have run out of energy.
+/// </summary>
 public sealed partial class ShopOfferManager
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -11,8 +13,8 @@ public sealed partial class ShopOfferManager
     public const int MaxStarterPackPlayerLevel = 6;
 
     /// <summary>
-    /// The day on which the daily bundles were last updated, and the shop data of the save that was updated. The save is stored as well,
-    /// because a save from the server may replace it after the start.
+    /// The day on which the daily bundles were last updated, and the shop data that was updated. If a save from the server replaces the
+    /// current one, the shop data differs, and the bundles are updated again.
     /// </summary>
     private (long Day, ShopEntity? Shop) _lastDailyBundlesUpdate;
 
@@ -24,8 +26,8 @@ public sealed partial class ShopOfferManager
     public static ShopEntity? GetShopEntity() => CurrentGame.Player?.GetShopEntity();
 
     /// <summary>
-    /// Returns the player level from which the daily bundles are offered. If the player first saw the shop at a level at which the starter
-    /// pack is offered, the daily bundles are offered one level later.
+    /// Returns the player level from which the daily bundles are offered. They start one level later if the player first saw the shop at a
+    /// level at which the starter pack is offered.
     /// </summary>
     public static int GetMinDailyBundlesPlayerLevel()
     {
@@ -48,7 +50,7 @@ public sealed partial class ShopOfferManager
 
     /// <summary>
     /// True if the starter pack is on offer. It is not offered while the player cannot pay, because its countdown runs only once and would
-    /// be wasted.
+    /// run out unused.
     /// </summary>
     public bool IsStarterPackActive()
     {

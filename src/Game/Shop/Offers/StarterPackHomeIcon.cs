@@ -16,12 +16,13 @@ public sealed class StarterPackHomeIcon : BaseHomeIcon
     private async Task UpdateVisibilityContinuously()
     {
         var offers = IAPController.Instance!.ShopOfferManager;
-        // The loop never ends, because the offer may return: it may have ended only because the system clock was wrong.
+        // The loop never ends, because the offer can become active again: it may have ended only because the system clock was wrong.
         while (true)
         {
             await Async.WaitUntil(() => CurrentGame.Player is { IsInitialized: true } && offers.IsStarterPackActive(), DestroyToken);
             SetVisible(true);
-            // The condition also updates the countdown text. Waiting for each frame separately would allocate memory every time.
+            // The wait condition also updates the countdown text in each frame. A loop that waits for one frame at a time would allocate
+            // memory in every frame.
             await Async.WaitUntil(() => UpdateCountdownAndGetRemainingMs(offers) <= 0, DestroyToken);
             SetVisible(false);
         }

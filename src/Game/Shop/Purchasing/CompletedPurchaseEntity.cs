@@ -12,14 +12,13 @@ public class CompletedPurchaseEntity
     public string? PurchaseVersion;
 
     /// <summary>
-    /// The store's transaction id. If the store reports the same purchase again, the game recognizes by this id that it was already granted
-    /// to this save.
+    /// The store's transaction id. If the store reports the same purchase again, this id shows that it was already granted to this save.
     /// </summary>
     public string? TransactionID;
 
     /// <summary>
-    /// What was bought. It is saved only if an account is linked, because a save from another device may then replace this save. The
-    /// contents are then granted again to the new save.
+    /// The contents of the purchase. They are saved only if an account is linked: a save from another device may then replace this save,
+    /// and the contents must be granted again to the new save.
     /// </summary>
     public PendingPurchase? Slip;
 

@@ -34,8 +34,8 @@ public sealed partial class IAPController
     public bool IsPurchaseInProgress(string productId) => _productIdsInProgress.Contains(productId);
 
     /// <summary>
-    /// True if purchases can be granted to the current save. False if another save is about to replace it, because the purchases would then
-    /// be lost.
+    /// True if purchases can be granted to the current save. False if the game has not finished loading, or if another save is about to
+    /// replace the current one, because the purchases would then be lost.
     /// </summary>
     internal static bool CanGrantPurchases() =>
         QueuedSaveWriter.Instance is { IsSavingDisabled: false }
@@ -43,8 +43,8 @@ public sealed partial class IAPController
         && PopupManager.PopupService.HasPopupScreens;
 
     /// <summary>
-    /// Sends the purchase to the store and lets the player wait for the result. The player can stop waiting, and the order is still granted
-    /// if it is paid later.
+    /// Sends the purchase to the store and shows a popup until the store responds. The player can close this popup, and the order is still
+    /// granted if it is paid later.
     /// </summary>
     private async Task RequestPurchaseFromStore(string productId, string? pendingPurchaseNumber)
     {
@@ -100,8 +100,8 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// Grants, saves and confirms a paid order. The game may end at any point: the store then reports the order again, and the finished
-    /// steps are not repeated.
+    /// Grants a paid order, saves the game, and then confirms the order to the store. If the game ends before the confirmation, the store
+    /// reports the order again, and the steps that were already completed are skipped.
     /// </summary>
     private async Task GrantAndConfirmPaidOrder(StoreOrder order)
     {
@@ -124,8 +124,8 @@ public sealed partial class IAPController
         await ConfirmOrderWithRetries(order);
     }
 
-    // Saves on the server and on disk. The server may respond with a newer save from another device, which then replaces this one. In
-    // that case, the store reports the order again, and it is granted to the new save.
+    // Saves on the server and on disk. The server may respond with a newer save from another device, which then replaces the current one.
+    // The new save does not contain the purchase, so the store reports the order again and it is granted to the new save.
     private async Task SaveGrantedPurchase()
     {
         await MasterController.Instance.UploadSave(CurrentGame.Player);
@@ -172,8 +172,8 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// True if the order was granted before. There are two records of this: the save lists the order as soon as granting starts, and the
-    /// purchase ledger lists it once the purchase is on disk.
+    /// True if the order was granted before. This is recorded in two places: in the save as soon as granting starts, and in this device's
+    /// purchase ledger once the purchase is on disk.
     /// </summary>
     private bool IsOrderGranted(StoreOrder order) =>
         PurchaseLedger.IsTransactionGranted(order.TransactionID)
@@ -209,14 +209,16 @@ public sealed partial class IAPController
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         PurchaseLedger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
         QueuedSaveWriter.Instance?.QueueSave(PurchaseLedgerStoreKey, PurchaseLedger);
-        // Logs errors while the purchase is shown and reported, instead of throwing them, because the purchase has already been granted.
+        // The purchase has already been granted here. So errors while it is shown and reported are logged instead of thrown.
         Log.RunAndLogErrors(() =>
             ShowAndReportGrantedOrder(order, package, grantedContents, pendingPurchase, hadPendingPurchase: savedPurchase != null)
         );
         return true;
     }
 
-    /// <summary>Creates the pending purchase of an order that was started on another device or in an old version.</summary>
+    /// <summary>
+    /// Creates a pending purchase for an order that has none, because it was started on another device or in an old version.
+    /// </summary>
     private static PendingPurchase CreatePurchaseForUnknownOrder(ShopBasePackage package, StoreOrder order) =>
         PendingPurchase.CreatePendingPurchase(
             package,
@@ -284,8 +286,8 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// Marks the unconfirmed purchases of this save as granted in the purchase ledger. Otherwise they would be granted again if another
-    /// player's save is used on this device.
+    /// Marks the purchases in this save that the store has not confirmed yet as granted in this device's purchase ledger. Otherwise they
+    /// would be granted again if another player's save is used on this device.
     /// </summary>
     public void MarkPurchasesInSaveAsGranted(PlayerSave save)
     {
@@ -295,8 +297,8 @@ public sealed partial class IAPController
     }
 
     /// <summary>
-    /// Grants the purchases from a save that the current save has replaced. The store does not report these purchases again, because they
-    /// are already confirmed.
+    /// Grants the purchases of the previous save to the save that has replaced it. The store does not report these purchases again, because
+    /// they are already confirmed.
     /// </summary>
     public async Task GrantPurchasesOfReplacedSave()
     {
@@ -310,9 +312,10 @@ public sealed partial class IAPController
         PendingPurchase? lastPurchase = null;
         foreach (var purchase in purchases.ToList())
             Log.RunAndLogErrors(() => GrantOnce(purchase.TransactionID ?? "", purchase.Slip!));
-        // One popup shows all purchases together.
+        // Shows all purchases together in one popup.
         lastPackage?.OpenPurchaseCompletePopup(combinedContents, lastPurchase!);
-        // Removes the purchases that are now in the purchase history. Those that failed before stay in the list and are tried again later.
+        // Removes the purchases that have now been granted, which are those in the purchase history. Purchases that could not be granted
+        // stay in the list and are tried again later.
         purchases.RemoveAll(purchase => player.Meta.HasPurchaseWithTransaction(purchase.TransactionID));
 
         void GrantOnce(string transactionId, PendingPurchase pendingPurchase)
@@ -331,7 +334,8 @@ public sealed partial class IAPController
 
         void ShowOrCombine(ShopBasePackage package, PendingPurchase pendingPurchase, PackageContents grantedContents)
         {
-            // Event energy gets its own popup, because it would look like the player's own energy among the other rewards.
+            // Energy for an event is shown in a popup of its own, because among other rewards it would look like the player's normal
+            // energy.
             bool needsOwnPopup =
                 package is ShopSeasonPassPackage || grantedContents is { Energy: > 0, EventBoardReceivingEnergy: not null };
             if (needsOwnPopup)
@@ -348,8 +352,8 @@ public sealed partial class IAPController
     private async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)
     {
         LogManager.LogAlways($"IAPController OnPurchaseFailed: FAIL. Product: '{productId}', PurchaseFailureReason: {reason}");
-        // Waits until popups can open. Right after the start, the store may already report that a payment from the previous session has
-        // failed.
+        // Waits until popups can open. The store may report a failed payment from the previous session right after the start, before the
+        // game has loaded.
         await Async.WaitUntil(CanGrantPurchases, DestroyToken);
         await Async.Delay(SecondsBeforeGrant, DestroyToken);
         ShowPurchaseFailure(productId, reason);

@@ -12,7 +12,7 @@ public sealed partial class IAPController
     public static string GetFullPriceProductId(string productId) =>
         Instance?.IAPPackagesConfig.CheapNoadsPackages.GetValueOrDefault(productId) ?? productId.Split(Discount25ProductIdSuffix)[0];
 
-    /// <summary>Returns the products whose offers may open automatically only once.</summary>
+    /// <summary>Returns the product ids of the offers whose popup may open automatically only once.</summary>
     public List<string> GetProductIdsWithOneTimePopup() =>
         [IAPPackagesConfig.DesignerRootPackageID, IAPPackagesConfig.StylistRootPackageID];
 

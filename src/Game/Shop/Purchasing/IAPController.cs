@@ -18,15 +18,15 @@ public sealed partial class IAPController : GameComponent
     private bool _isConnectedToStore;
     private int _fetchFailureCount;
 
-    /// <summary>Creates the payment store of a platform build, which sets this before the game starts.</summary>
+    /// <summary>Creates the payment store. Builds for other platforms set this before the game starts.</summary>
     public static Func<IPaymentStore>? PlatformPaymentStoreFactory { get; set; }
 
     public static IAPController? Instance => MasterController.Instance?.IAPController;
 
-    /// <summary>True if the player can buy something. If false, no offer should open automatically.</summary>
+    /// <summary>True if the player can buy something for money. If false, no offer should open automatically.</summary>
     public static bool CanTakePayments => Instance != null && PaymentStore.CallPluginAndLogErrors(store => store.CanTakePayments);
 
-    /// <summary>True if the store responds, or if it does not report its connection state.</summary>
+    /// <summary>True if the store can be reached now. Also true if the store does not report whether it can be reached.</summary>
     public static bool IsStoreReachable =>
         Instance != null && (PaymentStore.CallPluginAndLogErrors(store => (bool?)store.IsReachable) ?? true);
 

@@ -2,13 +2,13 @@ namespace RibbonRoom;
 
 /// <summary>
 /// A payment store, such as the store of a phone platform. The game calls all members on its own thread, and the store must raise the
-/// events on that thread too. If a method throws, the game treats this like a missing response.
+/// events on that thread too. If a method throws, the game acts as if the store had not responded.
 /// </summary>
 public interface IPaymentStore
 {
     /// <summary>
-    /// Raised when a purchase is paid. Until the order is confirmed, it is raised again after each <see cref="Connect"/>. The game does not
-    /// check receipts, so the store must check them before it raises this event.
+    /// Raised when a purchase is paid. Until the game confirms the order, the event is raised again after each <see cref="Connect"/>. The
+    /// game does not check receipts, so the store must check them before it raises this event.
     /// </summary>
     event Action<StoreOrder>? Purchased;
 
@@ -24,24 +24,24 @@ public interface IPaymentStore
     bool IsReachable { get; }
 
     /// <summary>
-    /// Connects to the store. The game calls this every few seconds until it returns true. The game can also restart within the same
-    /// process, for example after a login, and then calls this method again on the same object. The store must then raise
-    /// <see cref="Purchased"/> again for all unconfirmed orders. The restarted game has its own <see cref="SynchronizationContext"/>, so
-    /// code of the previous game that was awaiting a response never continues.
+    /// Connects to the store. The game calls this every few seconds until it returns true. When the game restarts without ending the
+    /// process, for example after a login, it calls this method again on the same object. The store must then raise <see cref="Purchased"/>
+    /// again for all unconfirmed orders. Code that was waiting for a response before the restart never continues, because the restarted
+    /// game has its own <see cref="SynchronizationContext"/>.
     /// </summary>
     Task<bool> Connect();
 
-    /// <summary>Returns the products as the store sells them, or null if the store does not respond.</summary>
+    /// <summary>Returns the products with the store's current prices, or null if the store does not respond.</summary>
     Task<List<StoreProduct>?> FetchProducts(IReadOnlyList<ProductDefinition> products);
 
     /// <summary>
-    /// Returns the non-consumable products that the player owns, bought on any device, or null if the store does not respond.
+    /// Returns the ids of the non-consumable products that the player has bought on any device, or null if the store does not respond.
     /// </summary>
     Task<List<string>?> FetchOwnedProductIds();
 
     /// <summary>
-    /// Starts a purchase. The store must raise <see cref="Purchased"/> or <see cref="PurchaseFailed"/>. Otherwise the player waits until
-    /// they cancel.
+    /// Starts a purchase. The store must answer with <see cref="Purchased"/> or <see cref="PurchaseFailed"/>. Without an answer, the player
+    /// sees the loading popup until they cancel.
     /// </summary>
     /// <param name="pendingPurchaseNumber">
     /// The number of the pending purchase, which is the game's own record of what was offered. The store must return this number unchanged
@@ -50,8 +50,8 @@ public interface IPaymentStore
     void Purchase(string productID, string? pendingPurchaseNumber);
 
     /// <summary>
-    /// Confirms an order after its purchase was granted. The game calls this once each time the store reports the order, and repeats it
-    /// only if it throws. So if the confirmation does not reach the store's server, the store itself must send it again.
+    /// Confirms an order after the purchase was granted. Each time the store reports the order, the game calls this method until it does
+    /// not throw. If the confirmation does not reach the store's server, the store itself must send it again.
     /// </summary>
     void ConfirmOrder(StoreOrder order);
 }

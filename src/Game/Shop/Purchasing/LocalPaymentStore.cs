@@ -2,12 +2,12 @@ namespace RibbonRoom;
 
 /// <summary>
 /// The demo store of the desktop build. It shows the prices of the catalogue but charges no money. The player accepts or declines each
-/// purchase in a <see cref="PaymentStoreDialog"/>. Orders are stored in a file of their own, just as a real store would keep them on its
-/// server. If the store is not open, it refuses all purchases.
+/// purchase in a <see cref="PaymentStoreDialog"/>. The orders are stored in a separate file and not in the save, because a real store keeps
+/// them on its server. If the store is closed, it refuses all purchases.
 /// </summary>
 public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 {
-    /// <summary>The setting that selects the store: "demo" or "none".</summary>
+    /// <summary>The name of the setting that selects the store. Its value is "demo" or "none".</summary>
     public const string SettingName = "Store";
 
     private const string OrdersFileName = "store-orders.json";
@@ -104,8 +104,8 @@ public sealed class LocalPaymentStore(bool isOpen) : IPaymentStore
 
     private void CreateOrder(ProductDefinition product, string? pendingPurchaseNumber)
     {
-        // The transaction id also contains the number of orders so far, to make it unique. Scripts that are replayed create the same random
-        // id again.
+        // The transaction id also contains the number of orders so far. The random part alone is not unique, because a test script that is
+        // replayed creates the same random values again.
         _orders.Count++;
         var randomPart = $"{Rng.CreateGuid():N}"[..24];
         var order = new StoreOrder(product.ID, $"local-{randomPart}{_orders.Count:x8}", pendingPurchaseNumber);

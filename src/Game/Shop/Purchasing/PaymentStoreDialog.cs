@@ -19,8 +19,8 @@ public sealed class PaymentStoreDialog : Component
         sheet._onPurchaseAnswered = onAnswered;
         sheet.ProductNameText.Text = productName;
         sheet.PriceText.Text = priceText;
-        // Removes the cancel action of the loading popup. Otherwise Escape would close that popup together with this dialog. The player
-        // needs no way to cancel there, because this dialog always returns a result.
+        // Removes the cancel action of the loading popup behind this dialog. Otherwise the Escape key would close both. The player does not
+        // need to cancel there, because this dialog always returns a result.
         PopupManager.FindActivePopup<ShopLoadingPopup>()?.SetCancelAction(null);
         sheet.SlideDialog(startY: 0, endY: 1, backgroundAlpha: sheet.DimBackground.Alpha);
     }

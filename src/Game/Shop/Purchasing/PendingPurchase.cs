@@ -8,12 +8,14 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class PendingPurchase
 {
-    /// <summary>The value of <see cref="Turn"/> for a purchase that was started in another save.</summary>
+    /// <summary>
+    /// The value of <see cref="Turn"/> for a purchase that was started in another save. It matches no offer of this save.
+    /// </summary>
     public const int EventRunOfOtherSave = -1;
 
     /// <summary>
-    /// The number by which an order of the store is matched with this purchase. Empty for purchases from old versions of the game, which
-    /// had no numbers.
+    /// The number that identifies this purchase in the store's orders. Empty for purchases from old versions of the game, which had no
+    /// numbers.
     /// </summary>
     public string Number = "";
 
@@ -29,7 +31,7 @@ public sealed class PendingPurchase
     public long Time;
     public PackageContents Contents = new();
 
-    /// <summary>Free gifts that the player can claim from the same offer after this purchase.</summary>
+    /// <summary>Free gifts that the player can claim from the same offer after paying for this package.</summary>
     public List<PackageContents> Gifts = [];
 
     /// <summary>
@@ -54,7 +56,7 @@ public sealed class PendingPurchase
     public long EventStart;
 
     /// <summary>
-    /// These three values identify the offer that was clicked. OfferID is the id of the special offer, and is empty for the endless
+    /// OfferID, Turn and Step identify the offer that was clicked. OfferID is the id of the special offer, and is empty for the endless
     /// treasure and the safe. Turn changes whenever the offer starts again. Step is the index of the package in the offer.
     /// </summary>
     public string OfferID = "";
@@ -62,8 +64,8 @@ public sealed class PendingPurchase
     public int Step;
 
     /// <summary>
-    /// True if this purchase was already granted again after a save from another device had replaced the original save, and the player has
-    /// seen it. If the save is replaced once more, the purchase is granted without showing it.
+    /// True if the purchase was made in an earlier save and granted again to the save that replaced it, and the player has seen this. If
+    /// the save is replaced once more, the purchase is granted without a popup.
     /// </summary>
     public bool CameAlong;
 
@@ -72,7 +74,8 @@ public sealed class PendingPurchase
     public PackageContents ContentsIncludingGifts => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));
 
     /// <summary>
-    /// Creates a pending purchase from the current state of the game. Also used for paid orders that have no pending purchase.
+    /// Creates a pending purchase from the current state of the game. Also used for orders that are already paid but have no pending
+    /// purchase.
     /// </summary>
     public static PendingPurchase CreatePendingPurchase(ShopBasePackage package, PurchaseClick click)
     {
@@ -102,7 +105,10 @@ public sealed class PendingPurchase
         : click.IsOnHomeScreen ? Prefix.Meta.Text
         : Prefix.Board.Text;
 
-    /// <summary>Returns the board week that the package was bought for, or null if that event run is over.</summary>
+    /// <summary>
+    /// Returns the board week (a timed event with its own board) on whose board the package was bought, or null if there was none or it is
+    /// over.
+    /// </summary>
     public ActiveBoardWeek? FindBoardWeek(PlayerSave player)
     {
         if (EventIndex <= 0)

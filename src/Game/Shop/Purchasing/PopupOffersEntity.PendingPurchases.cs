@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-// Purchases that were started but not granted yet.
+// The saved purchases that were started but not granted yet.
 public partial class PopupOffersEntity
 {
     private const int MaxPendingPurchases = 30;
 
-    /// <summary>Purchases that are not paid yet, the latest last.</summary>
+    /// <summary>Purchases that are not paid yet, with the latest last.</summary>
     public List<PendingPurchase> OrderSlips = [];
 
-    /// <summary>Purchased contents that wait until their recurring event runs again.</summary>
+    /// <summary>Purchased contents for a recurring event that is not running. They are granted when the event runs again.</summary>
     public List<PendingEventItems> WaitingForEvents = [];
 
     /// <summary>
@@ -35,8 +35,8 @@ public partial class PopupOffersEntity
     }
 
     /// <summary>
-    /// Removes a purchase after its order was granted. The purchase may later be copied to the save of another device, so it is marked as
-    /// coming from another save. It then does not advance any offer there.
+    /// Removes a purchase after its order was granted. The purchase may later be copied to a save from another device. So it is marked as
+    /// started in another save, and then does not advance any offer there.
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {
@@ -54,14 +54,14 @@ public partial class PopupOffersEntity
         order.Slip is null ? FindPendingPurchase(order.ProductID) : OrderSlips.Find(slip => slip.Number == order.Slip);
 
     /// <summary>
-    /// Returns the latest purchase of the product that has not failed. Used if the store's response does not contain the number of the
-    /// purchase.
+    /// Returns the latest purchase of the product that the store has not refused. Used if the store's order does not contain the number of
+    /// the purchase.
     /// </summary>
     public PendingPurchase? FindPendingPurchase(string productID) =>
         OrderSlips.FindLast(slip => slip.ProductID == productID && !slip.IsRefused);
 }
 
-/// <summary>Purchased contents that wait for the next run of their event.</summary>
+/// <summary>Purchased contents for an event that is not running. They are granted when the event runs again.</summary>
 public sealed class PendingEventItems
 {
     public PackageContents Contents = new();

@@ -4,9 +4,9 @@ namespace RibbonRoom;
 public static class PurchaseGranter
 {
     /// <summary>
-    /// Grants a package. If an error occurs before the purchase is in the purchase history, the order stays unconfirmed and the store
-    /// reports it again later. After that point, the order is never granted again. So if a later step fails, the error is only logged, and
-    /// the remaining steps still run.
+    /// Grants a package in several steps, one of which adds it to the purchase history. If an error occurs before that step, the order
+    /// stays unconfirmed and the store reports it again later. After that step, the order is never granted again, so errors are only logged
+    /// and the remaining steps still run.
     /// </summary>
     /// <returns>The granted contents.</returns>
     public static PackageContents GrantPackage(

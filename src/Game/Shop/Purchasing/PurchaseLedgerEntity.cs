@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The purchase ledger. It is not part of the save, but belongs to this device. It lists the transactions that were granted here, and the
-/// store's last known prices.
+/// The purchase ledger of this device: the transactions that were granted on it, and the last known prices of the store. It is stored
+/// separately from the player's save.
 /// </summary>
 public sealed class PurchaseLedgerEntity
 {
@@ -16,8 +16,8 @@ public sealed class PurchaseLedgerEntity
     public List<string>? GrantedTransactionIds;
 
     /// <summary>
-    /// Purchases that were granted but not confirmed to the store yet, by transaction id. If another save replaces the current one before
-    /// the confirmation, the same contents are granted to that save.
+    /// Purchases that were granted but not yet confirmed to the store, by transaction id. If another save replaces the current one before
+    /// the confirmation, the same contents are granted to the new save.
     /// </summary>
     public Dictionary<string, PendingPurchase> Unconfirmed = [];
 

@@ -2,10 +2,9 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports purchases for money and the offers that they came from.</summary>
+/// <summary>Reports purchases for money, and the offers in which the packages were sold.</summary>
 internal sealed class PurchaseReports : AnalyticsReportGroup
 {
-    // The maximum length of a report value.
     private const int MaxReportValueLength = 100,
         TransactionIdPartCount = 3;
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved price tier of the daily bundles, and the recent days that determine it.</summary>
+/// <summary>The saved price tier of the daily bundles, and the player's purchases on recent days, which determine the tier.</summary>
 public partial class DailyBundlesEntity
 {
     public const int MaxSavedDays = 3,

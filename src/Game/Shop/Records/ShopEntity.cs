@@ -30,8 +30,8 @@ public partial class ShopEntity
     }
 
     /// <summary>
-    /// Counts a play session, because the price tier of the daily bundles depends on recent days. Returns true if it is the first session
-    /// of the day.
+    /// Counts a session of play for the current day, because the price tier of the daily bundles depends on the recent days. Returns true
+    /// if it is the first session of the day.
     /// </summary>
     public bool CountSessionForDailyBundles(PlayerSave playerSave, bool isProgramStart)
     {

@@ -1,11 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>A shelf of the shop. Its items are free or cost gems or an ad, and are limited in number.</summary>
+/// <summary>
+/// A shelf of the shop. Its items are free, or cost gems or an ad. Each item is limited in number until the shelf is restocked.
+/// </summary>
 public interface IShelf
 {
     IEnumerable<ShelfSlot> Slots { get; }
 
-    /// <summary>The milliseconds until the shelf is restocked, or a negative value if it never is.</summary>
+    /// <summary>The milliseconds until the shelf is restocked, or a negative value if it is never restocked.</summary>
     long RemainingMs { get; }
 }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows a package. The view's optional parts, such as the image, may be missing.</summary>
+/// <summary>Shows a package that is sold for money. Optional parts of the view, such as the image, may be null.</summary>
 public sealed class PackageView : Component
 {
     public Picture? Image;
@@ -16,7 +16,7 @@ public sealed class PackageView : Component
     /// <summary>True if a click on an item shows its details.</summary>
     public bool ShowsItemInfoButtons;
 
-    /// <summary>The event board whose energy and inventory receive the package, or null for the main board.</summary>
+    /// <summary>The event board to which the energy and inventory slots in the package are added, or null for the main board.</summary>
     public BoardData? ReceivingBoard { get; set; }
 
     /// <summary>Shows a reward in the style of the shop, with large sprites for currencies.</summary>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The content of a price button. It shows that something is free, or that it costs an ad or gems.</summary>
+/// <summary>The content of a price button: "free", an ad symbol, or a price in gems.</summary>
 public sealed class PriceButtonContent : Component
 {
     public Picture ButtonBackground = null!;

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Shows the current price of a package on the button of the same node, and starts the purchase when the button is clicked.
+/// Shows the current price of a package on a button, and starts the purchase when the button is clicked. The button must be on the same
+/// node.
 /// </summary>
 public sealed class PurchaseButton : GameComponent, IEventReceiver<MetaEvents.PaymentStoreConnected>
 {
@@ -9,7 +10,7 @@ public sealed class PurchaseButton : GameComponent, IEventReceiver<MetaEvents.Pa
 
     public Button Button => Node.GetComponent<Button>()!;
 
-    /// <summary>Starts the purchase of a package outside the shop.</summary>
+    /// <summary>Starts the purchase of a package that is offered outside the shop.</summary>
     public static void StartPurchase(ShopBasePackage package) => StartPurchase(package, "");
 
     /// <param name="purchaseReason">The reported reason for the purchase. If empty, the current screen is reported.</param>

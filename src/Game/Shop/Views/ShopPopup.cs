@@ -4,7 +4,7 @@ namespace RibbonRoom;
 
 /// <summary>Why the shop is opened.</summary>
 /// <param name="MissingGemAmount">The number of gems that the player needs, or -1 if the shop was not opened for missing gems.</param>
-/// <param name="IsReopened">True if the shop opens again automatically, shortly after it was closed for another popup.</param>
+/// <param name="IsReopened">True if the shop was closed to open another popup, and now opens again automatically.</param>
 public sealed record ShopOpenReason(
     bool IsOpenedByPlayer,
     bool IsShopIconClick = false,
@@ -114,14 +114,13 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         _topBar = null;
     }
 
-    /// <summary>Sets the reported reason for the next purchases.</summary>
     public void SetPurchaseReason(string reason)
     {
         PurchaseReason = reason;
         SetOpenReason(reason);
     }
 
-    /// <summary>Scrolling is disabled during the tutorial of the free supply, so that the supply stays visible.</summary>
+    /// <summary>Disables scrolling during the tutorial about the free supply, so that the supply stays visible.</summary>
     public override void OnEvent(ScreenEvents.TutorialScreenChanged e)
     {
         if (e.TutorialStepConfig?.Index == TutorialStepId.FreeSupply)
@@ -155,7 +154,10 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         return isOpened;
     }
 
-    /// <summary>Offers a package with enough gems to a player who closes the shop without buying the missing gems.</summary>
+    /// <summary>
+    /// Opens an offer when the player came to the shop because of missing gems and closes it without buying any. The offered package
+    /// contains enough gems.
+    /// </summary>
     private void OpenOfferForMissingGems()
     {
         if (!_openReason.HasMissingGems)

@@ -16,8 +16,8 @@ public sealed class ShopUIController
     public float TabsHeight;
 
     /// <summary>
-    /// A figure that fills the empty space if the shop has only few sections. This happens if the player cannot pay and there are no hot
-    /// sales.
+    /// A figure of a shopkeeper that fills the empty space if the shop has only few sections. This happens if the player cannot pay and
+    /// there are no hot sales.
     /// </summary>
     public Node Shopkeeper = null!;
     public ScrollView TodayPage = null!,
@@ -45,7 +45,7 @@ public sealed class ShopUIController
 
     public void RebuildSections()
     {
-        // Lets the player start a swipe on a button, because the cards fill the whole width and leave no other place for it.
+        // Lets the player start a swipe on a button. The cards fill the whole width, so there is hardly any other place to start it.
         PageScroller.ScrollView.CanDragFromButtons = true;
         _sections.Clear();
         foreach (var page in Pages)

@@ -14,8 +14,8 @@ public sealed class BackButtonController : GameComponent
             return;
         if (ActiveTutorialStepConfig != null)
         {
-            // Ends the tutorial step. If the step was shown in a popup, the same key press also closes that popup. It never leaves the
-            // board.
+            // Ends the active tutorial step. If the step was shown in a popup, the same key press also closes that popup. But it never
+            // leaves the board as well.
             var isStepDismissed = TutorialController.TryDismissActiveStep();
             if (isStepDismissed && PopupManager.IsAnyPopupActive())
                 PopupManager.PopupService.OnEscapePressed();
@@ -38,8 +38,8 @@ public sealed class BackButtonController : GameComponent
             home.HomeUIController.OnCloseEditModeClicked();
         else if (home.MakeoverOptionPanel is { IsActiveInTree: true })
             home.HomeUIController.CharacterMakeoverController.OnBackPressedInOptions();
-        // Does not offer to quit while the camera zooms in on the character, although the home screen is still active in the background
-        // then.
+        // Does not offer to quit during the scene in which the camera zooms in on the character. The home screen is still active in the
+        // background then.
         else if (home.HomeCanvas.Enabled && home.HomeUIController.RevealScene is not { Node.IsActiveInTree: true })
             PopupManager.Open<QuitPopup>();
     }

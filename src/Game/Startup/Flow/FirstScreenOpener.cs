@@ -48,8 +48,8 @@ public sealed class FirstScreenOpener
 
     private static void PreloadHomeScreen()
     {
-        // Renders the pixels of the home screen in advance on other CPU cores, while the board is built. This is not needed if the game
-        // opens on the board. New players have no save yet and always start on the board.
+        // Renders the pictures of the home screen on other CPU cores while the board is built, so that the home screen opens faster. This
+        // is not needed if the game opens on the board, as it always does for new players, who have no save yet.
         if (CurrentGame.Player is not { } player || ShouldStartOnBoard(player))
             return;
         var homeScreen = SceneController.Instance!.CameraController.HomeScreen;
@@ -59,7 +59,8 @@ public sealed class FirstScreenOpener
 
     private async Task WaitUntilBoardReady()
     {
-        // If the splash screen still covers the board, no delay is needed, because the player can't see how the items on the board settle.
+        // If the splash screen still covers the board, one frame is enough. Otherwise the game waits longer, because the player would see
+        // how the items on the board settle.
         if (WasPreviousSceneSplash)
             await Async.WaitForNextFrame(DestroyToken);
         else
@@ -106,8 +107,8 @@ public sealed class FirstScreenOpener
     }
 
     /// <summary>
-    /// True if the game must open on the board instead of the home screen. False if a level-up was shown when the game closed, because the
-    /// level-up can only be shown again on the home screen.
+    /// True if the game must open on the board instead of the home screen. False if a level-up was being shown when the game was closed,
+    /// because only the home screen can show it again.
     /// </summary>
     private static bool ShouldStartOnBoard(PlayerSave playerSave) =>
         (playerSave.ShouldOpenBoardAtGameStart() || RestartState.WasBoardShownBeforeRestart)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The scenes, by the index with which they are loaded.</summary>
+/// <summary>The indexes of the scenes.</summary>
 public static class GameScene
 {
     public const int CompanySplashSceneIndex = 0;

@@ -16,7 +16,7 @@ public sealed class InputBlock : IDisposable
         OwnerName = owner?.GetType().Name;
         AllowsPlayerInput = allowsPlayerInput;
         monitor?.AddBlocker(this);
-        // If the owner is already destroyed, this call ends the block at once.
+        // Ends the block when its owner is destroyed. If the owner is already destroyed, the block ends at once.
         _ownerDestroyedRegistration = owner?.DestroyToken.Register(Dispose) ?? default;
     }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Stores the active input blocks, and reports input that is blocked suspiciously long.</summary>
+/// <summary>Stores the active input blocks, and reports if the input is blocked for a suspiciously long time.</summary>
 public sealed class InputBlockMonitor : GameComponent
 {
     private readonly List<InputBlock> _activeBlockers = [];
@@ -14,8 +14,8 @@ public sealed class InputBlockMonitor : GameComponent
     public IReadOnlyList<InputBlock> ActiveBlockers => _activeBlockers;
 
     /// <summary>
-    /// Ends all input blocks when the game starts to switch between screens, and again when the switch is finished. In between, a new block
-    /// keeps the input blocked.
+    /// Ends all input blocks when the game starts to switch to another screen, and again when the switch is finished. Between these two
+    /// calls, one new block keeps the input blocked.
     /// </summary>
     internal void EndBlockersForScreenChange(bool isStart, string caller)
     {
@@ -27,7 +27,7 @@ public sealed class InputBlockMonitor : GameComponent
     }
 
     /// <summary>
-    /// Ends all input blocks, in case the screen is stuck because one of them was never ended. The owners may still dispose their blocks
+    /// Ends all input blocks. Used if the game no longer reacts because a block was never ended. The owners may still dispose their blocks
     /// afterwards.
     /// </summary>
     public void EndAllBlockers()

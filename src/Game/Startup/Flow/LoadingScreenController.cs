@@ -14,12 +14,15 @@ public sealed class LoadingScreenController : GameComponent
     public Node RightCurtain = null!;
     public Node LoadingLabel = null!;
 
-    /// <summary>The brooch that holds the two halves together. Some events replace it on the way to and from their boards.</summary>
+    /// <summary>
+    /// The brooch that holds the two halves of the curtain together. Some events show their own brooch when the player switches to or from
+    /// their board.
+    /// </summary>
     public Node DefaultCurtainBrooch = null!;
     public float CoverSeconds = 0.25f;
     public float UncoverSeconds = 0.3f;
 
-    /// <summary>How far each half is moved aside when the curtain is open.</summary>
+    /// <summary>How far each half of the curtain is moved aside when the curtain is open.</summary>
     public float OpenCurtainDistance = 900;
 
     private int _screenCoverCount;
@@ -50,7 +53,7 @@ public sealed class LoadingScreenController : GameComponent
         _ = LoadingLabel.ScaleTo(0, LabelScaleSeconds).OnComplete(() => LoadingLabel.SetActive(false));
         var closings = _screenCoverCount;
         await SlideCurtains(OpenCurtainDistance, UncoverSeconds, Ease.InCubic);
-        // Hides the opened curtain, unless another change of screen has already started to close it again.
+        // Hides the opened curtain, unless another switch of screens has already started to close it again.
         if (closings == _screenCoverCount)
             LoadingScreenParent.SetActive(false);
         onUncovered();
@@ -116,8 +119,8 @@ public sealed class LoadingScreenController : GameComponent
         return RightCurtain.MoveAnchored(new(distance, 0), seconds).SetEase(ease).WaitForEnd(DestroyToken);
     }
 
-    // Reports how long the very first loading of a scene took on this computer. This value is stored and reported every time, instead of
-    // the current duration.
+    // Reports how long it took to load a scene for the very first time on this computer. The first duration is stored, and later calls
+    // report the stored value again.
     private static void ReportFirstSceneLoadTime(int durationMs)
     {
         var firstDuration = Store.GetInt(JsonUtils.FirstSceneLoadTimeKey);

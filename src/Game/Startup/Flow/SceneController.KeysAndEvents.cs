@@ -55,8 +55,8 @@ public sealed partial class SceneController
     private void StartBackNavigation() => OnBackPressed().FireAndForget();
 
     /// <summary>
-    /// Runs the action of a key. While input is blocked, the key press is queued like a tap. While the game switches between screens, it is
-    /// ignored, because the player did not press the key for the next screen.
+    /// Runs the action of a pressed key. While the input is blocked, the action is queued like a tap. While the game switches between
+    /// screens, the key press is ignored, because it was meant for the previous screen.
     /// </summary>
     private static void RunOrQueueKeyAction(Action keyAction)
     {

@@ -12,7 +12,7 @@ public sealed partial class SceneController : GameComponent
         TUTORIAL,
     }
 
-    /// <summary>Null in the splash scenes.</summary>
+    /// <summary>The controller of the current board scene. Null in the splash scenes.</summary>
     public static SceneController? Instance { get; private set; }
 
     public State CurrentState { get; private set; } = State.GAMEPLAY_ACTIVE;

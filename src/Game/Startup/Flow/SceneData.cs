@@ -5,7 +5,9 @@ public sealed class SceneData
 {
     public int SceneIndex;
 
-    /// <summary>The board week of an event scene, 1 or more; otherwise 0 or -1.</summary>
+    /// <summary>
+    /// The index of the board week (a timed event with its own board) whose scene is loaded. 0 or -1 for all other scenes.
+    /// </summary>
     public int EventIndex;
 
     public int PreviousSceneIndex;

@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 
 namespace RibbonRoom;
 
-/// <summary>Blocks the player's input. The input is free again when the last block has ended.</summary>
+/// <summary>
+/// Blocks the player's input. Several blocks can be active at the same time, and input is possible again when the last one has ended.
+/// </summary>
 public static class ScreenInput
 {
     /// <summary>
@@ -22,9 +24,7 @@ public static class ScreenInput
     public static InputBlock Block(Component? owner = null, [CallerMemberName] string caller = "") =>
         new(InputBlockMonitor.Instance, owner, caller);
 
-    /// <summary>
-    /// Blocks only actions that start automatically, such as opening a popup, while something is shown. The player can continue.
-    /// </summary>
+    /// <summary>Blocks only actions that start automatically, such as opening a popup. The player's own input still works.</summary>
     public static InputBlock BlockAutomaticActions(Component? owner = null, [CallerMemberName] string caller = "") =>
         new(InputBlockMonitor.Instance, owner, caller, allowsPlayerInput: true);
 
@@ -35,7 +35,7 @@ public static class ScreenInput
         storedBlock = Block(owner, caller);
     }
 
-    /// <summary>Blocks input until <see cref="EndInputBlockOfScreenChange"/>.</summary>
+    /// <summary>Ends all current input blocks, and blocks the input until <see cref="EndInputBlockOfScreenChange"/> is called.</summary>
     public static void BlockInputForScreenChange([CallerMemberName] string caller = "") =>
         InputBlockMonitor.Instance?.EndBlockersForScreenChange(isStart: true, caller);
 

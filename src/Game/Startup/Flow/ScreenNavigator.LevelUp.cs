@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Shows completed levels and their rewards. On the main board, the game then switches to the home screen, where the rewards fly to their
-// counters. On an event board, they fly immediately.
+// Shows that the player has completed a level, and the rewards for it. On the main board, the game then switches to the home screen, where
+// the rewards fly to their counters. On an event board, the rewards fly immediately.
 public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpFinished>
 {
     private InputBlock? _levelUpInputBlock;
@@ -16,12 +16,12 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
 
     public void ShowLevelUp(LevelUpChest chest, bool withFanfare = true)
     {
-        // Ends the input block that BlockInputUntilLevelUp has started, as soon as this method returns.
+        // The input block from BlockInputUntilLevelUp ends when this method returns.
         using var inputBlock = _levelUpInputBlock;
         RewardPresentationOpener.OpenLevelUpPresentation(chest, withFanfare ? PlayFanfare : null);
     }
 
-    /// <summary>Blocks input between the task that completes a level and the appearance of the level's chest.</summary>
+    /// <summary>Blocks the input after the player has completed the last task of a level, until the level's chest appears.</summary>
     public void BlockInputUntilLevelUp() => ScreenInput.Block(ref _levelUpInputBlock, this);
 
     /// <summary>
@@ -60,7 +60,9 @@ public sealed partial class ScreenNavigator : IEventReceiver<TaskEvents.LevelUpF
         SoundEffects.Play(SoundController.Sounds.LevelEndLoop);
     }
 
-    /// <summary>Shows the home screen after a start. If a level-up was open when the game closed, it is shown again.</summary>
+    /// <summary>
+    /// Shows the home screen when its scene has loaded. If the player was being shown a level-up when the game was closed, shows it again.
+    /// </summary>
     private async Task ShowHomeWithPendingLevelUp(bool isAppOpen)
     {
         await ShowHome(isAppOpen ? 0 : ScreenChangeDelaySeconds, isAppOpen);

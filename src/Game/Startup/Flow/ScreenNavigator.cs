@@ -1,13 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>Switches between the home screen, the board and event boards, behind the curtain.</summary>
+/// <summary>Switches between the home screen, the board and event boards. A curtain covers the screen during the switch.</summary>
 public sealed partial class ScreenNavigator : GameComponentService, IEventReceiver<ScreenEvents.OpenEventScreen>
 {
     private const float ScreenChangeDelaySeconds = 0.25f;
 
     /// <summary>
-    /// The current screen. It already changes when a switch to another screen starts. Only popups that belong to this screen open
-    /// automatically.
+    /// The current screen. As soon as a switch starts, this is the new screen. Only popups that belong to this screen open automatically.
     /// </summary>
     public ScreenType CurrentScreen { get; private set; }
 

@@ -3,15 +3,17 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Detects when the system clock was set back, and when this is undone, by comparing the clock with the system uptime. If the clock is set
-/// ahead, this counts as passed time, because a closed game can't distinguish the two.
+/// Compares the system clock with the system uptime to detect when the clock was set back, and when it was corrected again. If the clock is
+/// set ahead, this counts as passed time, because a game that was closed can't distinguish the two.
 /// </summary>
 internal sealed class ClockChangeDetector
 {
-    // Smaller changes are ignored while the game runs, because time synchronization constantly corrects the clock by small steps.
+    // The smallest change of the clock that counts while the game runs. Smaller changes are ignored, because time synchronization
+    // constantly makes small corrections.
     private const double MinDetectedChangeSeconds = 5;
 
-    // The limit is higher for changes between two runs of the program, because the small corrections add up in the meantime.
+    // The smallest change of the clock that counts between two runs of the program. It is higher, because the small corrections add up in
+    // the meantime.
     private const double MaxDriftSeconds = 60;
 
     private DateTime _lastClockTime = Device.UtcNow;
@@ -23,8 +25,8 @@ internal sealed class ClockChangeDetector
     // increases instead.
     private double _secondsSetAhead;
 
-    // The seconds since the last run, according to the system clock, and how many of them the uptime does not confirm. In these unverified
-    // seconds, the computer was off or the clock was set.
+    // The seconds since the last run of the program according to the system clock, and how many of them the system uptime does not confirm.
+    // During these unverified seconds, the computer was off or the clock was changed.
     private double _secondsSinceLastSession;
     private double _unverifiedAbsenceSeconds;
 
@@ -35,7 +37,10 @@ internal sealed class ClockChangeDetector
     /// </summary>
     public double ClockAheadSeconds => _secondsSetAhead - _secondsSetBack;
 
-    /// <summary>The state of the clock, saved for the next run, which uses it to detect whether the clock was set in between.</summary>
+    /// <summary>
+    /// The state of the clock as a text. It is saved, so that the next run of the program can detect whether the clock was changed in
+    /// between.
+    /// </summary>
     public string ClockStateToSave =>
         string.Create(
             CultureInfo.InvariantCulture,
@@ -46,7 +51,8 @@ internal sealed class ClockChangeDetector
     public double SecondsSetAheadAtLastCheck { get; private set; }
 
     /// <summary>
-    /// Returns by how many seconds the clock was set since the last check: negative if it was set back, positive if that was undone.
+    /// Returns by how many seconds the clock was changed since the last check. The value is negative if the clock was set back, and
+    /// positive if it was then corrected again.
     /// </summary>
     public double MeasureClockChangeSinceLastCheck()
     {
@@ -74,12 +80,15 @@ internal sealed class ClockChangeDetector
         _secondsSetAhead += SecondsSetAheadAtLastCheck;
     }
 
-    /// <summary>Like <see cref="MeasureClockChangeSinceLastCheck"/>, but compares with the state that the last run saved.</summary>
+    /// <summary>
+    /// Like <see cref="MeasureClockChangeSinceLastCheck"/>, but compares the clock with the state that was saved by the last run of the
+    /// program.
+    /// </summary>
     public double MeasureClockChangeSinceLastSession(string savedState)
     {
         ResetMeasurements();
-        // Ignores the saved state if it comes from another computer, because uptimes can only be compared on the same computer. This
-        // happens if the player has copied the save files.
+        // Ignores the saved state if it comes from another computer, which happens if the player has copied the save files. The uptimes of
+        // two computers can't be compared.
         if (
             savedState.Split(' ') is not [var savedAheadBy, var savedClock, var savedUptime, var computer]
             || computer != Device.ComputerHash
@@ -105,8 +114,8 @@ internal sealed class ClockChangeDetector
         if (isClockRight)
             return 0;
 
-        // There are two cases in which the clock was changed: it was set back further, or it moved ahead by just as much as it had been set
-        // back, which means that this was undone. A smaller step ahead is no change of the clock, but time in which the computer was off.
+        // The clock was changed in two cases: it was set back further, or it moved ahead by exactly the time by which it had been set back,
+        // which corrects it. Any other step ahead counts as time in which the computer was off.
         var isSetBackUndone = Math.Abs(clockSetBySeconds - _secondsSetBack) < MaxDriftSeconds;
         var isStepForward = clockSetBySeconds >= MaxDriftSeconds;
         if (isSetBackUndone || !isStepForward)
@@ -126,9 +135,9 @@ internal sealed class ClockChangeDetector
         return countedChangeSeconds;
     }
 
-    // If the clock moved ahead by more than it had been set back, the step may contain both the undone change and time in which the
-    // computer was off. The whole step counts as passed time. But expiry times are extended by the part that may be the undone change,
-    // so that nothing expires because of it.
+    // Called if the clock moved ahead by more than it had been set back. This may be a correction of the clock, plus time in which the
+    // computer was off. The whole step counts as passed time. But expiry times are extended by the possible correction, so that nothing
+    // expires because of it.
     private void TreatSetBackAsUndoneForExpiryTimes()
     {
         SecondsSetAheadAtLastCheck = _secondsSetBack;
@@ -146,14 +155,14 @@ internal sealed class ClockChangeDetector
     }
 
     /// <summary>
-    /// Returns how many of the milliseconds since <paramref name="lastPlayedAt"/> may not really have passed. For these, the only evidence
-    /// is the system clock, because the computer was off or the clock was set ahead.
+    /// Returns how many milliseconds since <paramref name="lastPlayedAt"/> may not really have passed. Only the system clock shows that
+    /// they have passed: the computer may have been off, or the clock may have been set ahead.
     /// </summary>
     public long GetUnverifiedAbsenceMs(long lastPlayedAt)
     {
         var secondsAway = (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0;
-        // Also counts the time before the last run on this computer as unverified. It can be part of the absence if the save comes from
-        // another device.
+        // Time before the last run on this computer is unverified too. It matters if the save comes from another device and was last played
+        // before that run.
         var secondsBeforeLastRun = Math.Max(0, secondsAway - _secondsSinceLastSession);
         var unverifiedSeconds = Math.Min(secondsAway, _unverifiedAbsenceSeconds + secondsBeforeLastRun);
         return unverifiedSeconds < MaxDriftSeconds ? 0 : (long)(unverifiedSeconds * 1000);
@@ -167,8 +176,8 @@ internal sealed class ClockChangeDetector
         UpdateSecondsSetBack(Math.Min(0, (DateUtils.GetCurrentUnixMilliseconds() - lastPlayedAt) / 1000.0));
 
     /// <summary>
-    /// Returns how far a tester has turned the game's clock back after shifting it ahead, as a negative number of seconds. Returns 0 when a
-    /// tester shifts the clock ahead, because testers want this to count as passed time.
+    /// Returns by how many seconds a tester has turned the game's clock back after setting it ahead, as a negative number. Returns 0 if the
+    /// tester has set it ahead, because this should count as passed time.
     /// </summary>
     private double UpdateTesterClockOffset()
     {
@@ -179,7 +188,7 @@ internal sealed class ClockChangeDetector
     }
 
     /// <summary>
-    /// Updates how far the clock is set back. Returns the counted change in seconds, or 0 if it was only a small correction.
+    /// Updates by how much the clock is set back. Returns the change in seconds, or 0 if it was so small that it is ignored.
     /// </summary>
     private double UpdateSecondsSetBack(double changeSeconds)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Tracks pointer presses, so that hints know how long the player has been idle.</summary>
+/// <summary>Stores when the player last pressed the pointer. Hints use this to find out how long the player has been idle.</summary>
 public sealed class IdleDetector
 {
     public long LastPressStartTimeMs { get; private set; }

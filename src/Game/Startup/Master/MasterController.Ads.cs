@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// After some interstitial ads, the player is offered the package that removes ads.
+// Offers the player the package that removes ads, after some of the interstitial ads.
 public sealed partial class MasterController : IEventReceiver<ScreenEvents.InterstitialHidden>
 {
     public void OnEvent(ScreenEvents.InterstitialHidden e)

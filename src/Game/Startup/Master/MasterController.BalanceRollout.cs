@@ -9,8 +9,8 @@ public sealed partial class MasterController
     private bool _isEventInventoryOfferShown;
 
     /// <summary>
-    /// True if the player still has to get the XP that new balance values require for the current level. This happens at the next switch
-    /// between home screen and board.
+    /// True if the player's XP must still be adapted to new balance values, which require more XP for the current level. This happens at
+    /// the next switch between home screen and board.
     /// </summary>
     public bool IsXpCorrectionAfterRolloutPending { get; private set; }
 
@@ -45,8 +45,8 @@ public sealed partial class MasterController
         StartSaveUpload(save);
         ConfigClient.IsBalanceGroupChangeApplied = true;
         LogManager.LogAlways("Balance group change processed: ");
-        // Saves the result immediately, so that the player is not reset again at the next start. SavePlayerData can't be used, because it
-        // saves nothing before the board is built.
+        // Saves the adapted save immediately, so that it is not reset again at the next start. SavePlayerData can't be used, because it
+        // does nothing until the board is built.
         QueueSaveToDisk(save);
     }
 
@@ -73,8 +73,8 @@ public sealed partial class MasterController
     private void AddMissingXp(LevelData levelData, int missingXp)
     {
         var hasGeneratedLevels = PlayerSave.BoardTask is { DynamicTaskEnabled: true } or { DynamicXpFromLevel: >= 1 };
-        // With generated levels, the player may have less XP than the level table requires, because these levels can need less. So no XP is
-        // missing, and only the total is raised to the table's value.
+        // With generated levels, a level can need less XP than the level table says. So the player is not missing any XP in the current
+        // level, and only the total is raised to the table's value.
         if (hasGeneratedLevels)
         {
             PlayerSave.User.TotalXP += missingXp;
@@ -96,7 +96,7 @@ public sealed partial class MasterController
         return PlayerSave;
     }
 
-    // Waits for the end of the initialization, because the balance values are loaded before the handler of the item collection exists.
+    // Waits until the game is initialized, because the balance values are loaded before the handler of the item collection is created.
     private async Task RemoveObsoleteCollectionItems()
     {
         await Async.WaitUntil(() => IsInitializationFinished, DestroyToken);

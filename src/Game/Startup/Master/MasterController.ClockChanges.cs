@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace RibbonRoom;
 
-// Adapts the save when the system clock was set. Timers are moved by the same amount as the clock. A day that the player has already played
-// does not start again.
+// Adapts the save when the system clock was changed. The end times of timers are moved by the same amount as the clock. If the clock was
+// set back to a day that the player has already played, this day does not start again.
 public sealed partial class MasterController
 {
     private const string ClockStateKey = "clock_set_back";
@@ -66,8 +66,8 @@ public sealed partial class MasterController
 
     /// <summary>
     /// Adjusts the times at which the daily features start their next day. If the clock was set back by up to a day, the day that was
-    /// already played does not start again. If it was set back further, the next day starts at the next midnight, so that the player does
-    /// not have to wait until all the played days have passed again.
+    /// already played does not start again. If it was set back further, the next day starts at the next midnight. Otherwise the player
+    /// would have to wait until the clock reaches the latest played day again.
     /// </summary>
     private void AdjustDailyFeatureTimes(UserEntity user, TimeLimitedTaskEntity? timedTask)
     {
@@ -81,7 +81,7 @@ public sealed partial class MasterController
             AdjustCheckInTime(checkIn, latestTimes.CheckInSecond, endOfTomorrow);
         if (timedTask != null)
             AdjustTimedTaskStart(timedTask, latestTimes.TimedTask);
-        // The latest times are needed again when the clock is set right.
+        // Keeps the latest times while the clock is set back, because they are needed again when it is corrected.
         user.DaysHad = _clockChangeDetector.IsClockSetBack ? latestTimes : null;
     }
 
@@ -136,8 +136,8 @@ public sealed partial class MasterController
         lastPlayedAt += AdjustSaveToClockChangeSinceLastSession();
         var setSinceSaveSeconds = _clockChangeDetector.MeasureClockChangeSinceSave(lastPlayedAt);
         AdjustSaveToClockChange(setSinceSaveSeconds);
-        // Adjusts the times of the daily features if the clock was put right while the computer was off. This looks like passed time, so
-        // AdjustSaveToClockChange has not done it.
+        // Adjusts the times of the daily features if the clock was corrected while the computer was off. AdjustSaveToClockChange has not
+        // done this, because it can't distinguish such a correction from passed time.
         if (user.DaysHad != null && !_clockChangeDetector.IsClockSetBack)
             AdjustDailyFeatureTimes(user, save.BoardTask.TimeLimitedTaskEntity);
 
@@ -165,7 +165,8 @@ public sealed partial class MasterController
 
     private long GetLastPlayedTime(PlayerSave save)
     {
-        // Also uses the time at which the next unit of energy is due: the game was last played at most one refill interval before it.
+        // Also estimates the time from the next unit of energy: the game was last played at most one refill interval before this unit is
+        // due.
         var lastEnergyAt = save.User.NextEnergyUpdatesAt - MainBoardData.GetEnergyRefillIntervalMs();
         var lastPlayedAt = Math.Max(LastPlayedTimes.GetLastKnownGameTime(), GetLastSaveTime(save));
         return Math.Max(lastPlayedAt, lastEnergyAt);
@@ -175,8 +176,8 @@ public sealed partial class MasterController
         long.TryParse(playerSave.LastSaveTimestamp, CultureInfo.InvariantCulture, out var time) ? time : 0;
 
     /// <summary>
-    /// Stores when the new save was last saved as the time at which the player last played. The times that are stored on this computer
-    /// belong to the replaced save.
+    /// Stores the time at which the new save was last saved as the time at which the player last played. The times that were stored on this
+    /// computer belong to the replaced save.
     /// </summary>
     private void StoreLastPlayedTimes(PlayerSave playerSave)
     {

@@ -3,15 +3,17 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Exchanges saves with the backend. The response may contain a save from another device on which the player has got further.
+// Exchanges saves with the backend. The backend may respond with a save from another device that contains more progress.
 public sealed partial class MasterController
 {
     private const string InactiveAccountSaveKeyPrefix = "left_game_";
 
-    /// <summary>Completes when a save from the backend, which arrived while the player was playing, has replaced the current one.</summary>
+    /// <summary>
+    /// A task that completes when the current save has been replaced by one from the backend that arrived while the player was playing.
+    /// </summary>
     public Task SaveReplacementInProgress { get; private set; } = Task.CompletedTask;
 
-    /// <summary>Returns null if the upload failed.</summary>
+    /// <summary>Uploads the current save. Returns null if the upload failed.</summary>
     public async Task<SaveUploadResponse?> UploadCurrentSave() =>
         await SendSaveUploadRequest(_playerSave, await CompressSave(_playerSave), isInit: false);
 
@@ -57,11 +59,14 @@ public sealed partial class MasterController
         return isSaveReadable ? response : null;
     }
 
-    /// <summary>Returns false if the response contains a save that cannot be read.</summary>
+    /// <summary>
+    /// Replaces the current save if the response to linking or unlinking an account requires it. Returns false if the response contains a
+    /// save that cannot be read.
+    /// </summary>
     private bool TryUseSaveOfLinkResponse(SaveUploadResponse response, bool isLogout, string? platformUserID, PlayerSave? inactiveSave)
     {
         var hasServerSave = !string.IsNullOrWhiteSpace(response.new_board_data);
-        // The old backend can also delete the current save. It then sets force_board_update, but sends no new save.
+        // The old backend can also order the game to delete the current save. It then sets force_board_update, but sends no new save.
         var isSaveReplaced = BackendApiConfig.UsesNewBackend() ? hasServerSave : response.force_board_update;
         var isServerSaveUsed = isSaveReplaced && hasServerSave;
         var serverSaveJson = "";
@@ -92,15 +97,14 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Switches to the save of the account: the one on the server, or the one on this computer if the player got further there. If the
-    /// current save belongs to another player, it is stored on this computer for that player, because it may contain progress that was not
-    /// uploaded yet.
+    /// Switches to the save of the given account: the one on the server or the one on this computer, whichever contains more progress. If
+    /// the current save belongs to another player, it is kept on this computer, because it may contain progress that was not uploaded yet.
     /// </summary>
     private void SwitchToAccountSave(string account, PlayerSave? inactiveSave, PlayerSave? serverSave, string serverSaveJson)
     {
         var lastAccount = AccountController.AccountLinkEntity!.LastUserID;
-        // If the last account is unknown, the current save also counts as this account's save. This happens if an older version of the game
-        // has deleted the player's data.
+        // If the last account is unknown, the current save is treated as the save of this account. The last account is unknown if an older
+        // version of the game has deleted the player's data.
         var isCurrentSaveOfAccount = inactiveSave == null && (lastAccount == null || lastAccount == account);
         if (isCurrentSaveOfAccount)
         {
@@ -113,7 +117,8 @@ public sealed partial class MasterController
 
     private void ReplaceCurrentSaveIfServerSaveIsAhead(string account, PlayerSave? serverSave, string serverSaveJson)
     {
-        // If the current save is kept, it is uploaded after the restart and replaces the server's save.
+        // The current save may be kept because it contains more progress. It is then uploaded after the restart and replaces the server's
+        // save.
         if (_playerSave!.ShouldBeReplacedByRemoteSave(serverSave))
             ReplaceSave(serverSave, serverSaveJson, account, localAccountSave: _playerSave);
         else
@@ -154,8 +159,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Replaces the current save. All code that replaces the save must use this method. If it is called while the player is playing, the
-    /// game can't save any more afterwards. The caller must then restart the game, even if something else fails.
+    /// Replaces the current save. All code that replaces the save must use this method. If the player is already playing, it also disables
+    /// saving, so the caller must then restart the game, even if something else fails.
     /// </summary>
     /// <param name="newSave">The save that replaces the current one. If null, the current save is only removed.</param>
     /// <param name="newSaveJson">The new save as it was sent. It may contain values that only newer versions of the game know.</param>
@@ -166,7 +171,7 @@ public sealed partial class MasterController
     private void ReplaceSave(PlayerSave? newSave, string newSaveJson, string? account, PlayerSave? localAccountSave)
     {
         LogManager.Log("Board Entity Updated with Remote");
-        // Backs up the files of the replaced save. If the server's save was wrong, support can restore them.
+        // Backs up the files of the replaced save, so that support can restore them if the server has sent a wrong save.
         SaveToDiskNow();
         Store.BackUpFiles();
         AvatarPortraitController.DeletePortraits();
@@ -176,8 +181,8 @@ public sealed partial class MasterController
             StoreLastPlayedTimes(newSave);
             newSaveJson = CopyPurchasesAndCoupons(newSave, newSaveJson, account, localAccountSave);
         }
-        // Writes the new save to disk, after a login together with the account. With two separate writes, a crash between them would assign
-        // one player's save to another player's account.
+        // Writes the new save to disk. After a login, the account is written in the same step. If they were written separately, a crash in
+        // between would assign one player's save to another player's account.
         JsonUtils.ReplaceSave(MainBoardLabel, newSaveJson, disablesFurtherSaving: _isStartupSaveChosen);
     }
 
@@ -199,7 +204,7 @@ public sealed partial class MasterController
         return isRemoteSaveChanged ? ReplaceOffersAndCouponsInJson(remoteSaveJson, remoteSave) : remoteSaveJson;
     }
 
-    // Changes only these two values in the JSON. All others stay as the server has sent them.
+    // Changes only the offers and the coupons in the JSON. All other values stay as the server has sent them.
     private static string ReplaceOffersAndCouponsInJson(string saveJson, PlayerSave save)
     {
         var json = JsonUtils.Deserialize<JObject>(saveJson)!;
@@ -211,8 +216,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Replaces the current save with one that arrived while the player was playing, and restarts the game. Continuing with the current
-    /// save would be pointless, because the next start would replace it anyway.
+    /// Replaces the current save with one that arrived while the player was playing, and restarts the game. The player can't continue with
+    /// the current save, because the next start would replace it anyway.
     /// </summary>
     private async Task RestartWithRemoteSave(PlayerSave remoteSave, string remoteSaveJson)
     {
@@ -233,8 +238,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Uploads the save when the game is paused, so that the player can continue on another device. The last regular upload was at the end
-    /// of a level, and the progress since then exists only here. The save is compressed immediately, because there may be no further frame.
+    /// Uploads the save when the game is paused, so that the player can continue on another device. Otherwise the backend would only have
+    /// the save from the end of the last level. The save is compressed immediately, because there may be no further frame.
     /// </summary>
     private void UploadSaveOnPause()
     {
@@ -315,7 +320,7 @@ public sealed partial class MasterController
             return;
         }
 
-        // No feature uses the current save yet, so the game can use the new one without a restart.
+        // Uses the new save without a restart, because no feature uses the current save yet.
         ReplaceSave(serverSave, json, AccountController.PurchaseAccountId, _playerSave);
         // Writes the new save to disk before it is loaded. If it contains values that this version can't read, LoadSave backs them up from
         // the file.
@@ -333,8 +338,8 @@ public sealed partial class MasterController
         var grantedPurchases = replacedOffers.BroughtAlong.Concat(replacedSave.Meta.PurchasedItemEntities ?? []);
         var areGrantedPurchasesCopied = CopyMissingGrantedPurchases(grantedPurchases, newSave, newOffers.BroughtAlong, account);
 
-        // Also copies pending purchases. When the payment store reports that one of them is paid, the new save is in use and must contain
-        // it.
+        // Also copies purchases that are not paid yet. The payment store may report later that one of them is paid, and the new save must
+        // then contain it.
         var missingPendingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
             !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
         );

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Creates the services that live as long as the game.
+// Creates the services that exist until the game ends or restarts.
 public sealed partial class MasterController
 {
     public LoadingScreenController LoadingScreenController = null!;

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Refills energy over time: unit by unit while a board is shown, and all at once for the time in which no board was shown.
+// Refills energy over time. While a board is shown, one unit is added at a time. The energy for the time in which no board was shown is
+// added all at once.
 public sealed partial class MasterController
 {
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
@@ -71,8 +72,8 @@ public sealed partial class MasterController
             RefillMainBoardEnergy(_playerSave.User, time);
     }
 
-    // Does nothing while energy is full. The due time then stays in the past, so the first unit that the player spends is refilled
-    // immediately.
+    // Does nothing while the energy is full. The time of the next refill then stays in the past, so the first unit that the player spends
+    // is refilled immediately.
     private void RefillMainBoardEnergy(UserEntity user, long nowMs)
     {
         if (nowMs < user.NextEnergyUpdatesAt || user.Energy >= MainBoardData.GetMaxEnergy())

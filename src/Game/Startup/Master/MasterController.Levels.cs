@@ -9,7 +9,7 @@ public sealed partial class MasterController
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
-    /// <summary>The chest of the last completed level. It is null again as soon as the chest's contents fly to their counters.</summary>
+    /// <summary>The chest of the last completed level. Null as soon as the rewards in the chest fly to their counters.</summary>
     public LevelUpChest? PendingLevelUpChest { get; set; }
 
     public void OnEvent(PlayerDataEvents.LevelIncreased e)

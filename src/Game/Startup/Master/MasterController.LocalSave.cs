@@ -16,8 +16,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Saves the player's progress. Does nothing until the board is built: the loaded save may turn out to be unplayable, and the older
-    /// copies on disk must not be overwritten before that is known. The next save includes all changes.
+    /// Saves the player's progress. Does nothing until the board is built. Before that, it is not known whether the game can be played with
+    /// the loaded save, and saving would overwrite the older copies on disk that may be needed instead. The next save includes all changes.
     /// </summary>
     public void SavePlayerData()
     {
@@ -28,7 +28,7 @@ public sealed partial class MasterController
     /// <summary>Stores when the player was last on this board, so that the next start can calculate how long the player was away.</summary>
     public void SaveLastPlayedTime(BoardController board)
     {
-        // While saving is disabled, another save has already been stored. Its times must not be overwritten.
+        // While saving is disabled, the files already contain another save. Its times must not be overwritten.
         if (board.PlayerSave is not { IsInitialized: true } || QueuedSaveWriter.Instance is not { IsSavingDisabled: false })
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
@@ -44,7 +44,7 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Writes the save to disk before it returns, including changes for which no save was requested. Returns true on success.
+    /// Writes the save to disk immediately, including changes that were not queued for saving yet. Returns true on success.
     /// </summary>
     public bool SaveToDiskNow()
     {

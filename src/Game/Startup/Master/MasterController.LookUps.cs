@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Queries that are used all over the game.
+// Methods that return common information about the game's state.
 public sealed partial class MasterController
 {
     public bool AreRewardsFlying() => RewardFlights.AreRewardsFlying;
@@ -18,8 +18,8 @@ public sealed partial class MasterController
     }
 
     /// <summary>
-    /// Returns the sprite that shows an item as a reward. If a newer generation has replaced the item in its item chain, the sprite of the
-    /// new item is used.
+    /// Returns the sprite that shows an item as a reward. If a newer item set has replaced the item's set for this player, returns the
+    /// sprite of the new item.
     /// </summary>
     public Sprite? GetBoardItemSprite(int setId, int level)
     {

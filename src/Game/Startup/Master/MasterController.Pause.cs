@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Minimizing the window pauses the game. Closing it pauses the game and then saves once more.
+// Saves the game when it is paused or closed. Minimizing the window pauses the game. Closing the window pauses the game and then saves once
+// more.
 public sealed partial class MasterController : IAppListener
 {
     private const int DuplicatePauseIntervalMs = 50,
@@ -15,7 +16,7 @@ public sealed partial class MasterController : IAppListener
     void IAppListener.OnApplicationPause(bool paused)
     {
         OnPauseChanged(paused);
-        // Saves now, because the next frame may come much later or never.
+        // Saves immediately, because the next frame may come much later or never.
         if (paused)
         {
             SaveToDiskNow();
@@ -65,7 +66,8 @@ public sealed partial class MasterController : IAppListener
         EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);
     }
 
-    // A pause and its end are different changes, so the end is always handled, even after a very short pause.
+    // Ignores a change only if the same change was reported just before. Pausing and resuming are different changes, so the game always
+    // resumes, even after a very short pause.
     private bool WasSameChangeJustReported(bool isPaused, long now)
     {
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
@@ -75,7 +77,7 @@ public sealed partial class MasterController : IAppListener
     private void PauseGame()
     {
         LogManager.LogAlways("RibbonRoom paused");
-        // While saving is disabled, another save has already been stored, and its clock state must not be overwritten.
+        // While saving is disabled, the files already contain another save, and its clock state must not be overwritten.
         if (QueuedSaveWriter.Instance is { IsSavingDisabled: false })
             Store.SetString(ClockStateKey, _clockChangeDetector.ClockStateToSave);
         NotificationScheduler.ScheduleNotifications(usesTestDelay: false);

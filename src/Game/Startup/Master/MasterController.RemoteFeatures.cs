@@ -2,12 +2,12 @@ using Newtonsoft.Json.Linq;
 
 namespace RibbonRoom;
 
-// Gives the player's attributes to the remote configuration, and activates the features that it returns.
+// Passes the player's attributes to the remote configuration, and activates the features that it returns for this player.
 public sealed partial class MasterController
 {
     private const int Version4Number = 400;
 
-    /// <summary>The player's purchases and ad revenue so far, in cents.</summary>
+    /// <summary>The money that the player has spent so far plus the revenue from the ads that the player has watched, in cents.</summary>
     public int PlayerLifetimeValueCents =>
         (_playerSave?.Meta.GetTotalSpentCents() ?? 0) + (ConfigClient.AnalyticsSaveData?.GetTotalAdRevenue() ?? 0);
 

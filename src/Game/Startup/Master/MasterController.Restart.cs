@@ -4,14 +4,15 @@ namespace RibbonRoom;
 public sealed partial class MasterController
 {
     /// <summary>
-    /// Restarts the game in the same window with the stored save, which may belong to another player. The session continues.
+    /// Restarts the game in the same window and loads the save from disk, which may belong to another player by now. The play session
+    /// continues.
     /// </summary>
     public void RestartApp()
     {
         // Ignores further calls, because the player may click a button several times.
         if (App.IsRestartPending)
             return;
-        // Reports now that the open popups close. Later, when the game closes, nothing receives these reports any more.
+        // Reports now that the open popups are closed. While the game closes, it is too late for these reports.
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = ScreenInput.Block(this);
         _isRestarting = true;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Restarts the game when the player comes back after several hours. Desktop games often stay open for days, and data that the game requests
-// only at the start would become outdated.
+// Restarts the game when the player comes back after several hours. Desktop games often stay open for days, and some data is requested only
+// at the start and would become outdated.
 public sealed partial class MasterController
 {
     /// <summary>
@@ -18,8 +18,8 @@ public sealed partial class MasterController
     {
         if (Pointer.IdleSeconds < IdleSecondsBeforeRestart || !IsMainSceneStarted || WouldRestartInterruptPlayer)
             return true;
-        // Does not restart if the save can't be written or read now, for example because the disk is full or a backup program locks the
-        // files. The progress then exists only in the memory of the running game.
+        // Does not restart if the save can't be written or read at the moment, for example because the disk is full or a backup program
+        // locks the files. The restart would then lose the progress that exists only in memory.
         var isSaved = SaveToDiskNow();
         if (!isSaved || !PlayerDataFiles.CanReadAllFiles)
             return true;

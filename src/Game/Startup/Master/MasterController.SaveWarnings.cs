@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Warns the player once if the save can't be written when the game closes, and once if it was damaged or written by a newer version.
+// Warns the player once when the game closes and the save can't be written, and once at the start if the save was damaged or written by a
+// newer version.
 public sealed partial class MasterController
 {
     private static bool IsTutorialInProgress => ActiveTutorialStepConfig != null || TutorialController.IsInputBlocked;

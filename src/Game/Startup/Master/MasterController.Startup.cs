@@ -3,15 +3,17 @@ namespace RibbonRoom;
 // Loads the save, activates the remote features and initializes the feature handlers.
 public sealed partial class MasterController
 {
-    // How long a start waits for the responses of the servers. This can be short: returning players have cached values, and a late response
-    // takes effect at the next start.
+    // How long the start of the game waits for the responses of the servers. This can be short, because returning players have cached
+    // values, and a response that arrives later is used at the next start.
     private const float ServerResponseTimeoutSeconds = 0.4f;
 
     private bool _isStartupSaveChosen;
 
     public bool HasInitResponse => IsInitializationFinished;
 
-    /// <summary>Returns a shorter timeout if remote features are cached, because waiting for a slow network then gains less.</summary>
+    /// <summary>
+    /// Returns the timeout for loading the remote features. It is shorter if cached ones exist, because the game can use them instead.
+    /// </summary>
     public static int GetInitTimeoutMs() => HasCachedRemoteFeatures() ? 15_000 : 45_000;
 
     public static bool HasCachedRemoteFeatures() => !string.IsNullOrWhiteSpace(Store.GetString(UserAttributes.FeatureUpdateTimesKey, ""));
@@ -85,8 +87,8 @@ public sealed partial class MasterController
     private async Task WaitForResponsesAndContent(Func<bool> haveAllResponded, int timeoutMs)
     {
         await Async.WaitUntil(() => haveAllResponded() && ContentDownloader.IsInitialized, ServerResponseTimeoutSeconds, DestroyToken);
-        // If this is the player's first session, startup waits for the responses until the opening scene ends. They decide permanently how
-        // this player's game works. The scene always plays in full, so nothing is lost by waiting.
+        // In the player's first session, the game waits for the responses until the opening scene ends, because they determine permanently
+        // how the game works for this player. The scene always plays to its end, so the player does not have to wait longer.
         if (!haveAllResponded() && IsFirstSession)
             await SplashScreen.PlayCinematicWhileLoading();
         await Async.WaitUntil(() => ContentDownloader.IsInitialized, timeoutMs / 1000f, DestroyToken);
@@ -141,8 +143,8 @@ public sealed partial class MasterController
         catch (Exception e) when (e is not OperationCanceledException)
         {
             LogManager.LogFailedAction("GetFeatures Processing Exception", e);
-            // Lets the game start although the remote features could not be activated. The board waits for this flag without a timeout, and
-            // the game can be played with the built-in values.
+            // Marks the features as activated even if activating them has failed. The board waits for this flag without a timeout, and the
+            // game can be played with the built-in values.
             ConfigClient.AreFeaturesActivated = true;
         }
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Updates the save as time passes while the game runs.
+// Updates the save while the game runs, for example at midnight.
 public sealed partial class MasterController
 {
     public bool IsUnlimitedEnergyPaused => _playerSave?.User.UnlimitedEnergyEntity is { Active: true } unlimited && unlimited.IsPaused();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Owns the player's save and the services that live as long as the game. Starts the game, and saves it.</summary>
+/// <summary>Starts the game, loads and saves the player's save, and owns the services that exist until the game ends or restarts.</summary>
 public sealed partial class MasterController : GameComponent
 {
     public const string MainBoardLabel = "BoardController";
@@ -8,7 +8,7 @@ public sealed partial class MasterController : GameComponent
 
     private PlayerSave? _playerSave;
 
-    /// <summary>Null until the splash scene starts.</summary>
+    /// <summary>The current controller. Null until the splash scene starts.</summary>
     public static MasterController Instance { get; private set; } = null!;
 
     /// <summary>The player's save. Null for a new player until the first board is built.</summary>

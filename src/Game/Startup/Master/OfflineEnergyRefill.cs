@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The energy that became due while the player was away, and the time at which the next unit is due.</summary>
+/// <summary>The energy that was refilled while the player was away, and the time of the next refill.</summary>
 public readonly record struct OfflineEnergyRefill(int RefilledEnergy, long NextEnergyDueAt)
 {
     /// <summary>

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Counts sudden drops of the frame rate. Drops of different sizes are counted separately.</summary>
+/// <summary>Counts stutters, which are sudden drops of the frame rate. Drops of different sizes are counted separately.</summary>
 public sealed class StutterTracker
 {
     private readonly Dictionary<float, StutterCounts> _stutterCountsByThreshold = [];
@@ -26,7 +26,8 @@ public sealed class StutterTracker
     public float MaxFpsDrop { get; private set; }
 
     /// <summary>
-    /// Adds a sample of the frame rate. Returns the largest threshold that was reached by the drop since the previous sample, or null.
+    /// Adds a sample of the frame rate and compares it with the previous one. If the frame rate has dropped, returns the largest threshold
+    /// that the drop has reached, otherwise null.
     /// </summary>
     public float? AddSampleAndFindReachedThreshold(float currentFps)
     {

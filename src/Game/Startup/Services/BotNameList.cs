@@ -5,6 +5,8 @@ public sealed class BotNameList
 {
     private List<string>? _names;
 
-    /// <summary>Returns the list itself and not a copy. Callers must remove the names that they use from this list.</summary>
+    /// <summary>
+    /// Returns the list of names that are still unused. Callers must remove each name that they use from this list, which is not a copy.
+    /// </summary>
     public List<string>? GetNames() => _names ??= JsonUtils.DeserializeContentFile<List<string>>("startup/random_name_list");
 }

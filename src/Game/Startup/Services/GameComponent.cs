@@ -1,9 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The base class of all game components. A component is registered on the event bus until it is destroyed. <see cref="UpdateEveryFrame"/>
-/// is called in each frame. Every 0.1 s, one more update method is called, depending on whether the game is playing, paused or in a
-/// tutorial. Overrides of <see cref="OnCreate"/> and <see cref="OnDestroy"/> must call the base method.
+/// The base class of all game components. A component receives events from the event bus until it is destroyed.
+/// <see cref="UpdateEveryFrame"/> is called in each frame. Every 0.1 s, a second update method is called, and the state of the game
+/// determines which one: playing, paused or in a tutorial. Overrides of <see cref="OnCreate"/> and <see cref="OnDestroy"/> must call the
+/// base method.
 /// </summary>
 public abstract partial class GameComponent
     : Component,
@@ -48,8 +49,8 @@ public abstract partial class GameComponent
 
     protected override void Update()
     {
-        // Counts real time and not game time. Game time runs faster while the player speeds up an animation, and this must not speed up any
-        // countdown.
+        // Counts in real time, because game time runs faster while the player speeds up an animation, and the countdowns must not speed up
+        // with it.
         _secondsSinceTick += Time.TimeScale * Time.RealDeltaSeconds;
         if (_secondsSinceTick > SecondsPerTick && SceneState != SceneController.State.NON_INITIALIZED)
         {

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Reminds the player to be online. It opens when the network connection is lost, and also at a fixed interval, if the remote configuration
-/// has turned these reminders on.
+/// Reminds the player to connect to the internet. It opens when the connection is lost, and also at regular intervals. It is only used if
+/// the remote configuration has turned these reminders on.
 /// </summary>
 public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {
@@ -36,8 +36,8 @@ public sealed class NoConnectionPopup : SplashDialog, IEventReceiver<SplashScree
             return;
 
         CountSecondsWhileHidden();
-        // If no interval is configured, the popup does not open regularly. Otherwise it would reopen in the same frame in which it is
-        // closed, and the game could not be played.
+        // If no interval is configured, the popup does not open at regular intervals. An interval of 0 would open it again in the same
+        // frame in which the player closes it.
         var isRegularPopupDue = _config.PopupShowIntervalSeconds > 0 && _hiddenSeconds >= _config.PopupShowIntervalSeconds;
         var isConnectionLossPopupDue = _secondsSinceConnectionLoss >= ConnectionLossPopupDelaySeconds;
         if (!isRegularPopupDue && !isConnectionLossPopupDue)

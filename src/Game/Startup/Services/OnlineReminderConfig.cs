@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Whether the player is reminded to be online, and how often.</summary>
+/// <summary>The config of the popup that reminds the player to connect to the internet.</summary>
 public class OnlineReminderConfig
 {
     public bool IsOnlineLogicActive;

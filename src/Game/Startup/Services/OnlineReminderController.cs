@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Loads the setting that determines whether the player is reminded to be online. The value from the remote configuration is saved, because
-/// it arrives too late for the current start.
+/// Loads the config of the popup that reminds the player to connect to the internet. The remote configuration arrives too late for the
+/// current start, so its value is saved for the next one.
 /// </summary>
 public sealed class OnlineReminderController : GameComponent, IEventReceiver<SplashScreenEvents.FeaturesActivated>
 {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Marks classes that can be registered with the <see cref="ServiceLocator"/>.</summary>
 public interface IGameService;
 
-/// <summary>Finds a component by its type. Only components that exist just once in a scene are registered here.</summary>
+/// <summary>Finds a service by its type. Only components that exist just once in a scene are registered here.</summary>
 public sealed class ServiceLocator
 {
     private static ServiceLocator? _instance;

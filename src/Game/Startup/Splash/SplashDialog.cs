@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A dialog that is not opened through the popup queue, because the queue does not exist yet during startup, or because the dialog must
-/// open immediately. Its owner shows and hides it directly.
+/// A dialog that its owner shows and hides directly, without the popup queue. During startup, the queue does not exist yet. Later, such a
+/// dialog is used if it must open immediately.
 /// </summary>
 public abstract class SplashDialog : GameComponent
 {
@@ -30,7 +30,7 @@ public abstract class SplashDialog : GameComponent
     protected void Show()
     {
         PopupParent.SetActive(true);
-        // Stops running at full speed, because the game now waits for the player.
+        // Ends the mode in which the game runs as fast as possible, because it now waits for the player.
         App.RunsAtMaxSpeed = false;
         // Text from a server may have any length. If it is too long for the panel, it scrolls.
         if (DescriptionText.IsTooLargeForNode)

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The splash screen's background: the built-in picture, or a seasonal one that the remote configuration named at an earlier start.
+/// The background picture of the splash screen: the built-in picture, or a seasonal one that the remote configuration has provided at an
+/// earlier start.
 /// </summary>
 public sealed class SplashSceneData
 {

@@ -19,7 +19,7 @@ public sealed class SplashSceneHelpButtonController
     public bool IsShown => Button.Active;
     public bool IsSupportPopupShown => _supportPopup is { IsShown: true };
 
-    /// <summary>True while the opening scene plays, which does not count as waiting.</summary>
+    /// <summary>True while the opening scene plays. Its time does not count towards the wait after which the help button appears.</summary>
     public bool IsPaused { get; set; }
 
     public void Init()
@@ -52,8 +52,8 @@ public sealed class SplashSceneHelpButtonController
     }
 
     /// <summary>
-    /// Stops the countdown after which the help button appears. It starts again when the player retries the download. Until then, the
-    /// button is not needed, because the download popup offers help.
+    /// Stops the countdown after which the help button appears, because the download popup, which is open now, also offers help. The
+    /// countdown starts again when the player retries the download.
     /// </summary>
     public void SkipWaitBeforeFirstRetry()
     {

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The splash screen, shown until the first screen is ready. It starts with the publisher's logo. The title, the loading bar and teasers
-/// appear only if startup takes longer, but new players always see the title.
+/// The splash screen, which is shown until the first screen is ready. It starts with the publisher's logo. If startup takes longer, it also
+/// shows the title, the loading bar and short texts about the game. New players always see the title.
 /// </summary>
 public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
 {
@@ -16,7 +16,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
     private const float TitleDelaySecondsIfLoaded = 3;
     private const float NewPlayerTitleSeconds = 0.9f;
 
-    // The maximum speed of the loading bar. If nothing is downloaded, startup takes only a few frames, and the bar would otherwise fill at
+    // The maximum speed of the loading bar. Without a download, startup takes only a few frames, and the bar would otherwise be full at
     // once.
     private const float MaxBarPercentPerSecond = 200;
 
@@ -44,7 +44,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         _isOpen,
         _isTitleShown;
 
-    /// <summary>How many seconds the player had to watch the opening scene although the game was already loaded.</summary>
+    /// <summary>How many seconds of the opening scene the player watched after the game was already loaded.</summary>
     public double CinematicSeconds { get; private set; }
 
     /// <summary>The progress of startup in percent. It never decreases.</summary>
@@ -216,7 +216,7 @@ public sealed class SplashScreenController : GameComponent, IFetchPhaseListener
         AdvancePercentages();
         ShowNextTeaserTextIfDue();
         UpdateLoadingBar();
-        // If everything is loaded, the title is shown later, because the board will probably appear before that.
+        // If everything is already loaded, the title is shown only after a longer delay, because the board will probably appear first.
         var isLoaded = _loadingPercentage >= 99;
         var titleDelaySeconds = isLoaded ? TitleDelaySecondsIfLoaded : TitleDelaySeconds;
         if (Time.RealSeconds > titleDelaySeconds)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Offers players to contact support when startup hangs on the splash screen.</summary>
+/// <summary>Offers to contact support when startup takes too long or can't continue.</summary>
 public sealed class SplashScreenSupportPopup : SplashDialog
 {
     public void OpenSupportPopup()

@@ -6,8 +6,9 @@ namespace RibbonRoom;
 public static class SupportMail
 {
     /// <summary>
-    /// The file that contains the save for support. A mail link can't carry a whole save, so the text of the mail names this file and the
-    /// log file. The file is in the log's folder, because files there can't delay the next start if another program has them open.
+    /// The file with the player's save for support. A mail link can't contain a whole save, so the text of the mail asks the player to
+    /// attach this file and the log file. It is in the log's folder, because files there can't delay the next start if another program has
+    /// them open.
     /// </summary>
     public const string SaveFileName = "log/support-save.txt";
 

@@ -16,7 +16,7 @@ public sealed class TermsText : Component
         Text.Text = text.Replace("</link>", "</u></link>");
     }
 
-    // Finds clicks on the links directly, without a button, because other nodes block the pointer while the game starts.
+    // Checks for clicks on the links directly instead of using buttons, because other nodes block buttons while the game starts.
     protected override void Update()
     {
         if (!Pointer.WasPressedThisFrame)

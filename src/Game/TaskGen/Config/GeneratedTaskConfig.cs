@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The config of generated tasks: the remote feature "dynamic_board_task_config".</summary>
+/// <summary>The config for generating tasks. In the remote config, it is the feature "dynamic_board_task_config".</summary>
 public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
 {
     public bool Enabled;
@@ -37,7 +37,8 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
         !Enabled || (BoardTaskLevelConfigList is { Count: > 0 } levels && levels.TrueForAll(level => level.HasTaskSlots));
 
     /// <summary>
-    /// Returns the level whose config applies to a player level. After the last configured level, a range of levels repeats in a loop.
+    /// Returns the level whose config applies to a player level. The configs of the last levels repeat in a loop for all higher player
+    /// levels.
     /// </summary>
     public int GetConfigLevelForPlayerLevel(int playerLevel)
     {
@@ -99,7 +100,7 @@ public class GeneratedTaskConfig : RemoteConfig<GeneratedTaskConfig>
     }
 }
 
-/// <summary>The lowest item levels that tasks require while the player uses one of the energy multipliers.</summary>
+/// <summary>The lowest item levels that tasks can require while the player uses a certain energy multiplier.</summary>
 public class MinItemLevelsForMultiplier
 {
     public int Multiplier;
@@ -109,7 +110,7 @@ public class MinItemLevelsForMultiplier
     public int GetMinItemLevel(int setId) => Math.Max(1, MinLevels?.FindLast(entry => entry.SetId == setId)?.MinLevel ?? 1);
 }
 
-/// <summary>The lowest level that tasks require of one item set.</summary>
+/// <summary>The lowest level of an item set's items that tasks can require.</summary>
 public class ItemSetMinLevel
 {
     [ContentReference(ContentReferenceKind.ItemSet)]

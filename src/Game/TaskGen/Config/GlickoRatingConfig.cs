@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The config of the player's ratings. They determine how difficult the generated tasks are.</summary>
+/// <summary>The config for rating the player's skill. The ratings determine how difficult the generated tasks are.</summary>
 public class GlickoRatingConfig
 {
     public List<KFactorForLevelRange>? KFactorBuckets;
@@ -9,7 +9,7 @@ public class GlickoRatingConfig
     public int DefaultTaskRating = 1000;
 }
 
-/// <summary>How strongly completing a level changes the player's rating, for a range of levels that includes both ends.</summary>
+/// <summary>How strongly completing a level changes the player's rating. Applies to a range of levels, including both ends.</summary>
 public class KFactorForLevelRange
 {
     public int MinLevel;

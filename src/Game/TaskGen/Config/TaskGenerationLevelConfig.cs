@@ -1,19 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>How tasks are generated, starting from one player level.</summary>
+/// <summary>The config for generating tasks from one player level on.</summary>
 public class TaskGenerationLevelConfig
 {
     public int Level;
 
     /// <summary>
-    /// The bag from which the number of a task's goals is drawn. The key is a number of goals, and the value is how many times the full bag
-    /// contains it.
+    /// Determines how many goals tasks have. The numbers are drawn at random from a bag, which is refilled when it is empty. The key is a
+    /// number of goals, and the value is how many times the full bag contains it.
     /// </summary>
     public JsonIntDictionary<int>? ItemCountBag;
 
     /// <summary>
-    /// The bag from which the item sets of a task are drawn. The key is the id of a set, and the value is how many times the full bag
-    /// contains it.
+    /// Determines which item sets tasks require. The sets are drawn at random from a bag, which is refilled when it is empty. The key is
+    /// the id of a set, and the value is how many times the full bag contains it.
     /// </summary>
     public JsonIntDictionary<int>? ItemSetBag;
 

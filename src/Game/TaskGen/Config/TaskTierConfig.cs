@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The slots for generated tasks, and the additional backup tasks, for players whose task rating is at least <see cref="MinTaskRating"/>.
+/// The config for players whose task rating is at least <see cref="MinTaskRating"/>. It defines the slots for generated tasks, and the
+/// backup tasks, which replace completed tasks without a waiting time.
 /// </summary>
 public class TaskTierConfig
 {
@@ -29,8 +30,8 @@ public class TaskTierConfig
     }
 
     /// <summary>
-    /// Returns the seconds until the next backup task is added, depending on how many were added in a row. The last value also applies to
-    /// all further backup tasks.
+    /// Returns the seconds until the player gets another backup task. They depend on how many backup tasks were added in a row. The last
+    /// configured value also applies to all further ones.
     /// </summary>
     public int GetBackupTaskCooldownSeconds(int index) => BackupTaskCooldownSeconds![Math.Min(index, BackupTaskCooldownSeconds.Count - 1)];
 
@@ -51,7 +52,7 @@ public class TaskTierConfig
     }
 }
 
-/// <summary>The slots for tasks of one difficulty, and the range of gem prices for these tasks.</summary>
+/// <summary>Slots for generated tasks of one difficulty, with the range of gem prices for these tasks.</summary>
 public class TaskSlotConfig
 {
     public TaskDifficulty DifficultyType;
@@ -62,7 +63,10 @@ public class TaskSlotConfig
     public int GemMax;
     public int CooldownSecond;
 
-    /// <summary>If false, tasks are generated for the gem prices in <see cref="CustomGemList"/>, one after the other.</summary>
+    /// <summary>
+    /// If true, the gem price of a task is picked at random from the range. If false, the prices in <see cref="CustomGemList"/> are used
+    /// one after the other.
+    /// </summary>
     public bool IsRandom = true;
     public float CustomGemTolerance;
     public List<int>? CustomGemList;

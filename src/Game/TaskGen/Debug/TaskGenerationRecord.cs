@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An item and one of its gem prices.</summary>
+/// <summary>An item and its price in gems.</summary>
 public readonly record struct ItemGemPrice(int SetId, int Level, float GemPrice);
 
 /// <summary>Describes how one task was generated, for testers: the request, the candidates and the result.</summary>
@@ -14,12 +14,12 @@ public class TaskGenerationRecord
     public int CurrentEnergyMultiplier;
 
     /// <summary>
-    /// The share by which the price range is widened in each step, if no suitable task was found. The task debugger shows it as "TCV" (task
-    /// content control value).
+    /// If no suitable task is found, the allowed price range is widened step by step. This is the fraction by which it grows in each step.
+    /// The task debugger shows it as "TCV" (task content control value).
     /// </summary>
     public float PriceRangeWideningPerStep;
 
-    /// <summary>True if the task's price is outside the requested range.</summary>
+    /// <summary>True if the task's price is outside the price range that was requested originally.</summary>
     public bool IsPriceOutsideTargetRange;
     public int PriceRangeWideningSteps;
     public float MinWidenedGemPrice;
@@ -42,12 +42,14 @@ public class TaskGenerationRecord
     /// </summary>
     public List<TaskItemCombination> RejectedCombinations = [];
 
-    /// <summary>True if the task's price is outside the widened range.</summary>
+    /// <summary>True if the task's price is even outside the widened price range.</summary>
     public bool IsPriceOutsideWidenedRange;
 
-    /// <summary>True if the price was reduced because of an item that the player has, but that another open task also needs.</summary>
+    /// <summary>
+    /// True if the price was reduced because the player already has a required item, although another open task needs this item too.
+    /// </summary>
     public bool UsesItemsNeededByOtherTasks;
 
-    /// <summary>Null if the generation failed or used the fallback.</summary>
+    /// <summary>The generated task. Null if the generation failed or used the fallback.</summary>
     public CustomerTask? GeneratedTask;
 }

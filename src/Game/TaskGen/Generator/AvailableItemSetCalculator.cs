@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Finds the item sets that tasks can require: those that the player's spawners give, except those that machines consume.
+/// Finds the item sets that tasks can require. These are the sets that the player's spawners produce, except those that are used to build
+/// or charge machines.
 /// </summary>
 public class AvailableItemSetCalculator
 {
@@ -28,8 +29,8 @@ public class AvailableItemSetCalculator
     public IReadOnlySet<int> ExcludedItemSetIds => _excludedItemSetIds;
 
     /// <summary>
-    /// Returns the item sets that tasks can require, with the highest item level of each set. The key is the id of the set in its current
-    /// generation.
+    /// Returns the item sets that tasks can require, with the highest item level of each set. The key is the id of the set that the player
+    /// currently gets, because newer item sets can replace older ones.
     /// </summary>
     public OrderedDictionary<int, int> GetMaxLevelsByItemSetId(List<int>? introTaskSetIds)
     {
@@ -67,8 +68,8 @@ public class AvailableItemSetCalculator
             _ => [],
         };
 
-    // Returns the player's spawners, except the retired ones, which a newer generation has replaced. Retired items keep ids of their own,
-    // and tasks no longer require the items that they produce.
+    // Returns the player's spawners, except retired ones. A spawner is retired when a newer one has replaced it. It keeps its own id, and
+    // tasks no longer require the items that it produces.
     private IEnumerable<BoardItemData> GetActiveSpawners() =>
         _playerSave
             .Positions.Select(position => position.FindUncoveredItem())

@@ -6,13 +6,18 @@ public interface IItemPriceProvider
     float GetFullGemPrice(int setId, int level);
 }
 
-/// <summary>Calculations for merging. Each item is worth two items of the level below.</summary>
+/// <summary>
+/// Calculates how many items and taps are needed to get an item by merging. Two items merge into one item of the next level.
+/// </summary>
 public static class MergeCostCalculator
 {
     /// <summary>Returns how many items of level 1 merge into one item of this level.</summary>
     public static long GetLevelOneItemsNeeded(int itemLevel) => itemLevel < 1 ? 0 : 1L << (itemLevel - 1);
 
-    /// <summary>Returns the average number of items of a set that one tap on the spawner gives, counted in items of level 1.</summary>
+    /// <summary>
+    /// Returns how many items of a set one tap on the spawner produces on average. An item of a higher level counts as the number of level
+    /// 1 items that merge into it.
+    /// </summary>
     public static float CalculateLevelOneItemsPerTap(List<SpawnableItem>? spawnedItems, int targetSetId) =>
         spawnedItems
             ?.Where(entry =>

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The items that the player already has. They reduce the price of a task, but each item only once. Retired items never count, because new
-/// tasks do not accept them.
+/// The items that the player already has. They reduce the price of a new task, but each item can be used only once. Retired items, which
+/// newer items have replaced, are not included, because new tasks do not accept them.
 /// </summary>
 internal sealed class OwnedItemPool(List<ItemInfo> heldItems)
 {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Draws the number of goals and the item sets of a task from saved bags. A drawn entry is removed from the bag until the bag is refilled.
-// So over several tasks, the configured proportions are kept, which independent random picks would not guarantee.
+// Draws the number of goals and the item sets of a task from saved bags. A drawn entry stays out of the bag until the bag is refilled. So
+// the configured proportions are kept exactly over several tasks, which would not be so if each pick were independent.
 public partial class TaskContentGenerator
 {
     private TaskGenerationLevelConfig? LevelConfig => _config.GetConfigForPlayerLevel(_playerSave.User.Level);
@@ -131,8 +131,8 @@ public partial class TaskContentGenerator
         [.. GetActiveSetIdsInBag().Index().Where(entry => availableSets.ContainsKey(entry.Item))];
 
     /// <summary>
-    /// Returns the item sets that are left in the bag, with the ids of their current generation. The bag itself contains the ids of the
-    /// first generation.
+    /// Returns the item sets that are left in the bag. The bag contains the ids of the original sets, so they are replaced by the ids of
+    /// the newer sets that the player gets now.
     /// </summary>
     private List<int> GetActiveSetIdsInBag() =>
         SavedTasks.ItemSetBagRemaining?.ConvertAll(_itemChainManager.GetSetIdInCurrentGeneration) ?? [];

@@ -6,7 +6,7 @@ public partial class TaskContentGenerator
     private const float MaxGemPrice = 1_000_000;
     private const int MinGemPriceOfItem = 1;
 
-    /// <summary>Picks a set by its weight, or returns -1 if there are no sets.</summary>
+    /// <summary>Picks an item set at random. Sets with a higher weight are picked more often. Returns -1 if there are no sets.</summary>
     /// <param name="randomShare">A random number from 0 to 1.</param>
     public static int PickItemSetByWeight(OrderedDictionary<int, float> weightedSets, float randomShare)
     {
@@ -123,8 +123,8 @@ public partial class TaskContentGenerator
         }
         return combinations;
 
-        // Returns the sets lazily, so that each random set is picked only after the level of the previous item. This way, the random
-        // numbers are always used in the same order.
+        // Returns the sets one at a time, so that each random set is picked only after the level of the previous item was picked. The order
+        // in which random numbers are used must not change.
         IEnumerable<int> GetSetsOneByOne() =>
             sets?.Take(itemCount) ?? Enumerable.Range(0, itemCount).Select(_ => PickItemSetByWeight(weights, Rng.NextFloat));
     }

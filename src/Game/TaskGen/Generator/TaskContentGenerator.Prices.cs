@@ -2,8 +2,8 @@ using static RibbonRoom.MergeCostCalculator;
 
 namespace RibbonRoom;
 
-// Calculates the gem price of an item: the price of the energy to make it, plus the price of skipping the recharges of its spawner. Items
-// that the player already has reduce the price. The full price is calculated with the same formulas, for a player without any items.
+// Calculates the gem price of an item. It consists of the price of the energy that the item costs, and the price of skipping the recharges
+// of its spawner. Items that the player already has reduce the price. The full price is the price for a player without any items.
 public partial class TaskContentGenerator
 {
     private const float MaxPlausibleMachineCount = 1000;
@@ -60,7 +60,7 @@ public partial class TaskContentGenerator
         return rechargeCount * config.GemSkipAmount;
     }
 
-    /// <summary>Returns how many spawners of this kind are used up when the player spends this much energy on them.</summary>
+    /// <summary>Returns how many of these spawners the player uses up by spending this much energy on them.</summary>
     private static float CalculateUsedUpSpawnerCount(PerishableSpawnerBoardItem spawner, float energy) =>
         energy / (GetEnergyPerCapacityUnit(spawner.SetID) * Math.Max(1, spawner.Config.Capacity));
 
@@ -75,7 +75,7 @@ public partial class TaskContentGenerator
         return pool.UseItemsToReduceEnergy(fullEnergy, item.SetID, item.Level - 1, itemsPerTap, canExceedNeed);
     }
 
-    /// <summary>Calculates the prices of all item levels again, and removes item sets without a price.</summary>
+    /// <summary>Calculates the prices of all items again, and removes the item sets for which no price can be calculated.</summary>
     private void RemoveItemSetsWithoutPrice(OrderedDictionary<int, int> availableSets)
     {
         _fullGemPricesByItem.Clear();
@@ -137,7 +137,7 @@ public partial class TaskContentGenerator
         var chargedSpawner = _boardData.FindItems(chargeable.SetID)!.Find(level => level is PerishableSpawnerBoardItem);
         if (chargedSpawner == null)
             LogWarning($"Could not find Perishable Spawner in Set {chargeable.SetID} for Chargeable Spawner.");
-        // Each tap on the machine costs one energy and one charge.
+        // Each tap on the machine uses one energy and one charge, so the player also needs this many charges.
         float machineTaps = chargedSpawner == null ? 0 : CalculateEnergyStillNeeded(chargedSpawner, item, pool, canExceedNeed: true);
         int tokenSet = chargeable.ChargeSetID;
         if (GetSpawnerDataForItemSet(tokenSet).Data is not RechargingSpawnerBoardItem pouch)
@@ -189,7 +189,7 @@ public partial class TaskContentGenerator
     private static float CalculateUsedUpMachineCount(PerishableSpawnerBoardItem finishedMachine, float energy)
     {
         float machineCount = CalculateUsedUpSpawnerCount(finishedMachine, energy);
-        // Also false if the count is NaN.
+        // False if the count is too high or NaN.
         bool isPlausible = machineCount <= MaxPlausibleMachineCount;
         if (isPlausible)
             return machineCount;

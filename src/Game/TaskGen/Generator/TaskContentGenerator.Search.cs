@@ -9,7 +9,10 @@ public partial class TaskContentGenerator
     private const int MaxItemSetPicks = 50;
     private const int MaxItemsPerTask = 3;
 
-    /// <summary>The price range of the task to generate, the tasks that it must differ from, and the player's items.</summary>
+    /// <summary>
+    /// The requirements for a task to generate: its price range, the tasks that it must differ from, and the items that the player already
+    /// has.
+    /// </summary>
     private sealed record TaskGenerationRequest(
         float MinGemPrice,
         float MaxGemPrice,
@@ -57,7 +60,8 @@ public partial class TaskContentGenerator
     }
 
     /// <summary>
-    /// Picks the number of required items, and reduces it until a task fits the price range, which is wider in each step.
+    /// Searches for a task in the price range, which is wider in each step. First picks how many items the task requires, and tries fewer
+    /// items if no task fits.
     /// </summary>
     private CustomerTask? GenerateTaskInWidenedRange(TaskGenerationRequest request, int step, ref int setPickCount, Stopwatch stopwatch)
     {
@@ -211,7 +215,8 @@ public partial class TaskContentGenerator
     }
 
     /// <summary>
-    /// Creates a task with a single item. Its price is as close as possible to the middle of the price range, but may be outside the range.
+    /// Creates a task with a single item, if no other task was found. Its price is as close as possible to the middle of the price range,
+    /// but may be outside the range.
     /// </summary>
     private CustomerTask? GenerateTaskWithNearestPrice(TaskGenerationRequest request)
     {

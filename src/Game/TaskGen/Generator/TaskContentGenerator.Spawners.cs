@@ -33,8 +33,8 @@ public partial class TaskContentGenerator
         if (_boardData.FindItems(spawnerSetId) is not [.., var topLevel] levels)
             return default;
         var ownedLevel = levels.ElementAtOrDefault(GetPlayerSpawnerLevel(spawnerSetId) - 1) ?? topLevel;
-        // A perishable spawner disappears when it is used up, and the player merges pieces to a new one. If the player has only pieces, the
-        // price is calculated for the complete spawner.
+        // A perishable spawner disappears when it is used up, and the player merges pieces into a new one. If the player only has such
+        // pieces at the moment, the price is calculated as if the spawner were complete.
         bool ownsOnlyPieces = ownedLevel is PlainBoardItem && topLevel is PerishableSpawnerBoardItem;
         return GetSpawnerDataAndType(ownsOnlyPieces ? topLevel : ownedLevel, levels, depth);
     }

@@ -32,8 +32,8 @@ public partial class TaskContentGenerator : IItemPriceProvider
     private SavedTasksEntity SavedTasks => _playerSave.BoardTask;
 
     /// <summary>
-    /// Returns the new task, or null if none is possible. Exceptions are logged and not thrown, because the caller grants the rewards of
-    /// the completed task afterwards, and an exception would prevent that.
+    /// Returns the new task, or null if none is possible. Exceptions are logged and not thrown. Otherwise the caller could not grant the
+    /// rewards of the completed task, which it does afterwards.
     /// </summary>
     /// <param name="completedTask">
     /// The task that was completed just now. Its items are still on the board, and the new task must not require the same ones.
@@ -123,7 +123,7 @@ public partial class TaskContentGenerator : IItemPriceProvider
         };
     }
 
-    // Tasks are removed by number, so two open tasks must not have the same one.
+    // Picks a random number that no open task has, because tasks are removed by their number.
     private int PickUnusedTaskNo(TaskGenerationRequest request)
     {
         var usedNumbers = SavedTasks.ActiveTasks.Concat(request.ActiveTasks).Select(task => task.TaskNo).ToHashSet();

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>An item that a task could require, its prices, and the player's items that reduce its price.</summary>
+/// <summary>An item that a new task could require, with its prices, and the player's items that reduce its price.</summary>
 public readonly record struct TaskItemCandidate(
     int SetId,
     int Level,
@@ -26,8 +26,8 @@ public class TaskItemCombination(List<TaskItemCandidate> items)
 
     public override string ToString() => string.Join(", ", Items.Select(item => $"{item.SetId}_{item.Level}"));
 
-    // Only the most expensive item set of each spawner counts, because the taps that give its items also give the items of the spawner's
-    // other sets.
+    // If several items come from the same spawner, only the most expensive item set counts. The taps for its items also produce the items
+    // of the other sets.
     private static float CalculateRemainingGemPrice(List<TaskItemCandidate> items) =>
         items.GroupBy(item => item.SpawnerSetId).Sum(CalculatePriceOfItemsFromSpawner);
 

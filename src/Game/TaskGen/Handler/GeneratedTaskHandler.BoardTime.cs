@@ -52,7 +52,10 @@ public partial class GeneratedTaskHandler
         UpdateBoardTimeTracking();
     }
 
-    /// <summary>Measures the time in which the player uses the board: no popup covers it, and the last touch was not long ago.</summary>
+    /// <summary>
+    /// Measures how long the player actively uses the board. Time does not count while a popup covers the board, or when the last touch was
+    /// too long ago.
+    /// </summary>
     private void UpdateBoardTimeTracking()
     {
         if (_skillRatingHandler == null)
@@ -83,7 +86,7 @@ public partial class GeneratedTaskHandler
             _lastTouchTimeMs = lastTouchMs.Value;
             _lastActivityTimeMs = lastTouchMs.Value;
         }
-        // If the system clock was set back since the last activity, that time would now be in the future.
+        // If the system clock was set back, the time of the last activity would be in the future. It is then replaced by the current time.
         _lastActivityTimeMs = Math.Min(_lastActivityTimeMs, nowMs);
     }
 }

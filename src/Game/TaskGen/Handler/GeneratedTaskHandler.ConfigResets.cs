@@ -1,12 +1,13 @@
 namespace RibbonRoom;
 
-// Resets tasks or cooldowns when the config contains a higher version number than the save. A reset happens once for each player. It
-// applies either to all players, or only to one player level and rating tier.
+// Resets the player's tasks or cooldowns when the config requests it. For this, the config contains a version number that is higher than
+// the one in the save, so each player is reset only once. A reset applies either to all players, or only to one player level and rating
+// tier.
 public partial class GeneratedTaskHandler
 {
     /// <summary>
-    /// Returns the resets that are due, and saves them as applied. If the player reaches a level and rating tier for the first time, the
-    /// resets for this level and tier count as already applied.
+    /// Returns the resets that are due, and saves them as done. When the player reaches a level and rating tier for the first time, the
+    /// resets for this level and tier are skipped, but also saved as done.
     /// </summary>
     /// <param name="entity">The saved state, which contains the applied versions.</param>
     /// <param name="hasNewSlots">

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// A batch of designed tasks introduces a new item set, one task at a time. Until the last one is completed, no other task requires items of
-// the set.
+// Introduces new item sets with batches of designed tasks, which open one at a time. Until the last task of a batch is completed, no other
+// task requires items of the new set.
 public partial class GeneratedTaskHandler
 {
     public List<int> GetItemSetIdsBeingIntroduced(SavedTasksEntity entity) =>

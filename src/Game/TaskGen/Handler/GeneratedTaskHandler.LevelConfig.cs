@@ -31,8 +31,8 @@ public partial class GeneratedTaskHandler
         if (!entity.DynamicTaskEnabled)
             return;
 
-        // The tasks that introduce new item sets are queued before the slots are filled, because the tasks in slots must not require these
-        // sets yet.
+        // Queues the tasks that introduce new item sets before the slots are filled. The tasks in the slots must not require the new sets
+        // yet, so these must be known first.
         QueueIntroTaskBatch(entity, _config.GetConfigLevelForPlayerLevel(User.Level));
         UpdateItemSetsForSurplusTasks();
         bool isLevelChange = entity.LastProcessedLevel != User.Level;
@@ -68,8 +68,8 @@ public partial class GeneratedTaskHandler
         {
             entity.LastProcessedControlVersion = _config.ControlVersion;
             UpdateLevelXpIfConfigChanged(entity);
-            // After a reset without a new config, the new XP requirement applies to the current level. With a new config, it applies from
-            // the next level on.
+            // Applies a new XP requirement to the current level after a reset without a new config. If the config has changed, the
+            // requirement applies only from the next level on.
             bool isResetOnly = isReset && !isConfigChange;
             if (isLevelChange || isResetOnly || entity.LastLevelXPRequirement < 1)
                 entity.LastLevelXPRequirement = Math.Max(0, GetLevelXpRequirement());

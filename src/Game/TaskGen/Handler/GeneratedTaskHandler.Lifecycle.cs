@@ -2,7 +2,9 @@ namespace RibbonRoom;
 
 public partial class GeneratedTaskHandler
 {
-    /// <summary>The seconds after startup in which no cooldown can end. By then, the server's time is known.</summary>
+    /// <summary>
+    /// The seconds after startup in which no cooldown can end. The game waits this long because it does not know the server's time earlier.
+    /// </summary>
     private const float FirstSlotUpdateDelaySeconds = 2.5f;
 
     private float _secondsUntilFirstSlotUpdate;
@@ -29,7 +31,8 @@ public partial class GeneratedTaskHandler
         UpdateTaskXpIfSettingsChanged(entity);
         if (!entity.DynamicTaskEnabled)
             StartGeneratedXpLevelsIfEnabled(entity);
-        // Usually, closing the level-up popup generates these tasks. If the popup is already closed, they must be generated here.
+        // Usually, the tasks of a new level are generated when the level-up popup closes. If the popup is already closed, they must be
+        // generated here.
         bool isLevelUpPopupClosed = !User.TempLevelUpPopupInfo.Set;
         if (isLevelUpPopupClosed)
             GenerateTasksAfterLevelUp();
@@ -43,7 +46,7 @@ public partial class GeneratedTaskHandler
         _secondsUntilFirstSlotUpdate = hasSlots ? FirstSlotUpdateDelaySeconds : 0;
     }
 
-    // Prevents Initialize from adding a card for each task that it creates. The strip adds the cards of all open tasks afterwards.
+    // Prevents Initialize from adding a card for each task that it creates. The task strip adds the cards of all open tasks afterwards.
     private void StopAddingCardsForNewTasks() => _boardTaskController = null;
 
     private void StartGeneratedXpLevelsIfEnabled(SavedTasksEntity entity)

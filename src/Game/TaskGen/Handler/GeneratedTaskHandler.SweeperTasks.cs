@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Items with the highest level of their set cannot merge any more. If the player has too many of them, a sweeper task requires some, so
-// that they leave the board.
+// Adds sweeper tasks, which remove surplus items from the board. Items of the highest level can't be merged any more. If the player has too
+// many of them, a sweeper task requires some.
 public partial class GeneratedTaskHandler
 {
     private const int DefaultSurplusItemsPerTask = 2;

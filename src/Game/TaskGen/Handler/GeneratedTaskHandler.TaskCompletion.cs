@@ -3,7 +3,8 @@ namespace RibbonRoom;
 public partial class GeneratedTaskHandler
 {
     /// <summary>
-    /// Generates the next tasks. The completed task is already removed from the save, but its items are still on the board.
+    /// Generates the next tasks after a task was completed. The completed task is already removed from the save, but its items are still on
+    /// the board.
     /// </summary>
     public void OnTaskCompleted(CustomerTask task)
     {
@@ -18,7 +19,7 @@ public partial class GeneratedTaskHandler
             _skillRatingHandler?.AddCompletedTaskToStatistics(task.GemValue);
 
         StopBackupRefillUntilNextCooldown(entity);
-        // After a level-up, the new level generates its own tasks.
+        // Does not fill the slots after a level-up, because the tasks for the new level are generated later.
         if (!entity.PendingLevelUpTaskGeneration)
             FillSlots(TaskCompletedReason, task);
         if (task.IsStaticTask)

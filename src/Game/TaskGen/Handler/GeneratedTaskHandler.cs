@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Fills the main board's slots with generated tasks. A slot contains a task, has a cooldown, or is free. The player can have several
-/// backup tasks: each fills one free slot without a cooldown.
+/// Fills the main board's slots with generated tasks. When a task is completed, its slot stays empty for a while (a cooldown). If the
+/// player has a backup task left, a new task fills the slot immediately instead.
 /// </summary>
 public partial class GeneratedTaskHandler
 {

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Moves the open tasks and cooldowns to the slots of another rating tier. Each gets the free slot with the closest price.
+/// Moves the open tasks and cooldowns to new slots when the player's rating tier changes. Each one gets the free slot whose price range is
+/// closest to its own price.
 /// </summary>
 internal static class TaskSlotMigration
 {
@@ -86,7 +87,7 @@ internal static class TaskSlotMigration
         LogSlotMigration($"Cooldown migration: {movedCount} migrated, {expiredCount} expired, {orphanedCount} orphaned");
     }
 
-    // For a cooldown, early versions of the game saved neither a start time nor a price range.
+    // True if an early version of the game has saved the cooldown. Such cooldowns have no start time or no price range.
     private static bool IsLegacyCooldown(TaskSlotCooldown cooldown) => cooldown.StartTime == 0 || cooldown is { GemMin: 0, GemMax: 0 };
 
     private static string DescribeCooldown(TaskSlotCooldown cooldown) =>

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Sends the statistics of each completed level to the rating service. The service returns an XP rating and a task rating, and this class
-/// calculates the player's tiers from them.
+/// Sends the statistics of each completed level to the rating service, which returns the player's XP rating and task rating. From each
+/// rating, this class calculates the player's tier, which selects the config for the player.
 /// </summary>
 public partial class SkillRatingHandler(GlickoRatingConfig? config, SavedTasksEntity entity, GeneratedTaskConfig? dynamicConfig)
 {

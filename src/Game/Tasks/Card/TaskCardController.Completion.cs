@@ -22,7 +22,7 @@ public partial class TaskCardController
         SoundEffects.Play(SoundController.Sounds.BoardTaskDone);
     }
 
-    /// <summary>Plays the customer's thanks, after the items have reached the card.</summary>
+    /// <summary>Plays the animation in which the customer thanks the player, after the items have reached the card.</summary>
     /// <param name="specialTaskReward">
     /// The reward of a special task, or null for other tasks. Its box flies from the card into the special task's popup.
     /// </param>
@@ -37,7 +37,7 @@ public partial class TaskCardController
         ThanksParticles.Play();
     }
 
-    /// <summary>The customer leaves, and the stand disappears after that.</summary>
+    /// <summary>Plays the animation in which the customer leaves. Then the customer's stand disappears.</summary>
     public Task PlayCustomerLeaveAnimation()
     {
         SetCharacterState(CharacterState.Down);

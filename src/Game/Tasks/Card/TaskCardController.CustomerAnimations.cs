@@ -35,7 +35,8 @@ public partial class TaskCardController : IAnimatedOnCameraChange
     {
         if (IsCompleted || !ContentNode.Active)
             return;
-        // A customer who is already visible when the screen appears, as at the start of the game, does not play the appear animation again.
+        // Does not play the appear animation again if the customer is already visible, for example when the board opens at the start of the
+        // game.
         bool isStanding = _cardState.CharacterState is CharacterState.Up or CharacterState.Idle or CharacterState.Happy;
         if (isAppearing && isStanding)
             return;
@@ -96,7 +97,9 @@ public partial class TaskCardController : IAnimatedOnCameraChange
         VisualEffects.Play("HitBurst", view.ItemImage.Node.WorldPosition);
     }
 
-    /// <summary>The card of a special task shows only one goal, however many items the task requires.</summary>
+    /// <summary>
+    /// Returns the view of a goal. The card of a special task has only one view, which is used for all goals of the task.
+    /// </summary>
     public TaskGoalView GetGoalView(int index) => GoalViews[Math.Min(index, GoalViews.Count - 1)];
 
     protected override void UpdateEveryFrame()
@@ -118,8 +121,8 @@ public partial class TaskCardController : IAnimatedOnCameraChange
         TaskStandAppearLoop.StartAnimation(TaskStandNode).OnComplete(() => SetCharacterState(CharacterState.Up));
     }
 
-    // The appear animation is not interrupted: when it ends, it selects the idle or happy state itself. Only a reset or the customer
-    // leaving can end it early.
+    // Switches to another animation of the customer. The appear animation is not interrupted, because it selects the idle or happy state
+    // itself when it ends. Only a reset of the card or the customer's leaving can end it early.
     protected void SetCharacterState(CharacterState state)
     {
         if (!CanSwitchToCharacterState(state))
@@ -136,7 +139,7 @@ public partial class TaskCardController : IAnimatedOnCameraChange
                 CharacterFigure.PlayClip("UP_ANIM").EndReached += _ => PlayIdleAnimation();
                 break;
             case CharacterState.Idle:
-                // Each customer has a random speed. Otherwise all of them would nod at the same time.
+                // Plays the animation at a random speed for each customer. Otherwise all of them would nod at the same time.
                 CharacterFigure.PlayClip("IDLE_ANIM", loop: true).Speed = Rng.PickInRangeForVisualEffect(0.8f, 1.2f);
                 break;
             case CharacterState.Happy:

@@ -7,8 +7,9 @@ public partial class TaskCardController
     private const float MinGoalImageScale = 0.7f;
 
     /// <summary>
-    /// Returns the task's sort order in the strip. Deliverable tasks come first, highest reward first, followed by tasks with the most
-    /// satisfied goals. Among tasks without a satisfied goal, a timed task comes first.
+    /// Returns the position of the task among the cards on the strip. Tasks that can be completed come first, starting with the highest
+    /// reward. They are followed by the tasks with the most satisfied goals. Among tasks without a satisfied goal, a timed task comes
+    /// first.
     /// </summary>
     public static int CalculateSortOrderAmongCards(CustomerTask task, bool isSatisfied, int progress, bool isEventBoard)
     {
@@ -55,7 +56,7 @@ public partial class TaskCardController
         SetDoneButtonShown(_cardState.IsDeliverable);
     }
 
-    // Two goals for the same item need two of them on the board, so each goal takes one of the counted items.
+    // Takes one of the counted items for this goal. If two goals require the same item, the board must contain two of them.
     private bool TryTakeRemainingItem(BoardTaskGoal goal, Dictionary<(int ItemSet, int ItemLevel), int> remainingItemCounts)
     {
         var kind = (goal.ItemSet, goal.ItemLevel);
@@ -142,12 +143,12 @@ public partial class TaskCardController
     }
 }
 
-/// <summary>When the strip sorts itself after the order of a card has changed.</summary>
+/// <summary>Determines when the strip is sorted again after the position of a card has changed.</summary>
 public enum StripSortTiming
 {
     No,
 
-    /// <summary>The strip sorts itself as soon as nothing locks it.</summary>
+    /// <summary>Sort the strip as soon as nothing locks it.</summary>
     WhenFree,
     AtOnce,
 }

@@ -118,7 +118,7 @@ public partial class TaskCardController
 
     public void OnEvent(TaskEvents.TaskRewardsChanged e)
     {
-        // The card of a completed task keeps showing the rewards that the player gets.
+        // Does not update the rewards on the card of a completed task, which must keep showing what the player gets.
         if (IsTaskShown && !IsCompleted)
             UpdateRewards();
     }

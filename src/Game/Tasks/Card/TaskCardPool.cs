@@ -31,7 +31,7 @@ public class TaskCardPool : Component
     {
         var mapping = CustomerFigureData.BoardTaskAnimationIndexMapping;
         int wantedCharacterIndex = mapping.GetValueOrDefault((taskNo - 1) % mapping.Count + 1);
-        // Special and timed tasks use the figures of ordinary customers. The same figure should not appear twice on the strip.
+        // Prefers a card whose figure is not used by a special or timed task, because the same figure should not appear twice on the strip.
         var bestCard = _unusedCards.MinBy(card =>
             (
                 HasReservedFigure: figuresToAvoid.Contains(card.CharacterFigure.Art),
@@ -46,7 +46,7 @@ public class TaskCardPool : Component
     }
 }
 
-/// <summary>The customers' figures by character index, and the character index for each task number, starting at 1.</summary>
+/// <summary>Maps customers to their figures, and task numbers to customers. Task numbers start at 1.</summary>
 public class CustomerFigureData
 {
     [ContentReference(ContentReferenceKind.Picture)]

@@ -12,7 +12,9 @@ public class TaskCardRewardsPanel : Component
     public Node RowsParent = null!;
     public Picture SpecialTaskRewardImage = null!;
 
-    /// <summary>One background for all rows. It only exists in the themes of events. Otherwise each row has its own background.</summary>
+    /// <summary>
+    /// One background for all rows. It is only used in the themes of events. In the normal theme, each row has its own background.
+    /// </summary>
     public Picture RewardBackground = null!;
     public Button SpecialTaskInfoButton = null!;
 
@@ -100,7 +102,8 @@ public class TaskCardRewardsPanel : Component
         _rows.ForEach(row => row.BackgroundPill.SetActive(picture == null));
     }
 
-    // Up to five rows fit below the currency counters at full height. More rows share the height of five.
+    // Arranges the rows. Up to five rows fit below the currency counters at full height. If there are more, they are made lower, so that
+    // all of them fit in the same space.
     private void LayOutRewardRows()
     {
         bool isDense = ShownRowCount > MaxRowsAtFullSize + 1,
@@ -129,7 +132,8 @@ public class TaskCardRewardsPanel : Component
             int points = 0;
             task.FeatureExtraTaskInfo?.TryGetPointCount(handler.ID, out points);
             bool canAddPoints = handler.CanAddPointsToTask(task);
-            // Event points that the task already has will be granted, even if new tasks get none at the moment.
+            // Also shows event points that were added to the task earlier, even if new tasks get none at the moment, because they will
+            // still be granted.
             bool willPointsBeGranted = points > 0 && (canAddPoints || handler.EventState == EventState.Active);
             if (willPointsBeGranted)
                 AddRewardRow(handler.GetPointsSprite(), points);
@@ -138,7 +142,7 @@ public class TaskCardRewardsPanel : Component
         }
     }
 
-    // This is an error: if a task can have event points, they must be added before its card is shown.
+    // Logs a warning if a task has no event points although it can have them. The points should be added before the task's card is shown.
     private static void LogMissingEventPoints(CustomerTask task) =>
         LogManager.LogWarning(
             task.FeatureExtraTaskInfo == null ? "WARNING: Task should have feature info object" : "WARNING: Task should have event point"

@@ -16,7 +16,8 @@ public partial class BoardTaskController
             : _playerSave!.User.TempLevelUpPopupInfo.Set;
 
     /// <summary>
-    /// Adds cards for new tasks. If a customer is leaving or a level-up chest is waiting, the cards are added when that is over.
+    /// Adds the cards of new tasks. If a customer is still leaving, or if the player must first open a level-up chest, the cards are added
+    /// later.
     /// </summary>
     public void ShowNewCustomers()
     {
@@ -113,8 +114,8 @@ public partial class BoardTaskController
 
     private async Task PrepareCardPool()
     {
-        // On a visible board, the first customers appear after a moment. Behind the splash screen nobody would see that, and the game only
-        // starts when the cards exist.
+        // Waits a moment before the first customers appear on a visible board. Does not wait behind the splash screen, because the player
+        // would not see it, and the game only starts when the cards exist.
         var isWatched = _boardWeekEntity == null && MasterController.Instance is not { IsMainSceneStarted: false };
         await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
         await _taskStrip.FillCardPool(_boardWeekEntity != null);

@@ -44,7 +44,8 @@ public partial class BoardTaskController
 
     public void OnEvent(BoardEvents.RefillTasksAfterXpConfigChange e)
     {
-        // If the task cards are not initialized yet, their initialization will show the new tasks.
+        // If the task cards are not initialized yet, nothing needs to be done here, because their initialization will also show the new
+        // tasks.
         var player = _playerSave ?? CurrentGame.Player;
         if (player == null)
             return;

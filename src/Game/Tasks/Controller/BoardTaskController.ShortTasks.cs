@@ -6,7 +6,7 @@ public partial class BoardTaskController
 
     public bool AreShortTasksBlocked { get; private set; }
 
-    /// <summary>Adds a short task that requires only items on the board.</summary>
+    /// <summary>Adds a short task, which requires only items that are already on the board.</summary>
     public void AddShortTask(BoardTasksConfig taskConfig)
     {
         var board = GetBoardController();

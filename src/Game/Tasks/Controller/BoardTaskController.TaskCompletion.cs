@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The completion of a task: from the tap on the done button until the next customers are there.
+// Completes a task, from the tap on the done button until the next customers have appeared.
 public partial class BoardTaskController
 {
     private const float RatingPromptDelaySeconds = 0.4f;
@@ -10,7 +10,7 @@ public partial class BoardTaskController
         _runningRewardFlightCount;
     private bool _isSavingTaskCompletion;
 
-    /// <summary>True from the tap on the done button until the next customers are there and an ad had the chance to appear.</summary>
+    /// <summary>True from the tap on the done button until the next customers have appeared and an ad, if one is due, was opened.</summary>
     public bool IsCompletingTask => _runningTaskCompletionCount > 0;
 
     /// <summary>True while the rewards of a completed task fly to the player.</summary>
@@ -54,7 +54,7 @@ public partial class BoardTaskController
                 card.PlayCustomerThanksAnimation(completion.SpecialTaskReward);
             }
             _taskStrip.ReserveRewardsAreaSpaceForTask(task);
-            // The rewards fly from the card, which only has its final position in the next frame.
+            // Waits for the next frame, because the card, from which the rewards fly, has its final position only then.
             await Async.WaitForNextFrame(DestroyToken);
             (float secondsUntilLastCoinLeaves, rewardFlight) = board.FlyTaskRewards(task, card.RewardFlightOrigin);
             await Async.Delay(secondsUntilLastCoinLeaves, DestroyToken);
@@ -88,7 +88,7 @@ public partial class BoardTaskController
         if (completesLevel)
             SceneController.Instance!.ScreenNavigator.BlockInputUntilLevelUp();
         card.ShowTaskAsCompleted();
-        // Other cards that need the same items show at once that the items are gone.
+        // Updates the other cards at once, because they may need the same items, which are gone now.
         UpdateTaskCards();
         board.HighlightDeliverableItems();
     }
@@ -141,7 +141,7 @@ public partial class BoardTaskController
                     ? AnalyticsEvents.ReportReasonPrefix.ShortTask
                     : AnalyticsEvents.ReportReasonPrefix.Board
             );
-            // The ad opens in the next frame. The next tutorial step must start after that, because no ad may open during a step.
+            // Starts the next tutorial step only after the next frame, in which the ad opens. During a tutorial step, no ad may open.
             await Async.WaitForNextFrame(DestroyToken);
         }
         else

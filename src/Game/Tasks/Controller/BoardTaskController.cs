@@ -26,8 +26,9 @@ public partial class BoardTaskController : TaskStripElement
         DoneButtonHintHandler.PlayerSave = e.PlayerSave;
         if (_boardWeekEntity == null && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
         {
-            // After an update of the balance values, the player's XP must be corrected before any tasks open. That happens when the board
-            // is first shown. The board is only shown after this callback, so the callback must not wait for the task cards.
+            // Reports the initialization as finished although the task cards are missing. After an update of the balance values, the
+            // player's XP must be corrected before any tasks open. This happens when the board is first shown, and the board is only shown
+            // after this callback.
             onCardsInitialized?.Invoke(true);
             return;
         }

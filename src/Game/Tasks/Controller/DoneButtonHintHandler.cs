@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Decides when a hand shows the done button to a new player.</summary>
+/// <summary>Decides when a pointing hand shows a new player the done button of a task.</summary>
 public class DoneButtonHintHandler(BoardTaskController boardTaskController)
 {
     private const int TaskNoRequiredForHint = 3;
@@ -12,7 +12,8 @@ public class DoneButtonHintHandler(BoardTaskController boardTaskController)
     private float _secondsWaitedBeforeHint;
 
     /// <summary>
-    /// The card to point at, whether the hand should appear now, and whether the player is still given time to find the button.
+    /// The card that the hand points at, whether the hand should appear now, and whether it waits because the player may still find the
+    /// button without help.
     /// </summary>
     public readonly record struct DoneButtonHint(TaskCardController? TaskCard, bool IsPointingHandDue, bool IsPointingHandDelayed);
 

@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The result of completing a task in the save. The animations that follow do not change the save, so they may stop at any point.
+/// The result of completing a task in the save. The animations that follow do not change the save, so nothing is lost if they are
+/// interrupted.
 /// </summary>
 /// <param name="DeliveredItemCoordinates">The cells of the items that the customer got.</param>
 /// <param name="HasCompletedLevel">True if the player has reached a new level and can open its chest.</param>
@@ -30,7 +31,8 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
             : CompleteRegularTask(task, player, board, boardWeek);
     }
 
-    // The order matters: the next tasks depend on the level that the player reaches with these rewards.
+    // Completes a task that is not a special task. The order of the steps matters: the next tasks depend on the level that the player
+    // reaches with the rewards of this task.
     private static TaskCompletion CompleteRegularTask(CustomerTask task, PlayerSave player, BoardData board, BoardWeekEntity? boardWeek)
     {
         var state = boardWeek?.BoardTask ?? player.BoardTask;
@@ -51,7 +53,7 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
         state.GrantTaskRewards(board, player, boardWeek, task);
         CompleteSecondSpawnerTutorialAfterLastTask(task, player);
 
-        // The items are only removed after the report, because it contains how full the board was.
+        // Removes the items only after the report, because the report contains how full the board was when the task was completed.
         TaskAnalytics.ReportTaskCompleted(task, player, boardWeek);
         var deliveredItemCoordinates = RemoveDeliveredItems(task, boardWeek?.Positions ?? player.Positions);
         EventBus<TaskEvents.BoardTaskCompleted>.Raise(new(task));
@@ -82,8 +84,8 @@ public sealed record TaskCompletion(List<Coordinate> DeliveredItemCoordinates, b
         return deliveredPositions.ConvertAll(position => position.Index);
     }
 
-    // If a wrong system clock has ended this timed task too early, the save still contains a copy for restoring it. Removes this copy,
-    // because the task is completed now. The copy of another timed task stays.
+    // Removes the copy of a completed timed task that is kept for restoring it. Such a copy is saved when the task expires, because it may
+    // have expired too early due to a wrong system clock. The copy of another timed task stays.
     private static void RemoveExpiredCopyOfTimedTask(SavedTasksEntity state, PlayerSave player)
     {
         var expired = player.RunOut;

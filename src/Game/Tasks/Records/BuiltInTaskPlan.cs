@@ -1,13 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The source of the built-in task list, <c>content/tasks/plan.json</c>. It contains the first tasks, and rules to calculate the tasks of
-/// later levels without randomness. Together, the tasks of a level grant exactly the XP that the player needs to complete the level.
+/// Creates the built-in list of designed tasks from <c>content/tasks/plan.json</c>. This file contains the first tasks, and rules from
+/// which the tasks of later levels are calculated without randomness. Together, the tasks of a level grant exactly the XP that the player
+/// needs to complete the level.
 /// </summary>
 public class BuiltInTaskPlan
 {
     // The number of tasks of each level that already open one level earlier, so that the strip stays full until the level-up. The first
-    // planned level has no such tasks: if generated tasks start at this level, they would have to wait until these tasks are completed.
+    // level that is calculated has no such tasks. Generated tasks may start at this level, and would have to wait until these tasks are
+    // completed.
     private const int TasksPerEarlyLevel = 2;
     private const int MinItemLevel = 2;
 
@@ -16,16 +18,16 @@ public class BuiltInTaskPlan
     public int FirstLoopedLevel;
 
     /// <summary>
-    /// The number of levels in the loop, after which the tasks repeat. It must be a multiple of the number of levels that repeat in the
-    /// level table, so that tasks and levels always match.
+    /// The number of levels whose tasks repeat in a loop after the end of the list. It must be a multiple of the number of levels that
+    /// repeat in the level table, so that tasks and levels always match.
     /// </summary>
     public int LoopedLevels;
     public int FirstLoopedTask;
     public int LoopedTasks;
 
     /// <summary>
-    /// The growth of the number of tasks per level until the loop starts. With 0.1, each level has more tasks than the one before, by a
-    /// tenth of the number in the first planned level.
+    /// How fast the number of tasks per level grows until the loop starts. It is a fraction of the number of tasks in the first calculated
+    /// level: with 0.1, each level has a tenth of that number more than the level before.
     /// </summary>
     public float MoreTasksALevel;
     public float EnergyForOneXp;
@@ -33,11 +35,12 @@ public class BuiltInTaskPlan
     public float CoinsForOneEnergy;
 
     /// <summary>
-    /// The energy that successive tasks cost, relative to the level's average. After the last value, the list starts again.
+    /// The energy that each task of a level costs, relative to the average of the level. The values are used one after the other, and then
+    /// from the start again.
     /// </summary>
     public float[] SizeRhythm = [];
 
-    /// <summary>The number of goals that successive tasks have. After the last value, the list starts again.</summary>
+    /// <summary>The number of goals of each task. The values are used one after the other, and then from the start again.</summary>
     public int[] GoalRhythm = [];
 
     /// <summary>The item sets that tasks require, in rotation. Sets that the player cannot make yet are skipped.</summary>

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public partial class CustomerTask
 {
     /// <summary>
-    /// This value is added before points are rounded down, because of float errors: 1.1, for example, is stored as slightly less. It is too
-    /// small to round real fractions up.
+    /// A small value that is added before points are rounded down. Some numbers can't be stored exactly: 1.1, for example, is stored as
+    /// slightly less, and the result could be one point too low. The value is too small to round real fractions up.
     /// </summary>
     private const float SeasonPointRoundingTolerance = 0.001f;
 
@@ -54,8 +54,8 @@ public partial class CustomerTask
     }
 
     /// <summary>
-    /// True if the task requires this item. If the item's set was replaced by a newer one, only tasks from before the replacement accept
-    /// the item.
+    /// True if the task requires this item. When a newer item set replaces the item's set, only tasks from before the replacement still
+    /// accept the old item.
     /// </summary>
     public bool RequiresItem(ItemEntityBase item) =>
         GetSavedGoals()
@@ -68,7 +68,7 @@ public partial class CustomerTask
     public bool RequiresItemOfGeneration(ItemChainGeneration itemGeneration) =>
         SplitIntoSingleItemGoals().Exists(goal => itemGeneration.ContainsItemSet(ItemChainManager.GetUnarchivedSetId(goal.ItemSet)));
 
-    /// <summary>Returns one entry for each required item, with the ids that items on the board have.</summary>
+    /// <summary>Returns the required items one by one, with the ids that these items have on the board.</summary>
     public List<ItemInfo> GetRequiredItems() => SplitIntoSingleItemGoals().ConvertAll(ItemGenerationConversions.ToSavedItemInfo);
 
     public bool CanBeCompleted(PlayerSave playerSave) => !FindItemsMissingOnBoard(playerSave.Positions).Any();

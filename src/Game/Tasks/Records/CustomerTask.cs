@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A customer's task: a definition in the list of designed tasks, or a saved task on the strip.</summary>
+/// <summary>
+/// A task in which a customer asks for items. It is either a definition in the list of designed tasks, or a saved task on the strip.
+/// </summary>
 public partial class CustomerTask
 {
     public const int MinShortTaskNo = 1000000;

@@ -16,7 +16,9 @@ public partial class DesignedTaskData
         return loopNumber * (lastLevel - firstLevel + 1);
     }
 
-    /// <summary>Adjusts the player's XP and tasks to the level table and task list of a new balance group.</summary>
+    /// <summary>
+    /// Adapts the player's XP and tasks when the player gets another group of balance values, which has its own level table and task list.
+    /// </summary>
     public void AdaptProgressToNewBalanceGroup(PlayerSave playerSave, LevelData levelData)
     {
         if (playerSave.BoardTask == null)

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The list of designed tasks. After the last task, a part of the list repeats in a loop, with new task numbers.</summary>
+/// <summary>
+/// The list of designed tasks. When the player has completed the last task, the tasks at the end of the list repeat in a loop, with new
+/// task numbers.
+/// </summary>
 public partial class DesignedTaskData
 {
     public List<CustomerTask> TaskList = [];
@@ -34,8 +37,8 @@ public partial class DesignedTaskData
         loopNumber == 0 ? definitionNo : DesignedTaskCount + Mod * (loopNumber - 1) + definitionNo - (StartIndex - 1);
 
     /// <summary>
-    /// Returns the task after which the sum of XP is closest to the given total. If two tasks are equally close, the earlier one is
-    /// returned.
+    /// Returns the task at which the XP of all tasks so far are closest to the given total. If two tasks are equally close, the earlier one
+    /// is returned.
     /// </summary>
     public (int TaskNo, int CumulativeXP) FindTaskWithClosestTotalXp(int targetTotalXP)
     {
@@ -45,7 +48,7 @@ public partial class DesignedTaskData
         while (true)
         {
             var task = GetTaskDefinition(taskNo);
-            // If the tasks of the loop grant no XP, the total would never be reached, so the search ends here.
+            // Ends the search if the tasks in the loop grant no XP, because the given total would never be reached.
             bool isLoopWithoutXp = taskNo - lastTaskNoWithXp > DesignedTaskCount;
             if (task == null || isLoopWithoutXp)
                 return (taskNo, totalXp);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A task slot that stays empty for a while before its next task.</summary>
+/// <summary>The cooldown of a task slot: the time in which the slot stays empty before it gets its next task.</summary>
 public class TaskSlotCooldown
 {
     public TaskDifficulty Difficulty;

@@ -71,8 +71,8 @@ public class MainBoardRewardsArea
         SetMakeoverIconVisible(makeovers.Exists(makeover => makeover.CoinAmount <= _playerSave.User.Coin));
     }
 
-    // The icon only appears or disappears when no customer is leaving. Otherwise it would move the next done button away just before the
-    // player taps it.
+    // Updates the makeover icon only while no customer is leaving. When the icon appears or disappears, the cards move, and the player
+    // could miss the done button that they are about to tap.
     protected override void UpdateEveryFrame()
     {
         if (_hasCoinCountChanged && Node.GetComponentInParents<TaskStripController>() is { IsTaskStripIdle: true })

@@ -103,7 +103,8 @@ public partial class RewardsAreaController : TaskStripElement
 
     private void MoveRewardToBoard(WonItemEntity reward, BoardItemData item)
     {
-        // Checks the board on the screen, not the saved one: items that fly to a customer still take their cell, but are no longer saved.
+        // Checks the board on the screen and not the saved one. Items that are flying to a customer are no longer saved, but still take up
+        // their cell on the screen.
         bool hasBoardSpace = CurrentGame.ShownBoard?.IsFull() == false;
         if (!hasBoardSpace)
         {
@@ -132,8 +133,8 @@ public partial class RewardsAreaController : TaskStripElement
         if (rewards.Count == 0)
             return;
         rewards.RemoveAt(rewards.Count - 1);
-        // The item was saved on the board while it was still in the rewards. Without another save, it would be in both places after a
-        // restart.
+        // Saves again. The last save contains the item both on the board and in the rewards, so after a restart the player would have it
+        // twice.
         EventBusRaiser.SavePlayerData();
         ShowTopItem();
         if (rewards.Count == 0)

@@ -1,22 +1,23 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Adds letter boxes to early level-up rewards, until the first special task is completed. They merge into the spawner of that task.
+/// Adds letter boxes to the rewards of the first level-ups, until the first special task is completed. The player merges the letter boxes
+/// into the spawner for that task.
 /// </summary>
 public class LetterBoxRewards
 {
     private const int LetterBoxCellIndex = 50;
     private const int LetterBoxUnlockPlayerLevel = 2;
 
-    // The level-up rewards with a letter box, by the original reward object from the level table. If the table is loaded again, for example
-    // after a change of language, it contains new objects. The rewards with a letter box are then created again too.
+    // The level-up rewards to which a letter box was added, by the original reward in the level table. When the table is loaded again, for
+    // example after a change of language, it contains new objects, and a letter box is added to these too.
     private readonly Dictionary<LevelUpReward, LevelUpReward> _rewardsWithLetterBoxByOriginal = [];
     private BoardController? _board;
     private bool _isFirstSpecialTaskActive;
 
     /// <summary>
-    /// Returns the item level of the letter box for this level-up, or -1 for none. The total merge level is the level that the player's
-    /// letter boxes would reach if all of them were merged.
+    /// Returns the item level of the letter box that this level-up grants, or -1 for none. <paramref name="totalMergeLevel"/> is the level
+    /// that the player would reach by merging all letter boxes.
     /// </summary>
     public static int GetItemLevelOfNextLetterBox(int totalMergeLevel, int playerLevel) =>
         (totalMergeLevel, playerLevel) switch

@@ -6,7 +6,8 @@ internal static class SpecialTaskActions
     private const string ReportedRewardReason = "special_task";
 
     /// <summary>
-    /// Adds the task and its spawner, and saves both together. Otherwise a player who quits in between could not complete the task.
+    /// Adds the accepted task and its spawner to the save, and saves both together. Otherwise a player who quits in between would have the
+    /// task without its spawner, and could not complete it.
     /// </summary>
     public static CustomerTask AcceptTask(SpecialTaskData specialTask, PlayerSave board, BoardData boardData)
     {
@@ -15,7 +16,7 @@ internal static class SpecialTaskActions
         board.BoardTask.SpecialTaskEntity = new() { ActiveTaskID = specialTask.ID, PromisedReward = specialTask.Reward };
         EventBus<AnalyticsEvents.SpecialTaskAccepted>.Raise(new(specialTask));
         FeaturesForTasks.MarkRequiredItemsAsSeen(task);
-        // No spawner is granted for the first task, because the player merges it from level-up rewards.
+        // Grants the spawner of the task. The first task is an exception, because the player gets its spawner by merging level-up rewards.
         if (specialTask.ID > 1)
             GrantSpawner(specialTask, board, boardData);
         EventBusRaiser.SavePlayerData();

@@ -4,7 +4,10 @@ public partial class SpecialTaskData
 {
     public DailyRewardData? DesignedReward;
 
-    /// <summary>The reward of the task. An accepted task keeps the reward that the player was promised.</summary>
+    /// <summary>
+    /// The reward of the task. If the player has already accepted the task, this is the reward that was shown then, even if the config has
+    /// changed.
+    /// </summary>
     [JsonIgnore]
     public DailyRewardData Reward
     {
@@ -21,7 +24,9 @@ public partial class SpecialTaskData
 
 public partial class StoryData
 {
-    /// <summary>True if there is no further special task, either in the content or in the remote config.</summary>
+    /// <summary>
+    /// True if the player has completed all special tasks, because the content or the remote config contains no task with this id.
+    /// </summary>
     public bool IsStoryCompleted(int nextSpecialTaskId) =>
         SpecialTaskDataList.ElementAtOrDefault(nextSpecialTaskId - 1)?.GetSpecialTaskConfig() == null;
 }

@@ -5,7 +5,9 @@ public partial class SpecialTaskPopup
     private const float DimFadeSeconds = 0.2f;
     private const float BoxFlightSeconds = 0.6f;
 
-    /// <summary>This popup has its own dim background, because the background must fade out while the popup is still open.</summary>
+    /// <summary>
+    /// The dim background behind the popup. The popup has its own one, because it must fade out while the popup is still open.
+    /// </summary>
     public Picture DimBackground = null!;
     public Group FinishedPanel = null!;
     public RibbonView Header = null!;
@@ -21,7 +23,7 @@ public partial class SpecialTaskPopup
 
     public override bool FillsScreen => true;
 
-    /// <summary>If the dim background is already gone, there is nothing left to animate.</summary>
+    /// <summary>The popup has no closing animation if its dim background has already faded out.</summary>
     public override bool HasCloseAnimation => DimBackground.Alpha > 0;
 
     public override Sequence CreateOpeningAnimation()
@@ -74,7 +76,8 @@ public partial class SpecialTaskPopup
     }
 
     /// <summary>
-    /// The player can only continue when all rewards have been created. Otherwise some would be missing when the rewards fly to the player.
+    /// Lets the player continue only when all rewards in the box have been created. Otherwise some would be missing when they fly to their
+    /// counters.
     /// </summary>
     private async Task OpenRewardBox()
     {

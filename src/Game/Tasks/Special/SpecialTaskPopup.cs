@@ -26,8 +26,8 @@ public sealed partial class SpecialTaskPopup : BasePopup
     private static RewardFlights RewardFlights => MasterController.Instance!.RewardFlights;
 
     /// <summary>
-    /// The chest of a completed task may contain unlimited energy, which starts when the player has seen the chest. So this is true from
-    /// the page on which the chest arrives.
+    /// True from the page on which the chest of the completed task arrives. The chest may contain unlimited energy, whose time should only
+    /// start when the player has seen the chest.
     /// </summary>
     public override bool CanGrantUnlimitedEnergy => _shownPage >= SpecialTaskPopupPage.BoxArrives;
 
@@ -68,7 +68,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
             return;
         }
         bool isLastPage = _shownPage is SpecialTaskPopupPage.Eject or SpecialTaskPopupPage.RewardsFly;
-        // The rewards stay visible for a moment, even if the player taps quickly.
+        // Ignores taps for a moment while the rewards are shown, so that the player can see them.
         bool mustRewardsStayVisible = _shownPage == SpecialTaskPopupPage.BoxOpens && !RewardFlights.WereRewardsDisplayedLongEnough;
         if (!isLastPage && !mustRewardsStayVisible)
             ShowPage(_shownPage + 1);

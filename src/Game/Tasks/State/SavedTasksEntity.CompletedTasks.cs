@@ -59,7 +59,8 @@ public partial class SavedTasksEntity
     public HashSet<int> GetCompletedTaskNumbers() => [.. Enumerable.Range(1, Math.Max(0, CompletedMaxTaskNoInRow)), .. CompletedTasks];
 
     /// <summary>
-    /// Returns the lowest task number that is open or missing between two completed tasks, or <see cref="int.MaxValue"/> if there is none.
+    /// Returns the lowest number of a task that is open, or that was skipped between two completed tasks. Returns
+    /// <see cref="int.MaxValue"/> if there is none.
     /// </summary>
     public int GetMinUncompletedTaskNo()
     {
@@ -84,8 +85,8 @@ public partial class SavedTasksEntity
     }
 
     /// <summary>
-    /// Replaces the completed numbers before the first gap by the highest of them, to keep the save small. Returns true if the save has
-    /// changed.
+    /// Shortens the saved list of completed tasks. All tasks up to the first gap in their numbers are replaced by the highest of these
+    /// numbers. Returns true if the save has changed.
     /// </summary>
     public async Task<bool> RemoveRedundantCompletedTaskNumbers()
     {

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 public partial class SavedTasksEntity
 {
     /// <summary>
-    /// Opens designed tasks in the free places of the strip. Returns null if tasks are generated, because
-    /// <see cref="GeneratedTaskHandler"/> adds generated tasks.
+    /// Opens designed tasks until the strip is full. If the player gets generated tasks instead, returns null, because
+    /// <see cref="GeneratedTaskHandler"/> adds those.
     /// </summary>
     public List<CustomerTask>? AddTasksUpToLimit(PlayerSave playerSave, int newLevel, CustomerTask? completedTask)
     {
@@ -33,7 +33,7 @@ public partial class SavedTasksEntity
                 return null;
             if (isGenerationEnabled)
             {
-                // The handler adds the tasks itself. This flag tells it that the player has reached a new level.
+                // Tells the handler that the player has reached a new level. The handler then adds the tasks itself.
                 PendingLevelUpTaskGeneration |= levelsUp;
                 return null;
             }
@@ -97,7 +97,7 @@ public partial class SavedTasksEntity
 
         StopTaskGeneration();
         CompleteDesignedTasksUpTo(lastCompletedTaskNo);
-        // The closest task may belong to a neighboring level. The XP are limited, so that the player's level does not change.
+        // Limits the XP to the player's current level, because the task with the closest XP may belong to the level before or after it.
         user.TotalXP = Math.Clamp(totalXpOfTask, minTotalXp, maxTotalXp - 1);
         user.LevelXP = user.TotalXP - minTotalXp;
         LogManager.Log(

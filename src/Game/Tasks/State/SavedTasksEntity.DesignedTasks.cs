@@ -24,7 +24,8 @@ public partial class SavedTasksEntity
         _boardWeekEntity = boardWeekEntity;
         UpdateActiveTasksFromDefinitions();
         RemoveTasksWithMissingItems();
-        // After an update of the balance values, the player's XP must be corrected first. The tasks of the main board are added after that.
+        // Adds no tasks to the main board yet if the player's XP must first be corrected after an update of the balance values. The tasks
+        // are added after the correction.
         bool isMainBoard = boardWeekEntity == null;
         if (isMainBoard && MasterController.Instance is { IsXpCorrectionAfterRolloutPending: true })
             return;
@@ -104,7 +105,8 @@ public partial class SavedTasksEntity
         return null;
     }
 
-    // Generated tasks have no definition. If an item that they require no longer exists, they could never be completed.
+    // Removes tasks that require an item that no longer exists, because they could never be completed. Generated tasks have no definition
+    // from which they could be updated.
     private void RemoveTasksWithMissingItems()
     {
         int removedCount = ActiveTasks.RemoveAll(RequiresUnknownItem);
@@ -164,8 +166,8 @@ public partial class SavedTasksEntity
                 Add(new CustomerTask(taskNo, definition, levelIncrease));
         }
 
-        // Opens the next task before its level is reached. Without an open task, the player would get no XP and could never reach that
-        // level.
+        // If no task is open, opens the next task although the player has not reached its level yet. Without a task, the player would get
+        // no XP and could never reach that level.
         if (!HasTaskInStripPlace() && candidates.Count > 0)
         {
             LogManager.LogWarning("!!!!!!!!! FillFromUpcomingTasks. This state will never happen. Active tasks empty !!!!!!!!!!!!");
@@ -173,7 +175,8 @@ public partial class SavedTasksEntity
             Add(new CustomerTask(taskNo, definition, 0));
         }
 
-        // After a config change, an event's task list may end before its last level is completed. Then the last tasks open again.
+        // If an event's task list ends before its last level is completed, opens the last tasks again. This can happen after a config
+        // change.
         if (_boardWeekEntity != null && !HasTaskInStripPlace())
         {
             var reachedDefinitions = definitions.FindAll(definition => definition.LevelCondition <= level);

@@ -32,7 +32,9 @@ public partial class SavedTasksEntity
         TaskRating = taskRating;
     }
 
-    /// <summary>Switches to another rating group. The old group's ratings are kept in case the player returns to it.</summary>
+    /// <summary>
+    /// Switches to another group of skill ratings. The ratings of the old group are kept, in case the config selects this group again.
+    /// </summary>
     public void SwitchSkillRatingGroup(int newGroupId, int defaultXpRating, int defaultTaskRating)
     {
         if (newGroupId == CurrentGroupId)

@@ -15,7 +15,9 @@ public partial class TaskStripController
     public TimeLimitedTaskCardController CreateTimeLimitedTaskCard() =>
         CreateElement<TimeLimitedTaskCardController>("TimedTaskCard", TaskStripElementType.TimeLimitedTask);
 
-    /// <summary>Creates one card for each customer. On the main board it creates one card per frame, to keep the frames short.</summary>
+    /// <summary>
+    /// Creates one card for each customer. On the main board, creates only one card per frame, so that no frame takes too long.
+    /// </summary>
     public async Task FillCardPool(bool isEventBoard)
     {
         if (IsCardPoolFilled)
@@ -51,7 +53,7 @@ public partial class TaskStripController
         TaskCardPool.ReturnCardToPool(card, resetState: true);
     }
 
-    /// <summary>Sorts the card of a special task behind all other cards.</summary>
+    /// <summary>Moves the card of a special task behind all other cards.</summary>
     public void MoveCardToEnd(TaskCardController card)
     {
         var lastCard = GetTaskCards().OrderBy(other => other.SortOrderWithinType).LastOrDefault();
@@ -95,7 +97,7 @@ public partial class TaskStripController
 
     public void OnEvent(BoardEvents.ExpiredItemsRestored e)
     {
-        // Only the main board has archive tasks. They cannot be added before the strip is initialized.
+        // Adds the icons of archive tasks, which only the main board has. If the strip is not initialized yet, they are added later.
         if (_featureIcons != null)
             CreateArchiveTaskIcons();
     }
@@ -117,8 +119,8 @@ public partial class TaskStripController
 
     private int GetSortOrderOfType(TaskStripElementType type) => _orderByElementType.GetValueOrDefault(type);
 
-    // Returns the figures that ordinary customers cannot use: those of the timed task, and of the current and next special task. They are
-    // reserved from two levels before the first special task on.
+    // Returns the figures that ordinary customers must not use, because the timed task, the current special task or the next one uses them.
+    // For special tasks, this starts two levels before the first one is offered.
     private IEnumerable<string?> GetFiguresReservedForOtherTasks()
     {
         const int LevelsBeforeFirstSpecialTask = 2;

@@ -7,14 +7,14 @@ public partial class TaskStripController
 
     public RewardsAreaController? RewardsAreaController => _mainBoardRewardsArea?.RewardsAreaController ?? _eventRewardsArea;
 
-    /// <summary>Reserves space for the rewards area before the items of a task fly to it.</summary>
+    /// <summary>Makes room for the rewards area on the task strip before the reward items of a task fly to it.</summary>
     public void ReserveRewardsAreaSpaceForTask(CustomerTask task)
     {
         if (_boardData?.IsEventBoard() == false && HasItemsForRewardsArea(task))
             ReserveSpaceForRewardsArea();
     }
 
-    /// <summary>Reserves space for the rewards area, because an item is flying to it.</summary>
+    /// <summary>Makes room for the rewards area on the task strip, because an item is flying to it.</summary>
     public void ReserveSpaceForRewardsArea()
     {
         if (RewardsAreaController is not { TakesSpaceOnStrip: false })

@@ -9,7 +9,9 @@ public partial class TaskStripController
     private bool _isScrollingEnabled = true;
     private Action? _sortWhenScrollingIsUnlocked;
 
-    /// <summary>Stops the player from scrolling, and the strip from sorting itself, until all locks are disposed.</summary>
+    /// <summary>
+    /// Returns a lock. Until all locks are disposed, the player cannot scroll the strip, and the strip does not sort its elements.
+    /// </summary>
     public IDisposable LockScrolling()
     {
         var scrollLock = new ScrollLock(this);
@@ -19,8 +21,8 @@ public partial class TaskStripController
     }
 
     /// <summary>
-    /// Sorts the strip. While the strip is locked, only the last request is kept, and it runs after unlocking. Immediate requests are never
-    /// delayed.
+    /// Sorts the strip's elements. While the strip is locked, sorting is delayed until all locks are disposed, and only the last request is
+    /// kept. Immediate requests are never delayed.
     /// </summary>
     public void SortElements(TaskStripElement? elementToFocus, bool isImmediate = false)
     {
@@ -63,7 +65,8 @@ public partial class TaskStripController
 
     protected override void UpdateEveryFrame()
     {
-        // While a customer leaves, elements can change their size, but the other elements move only after the customer has left.
+        // While a customer leaves, the layout is disabled. Elements can then change their size, but the others move only after the customer
+        // has left.
         _layout.Enabled = !IsCustomerLeaving;
         if (_scrollLocks.Count > 0)
             return;

@@ -15,7 +15,7 @@ public partial class TaskStripController
         _activeFocusCount++;
         _focusScrollLock ??= LockScrolling();
         var offsetBeforeFocus = _scrollOffsetBeforeFocus ?? ScrollView.ScrollOffset;
-        // The scroll event clears the saved offset, so the offset is saved again.
+        // Handling the scroll event has cleared the saved scroll offset, so it is set again.
         OnEvent(new TaskEvents.ScrollToTaskStripElement(element));
         _scrollOffsetBeforeFocus = offsetBeforeFocus;
     }

@@ -22,7 +22,9 @@ public abstract partial class TaskStripElement : GameComponent, IFeatureIcon, IC
 
     public int SortOrderWithinType { get; set; }
 
-    /// <summary>The order in which elements were added, for elements with the same sort order.</summary>
+    /// <summary>
+    /// Counts the elements in the order in which they were added. Elements with the same sort order are sorted by this number.
+    /// </summary>
     public int InsertionOrder { get; set; }
 
     public int GetSortOrder() => SortOrderWithinType + TypeSortOrder * MaxSortOrderWithinType;

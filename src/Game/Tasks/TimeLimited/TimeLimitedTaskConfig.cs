@@ -23,7 +23,7 @@ public partial class TimeLimitedTaskConfig : RemoteConfig<TimeLimitedTaskConfig>
 
     /// <summary>
     /// Returns the tasks for this player level, and their position in the list sorted by maximum level. If the player's level is above all
-    /// maximum levels, returns the tasks for the highest one and -1.
+    /// maximum levels, returns the last tasks of that list, with position -1.
     /// </summary>
     public (TimeLimitedTasksForLevels? Bucket, int Position) GetTasksForPlayerLevel(int playerLevel)
     {

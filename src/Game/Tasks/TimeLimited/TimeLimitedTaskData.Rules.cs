@@ -14,7 +14,7 @@ public partial class TimeLimitedTaskData
     [JsonIgnore]
     public bool PicksTasksRandomly => TimeLimitedTaskConfig.IsRandom;
 
-    /// <summary>True if today's timed task can start now. There is one only on the configured weekdays.</summary>
+    /// <summary>True if today's timed task can start now. Only the configured weekdays have a timed task.</summary>
     public bool CanCreateTask(PlayerSave playerSave) =>
         !playerSave.BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited)
         && TimeLimitedTaskConfig.IsActive

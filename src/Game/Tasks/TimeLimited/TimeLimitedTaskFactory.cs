@@ -65,8 +65,8 @@ public class TimeLimitedTaskFactory(TimeLimitedTaskData data, PlayerSave playerS
             .GetFeatureHandlers<IFeatureWithTaskRewardItems>()
             .ForEach(handler => handler.AddRewardItemToTimedTask(task, extraItem));
 
-    // Prefers tasks with certain item sets. These are the sets whose items in open tasks have the highest total coin value, or the lowest,
-    // depending on the config.
+    // Picks a random task, but prefers tasks that require certain item sets. These are the sets whose items in open tasks have the highest
+    // total coin value, or the lowest, depending on the config.
     private int PickRandomTaskIndex(TimeLimitedTasksForLevels tasksForLevels, TimeLimitedTaskEntity savedTask)
     {
         var preferredSetIds = FindPreferredItemSetIds();

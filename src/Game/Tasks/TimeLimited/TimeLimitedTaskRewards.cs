@@ -30,7 +30,7 @@ public class WeekdayCurrencyRule
     public CurrencyType CurrencyType;
 }
 
-/// <summary>The timed tasks for a range of player levels. Each goal has the reward at the same index.</summary>
+/// <summary>The timed tasks for a range of player levels. The goal and the reward of a task have the same index.</summary>
 public class TimeLimitedTasksForLevels
 {
     public int MaxLevel;

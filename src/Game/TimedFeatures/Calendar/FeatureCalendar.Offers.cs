@@ -3,7 +3,8 @@ namespace RibbonRoom;
 public static partial class FeatureCalendar
 {
     /// <summary>
-    /// Returns the offer that is scheduled for the given time. If this is a seasonal offer, its run is counted once in the save.
+    /// Returns the offer that is scheduled for the given time. If it is a seasonal offer, the save's count of how often it was shown is
+    /// increased, once for each run of the offer.
     /// </summary>
     public static ScheduledOffer? FindScheduledOffer(FeatureCalendarConfig? calendar, long nowMs, PopupOffersEntity? popupOffersEntity)
     {

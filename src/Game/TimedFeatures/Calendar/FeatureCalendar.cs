@@ -10,7 +10,9 @@ public static partial class FeatureCalendar
         MsPerDay = 24 * MsPerHour,
         MsPerWeek = 7 * MsPerDay;
 
-    /// <summary>Limits the search, because the calendar is downloaded and could contain a very long cycle.</summary>
+    /// <summary>
+    /// Limits how many weeks of the calendar are searched, because the downloaded calendar could contain a very long cycle.
+    /// </summary>
     private const int MaxSearchedWeeks = 520;
 
     /// <summary>

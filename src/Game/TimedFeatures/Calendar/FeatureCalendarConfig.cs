@@ -36,7 +36,7 @@ public class CalendarWeek
     public List<ScheduledEventConfig> FullWeekEvents = [];
 }
 
-/// <summary>A part of a week, with the events of those days.</summary>
+/// <summary>Several days of a week, and the events that take place on them.</summary>
 public class CalendarWeekPart
 {
     public int StartDay;

@@ -9,7 +9,10 @@ public partial class FeatureEntity
     /// <summary>Returns the saved run before the event's current run.</summary>
     public RecurringEventEntity? FindPreviousEventRun(int eventID) => LeftTurns.Find(left => left.Record.ID == eventID)?.Record;
 
-    /// <summary>Saves the current event run separately and returns the run with the given start, which becomes the current one.</summary>
+    /// <summary>
+    /// Makes the run with the given start the event's current run and returns it. The run that was current until now is kept as the
+    /// previous one.
+    /// </summary>
     /// <returns>The restored run or a new one, or null if nothing had to be changed.</returns>
     internal RecurringEventEntity? SwitchToEventRunStartingAt(RecurringEventEntity currentRun, long startMs)
     {
@@ -66,7 +69,7 @@ public partial class FeatureEntity
     }
 }
 
-/// <summary>A saved event run that was followed by another one.</summary>
+/// <summary>An event's previous run, kept so that the player can continue it when the system clock is corrected.</summary>
 public class PreviousEventRunEntity
 {
     public RecurringEventEntity Record = new();

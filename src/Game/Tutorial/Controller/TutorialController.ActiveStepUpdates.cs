@@ -124,7 +124,7 @@ public sealed partial class TutorialController
         }
         if (!IsButtonThatCompletesStep(button))
             return;
-        // The next step of a sequence is about what this button opens, so this step is complete at once.
+        // The next step of a sequence explains what this button opens, so pressing the button completes this step at once.
         if (FeatureTutorialSequence.IsNextStep(step.Config.Index))
             OnStepActionDone(step.Id);
         else
@@ -136,7 +136,7 @@ public sealed partial class TutorialController
         var target = Guide.Target;
         if (target == null || !button.Node.IsSelfOrDescendantOf(target))
             return false;
-        // The info button only explains the item.
+        // An info button inside the target only explains the item, so pressing it does not complete the step.
         return button.Node == target || button.Node.Name != "InfoButton";
     }
 

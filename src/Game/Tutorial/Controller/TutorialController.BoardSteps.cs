@@ -8,7 +8,9 @@ public sealed partial class TutorialController
 {
     private const TutorialStepId FinalIntroStepOnBoard = GoHome;
 
-    /// <summary>The pause before the first step dims the screen. In this time, a new player sees the room in its normal colors.</summary>
+    /// <summary>
+    /// The delay before the first step opens and dims the screen. Until then, a new player sees the room in its normal colors.
+    /// </summary>
     private const float FirstStepDelaySeconds = 0.9f;
 
     /// <summary>The steps of the board, most urgent first. When the player is idle, the first step that is ready opens.</summary>

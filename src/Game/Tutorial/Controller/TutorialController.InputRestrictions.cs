@@ -37,7 +37,7 @@ public sealed partial class TutorialController
         if (!_isItemInputRestricted)
             return;
         _isItemInputRestricted = false;
-        // An open popup has set the items' status itself, and resets it when the popup closes.
+        // An open popup has set the items' status itself, and resets it when it closes. So the status is not changed here.
         if (PopupManager.IsAnyPopupActive())
             return;
         foreach (var item in BoardController.Items)

@@ -99,7 +99,10 @@ public sealed partial class TutorialController
         }
     }
 
-    /// <summary>Saves this topic as the last one that was shown. The pause starts when the topic's last step ends.</summary>
+    /// <summary>
+    /// Saves which topic was shown last, with the current time and the number of completed tasks. The pause before the next topic is
+    /// counted from these two values.
+    /// </summary>
     public void SaveLastShownTopic(TutorialStepId topic)
     {
         if (topic != None)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Requested steps. A step never opens immediately: it waits until the screen is ready and no other step is active.
+// Opens requested steps. A step never opens immediately: it waits until the screen is ready and no other step is active.
 public sealed partial class TutorialController
 {
     /// <summary>
@@ -42,7 +42,7 @@ public sealed partial class TutorialController
         }
     }
 
-    /// <summary>Requests a step before all others that wait, because it continues the step that was shown last.</summary>
+    /// <summary>Puts a step before all other requested steps, because it continues the step that was shown last.</summary>
     public void RequestStepAsNext(TutorialStepId stepId)
     {
         if (FindStep(stepId) is not { } step || !step.IsUnlockedAndNotCompleted())

@@ -16,7 +16,7 @@ public sealed partial class TutorialController
 
     private List<WonItemEntity> RewardsAreaItems => PlayerSave.User.ActiveRewards;
 
-    /// <summary>Moves the reward that the next step needs to the top, or any discovery box if no step needs a reward.</summary>
+    /// <summary>Makes the rewards area show the reward that the next step needs, or a discovery box if no step needs a reward.</summary>
     public void MoveTutorialRewardToTop()
     {
         if (StepsById.Count == 0)

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// How other code requests steps, and reports what the player has done.
+// The methods with which other code requests steps and reports what the player has done.
 public sealed partial class TutorialController
 {
     /// <summary>Requests a step that points at the given button or item.</summary>

@@ -57,7 +57,8 @@ public sealed class TutorialGuide : Component
     }
 
     /// <summary>
-    /// Shows the arrow to the left or right of the target, where there is more room. For icons with neighbors above and below.
+    /// Shows the arrow on the left or right of the target, wherever there is more room. Used for icons that have other icons above and
+    /// below them.
     /// </summary>
     public void ShowArrowFromSide(Node target)
     {
@@ -69,7 +70,9 @@ public sealed class TutorialGuide : Component
         _uncoveredAreas.Add(new Rect(arrowMinX, area.Min.Y, SpaceBesideArrow, area.Height));
     }
 
-    /// <summary>Shows the step's text as near the target as possible without covering raised nodes.</summary>
+    /// <summary>
+    /// Shows the step's text as near the target as possible without covering the nodes that are raised above the dim background.
+    /// </summary>
     /// <param name="prefersTextBelowTarget">
     /// True to place the text below the target if possible. By default, the side with more room is preferred.
     /// </param>

@@ -3,13 +3,13 @@ namespace RibbonRoom;
 /// <summary>One gesture of the hand, as curves over time in seconds. It repeats when <see cref="PressCurve"/> ends.</summary>
 public sealed class TutorialHandGesture
 {
-    /// <summary>0 while the hand hovers, 1 while it touches.</summary>
+    /// <summary>How far the finger is pressed down: 0 while the hand hovers, 1 while it touches the target.</summary>
     public Curve PressCurve = null!;
 
     /// <summary>The progress of the ring that spreads from a touch, from 0 to 1.</summary>
     public Curve RippleCurve = null!;
 
-    /// <summary>The position of the hand on its way from the target (0) to the destination (1).</summary>
+    /// <summary>How far the hand has moved from the dragged item (0) to the place where it is dropped (1).</summary>
     public Curve? TravelCurve;
     public Curve? AlphaCurve;
 }

@@ -11,8 +11,8 @@ public static class TutorialTextBoxPlacement
         BottomMargin = 32;
 
     /// <summary>
-    /// The text box is placed on the preferred side of the target, unless it would be further away there than on the other side by more
-    /// than this distance.
+    /// The text box is placed on the preferred side of the target, even if it is further away from the target there than it would be on the
+    /// other side. The difference may be at most this distance.
     /// </summary>
     private const float MaxDetourToPreferredSide = 450;
 

@@ -22,7 +22,7 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
         booster.ShowBoosterAsFree();
     }
 
-    /// <summary>The item that the booster will be used on is raised together with the button.</summary>
+    /// <summary>The item that the booster will be used on is shown above the dim background, like the button.</summary>
     protected override IEnumerable<BoardPosition> FindPositionsToHighlight() => TargetItem is { } item ? [item.GetBoardPosition()] : [];
 
     protected override bool HasTargetOnScreen() => TargetItem != null;

@@ -7,14 +7,14 @@ public enum TutorialPointerKind
     ArrowFromAbove,
     ArrowFromBelow,
 
-    /// <summary>From the left or the right, whichever side has more room.</summary>
+    /// <summary>An arrow from the left or the right, whichever side has more room.</summary>
     ArrowFromTheSide,
 }
 
 /// <summary>The player presses one button. The code behind the button reports that the step is done.</summary>
 public class ButtonTutorialStep(Func<Node?> findButton, TutorialPointerKind guide) : TutorialStepBase
 {
-    /// <summary>A node that is raised together with the button, but cannot be pressed.</summary>
+    /// <summary>A node that is shown above the dim background together with the button, but cannot be pressed.</summary>
     public Func<Node>? FindOtherNodeToHighlight { get; init; }
 
     protected virtual Node? TargetButton => findButton();

@@ -22,11 +22,13 @@ public sealed class FirstMergeTutorialStep()
         mergedItem != null || FindUsableItem(new(ItemSetIDs.MakeUp, 2)) != null;
 }
 
-/// <summary>The player merges pairs until there is an item of the goal's kind.</summary>
-/// <param name="hintLevels">The levels in which the step looks for a pair, in this order.</param>
+/// <summary>The player merges pairs of items until the board has the item that a task requires.</summary>
+/// <param name="hintLevels">The item levels in which the step looks for a pair, in this order.</param>
 public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLevels) : FirstBoardTutorialStep
 {
-    /// <summary>True if the task cards are raised, to show the customer who wants the item.</summary>
+    /// <summary>
+    /// True if the task cards are also shown above the dim background, so that the player sees which customer wants the item.
+    /// </summary>
     public bool AreTaskCardsHighlighted { get; init; }
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) =>
@@ -40,7 +42,7 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
         Tutorial.HighlightAboveDimBackground(UnlockedPositions, cards);
         if (FindPairToMerge() is not [var first, var second, ..])
             return;
-        // Drags towards the middle cell, so that the next pair is side by side.
+        // Drags the outer item onto the one nearer to the middle of the board, so that the next pair is side by side.
         var isFirstNearer =
             Coordinate.Distance(first.Entity.BoardIndex, BoardCenterCoordinate)
             <= Coordinate.Distance(second.Entity.BoardIndex, BoardCenterCoordinate);
@@ -58,7 +60,9 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
         hintLevels.Select(level => FindItemsOnUnlockedCells(goal.SetID, level)).FirstOrDefault(items => items.Count >= 2);
 }
 
-/// <summary>The player taps the first spawner until there are enough items of a set for one item of level 3.</summary>
+/// <summary>
+/// The player taps the first spawner until the board has enough items of this set to merge them into one item of level 3.
+/// </summary>
 public sealed class FirstSpawnerTutorialStep(int setID) : FirstBoardTutorialStep
 {
     private const int ItemCountToSpawn = 4;

@@ -5,7 +5,7 @@ using Status = DraggableItem.InteractionStatus;
 /// <summary>A step about one item of the board. Only this item can be tapped.</summary>
 public class BoardItemTutorialStep(Func<ItemController?> findItem) : TutorialStepBase
 {
-    /// <summary>Another item that belongs to the step. It is raised, but cannot be touched.</summary>
+    /// <summary>Another item that belongs to the step. It is shown above the dim background, but cannot be touched.</summary>
     public Func<ItemController?>? FindOtherItemToHighlight { get; init; }
 
     protected ItemController? TargetItem => findItem();
@@ -44,7 +44,7 @@ public sealed class BubbleTutorialStep() : BoardItemTutorialStep(() => Board.Ite
     public override void ShowGuide()
     {
         base.ShowGuide();
-        // A second tap would count as a double tap, which collects the item or spawns.
+        // Allows only single taps. A double tap would collect the item, or make a spawner give one.
         Tutorial.RestrictInputToItems(Status.CLICKABLE, TargetItem);
     }
 

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>One step of the tutorial. It searches for its targets each time, so it can open at any moment, even after a restart.</summary>
+/// <summary>
+/// One step of the tutorial. It searches for its targets each time it opens, so it can open at any moment, even after a restart.
+/// </summary>
 public abstract class TutorialStepBase
 {
     public TutorialStepConfig Config { get; private set; } = null!;
@@ -18,7 +20,10 @@ public abstract class TutorialStepBase
     /// <summary>True if the player can close the step without doing its action.</summary>
     public virtual bool CanBeDismissed => !IsIntroStep;
 
-    /// <summary>True if the game pauses while the step is open. Storing an item, undo and skipping do not work in a paused game.</summary>
+    /// <summary>
+    /// True if the game pauses while the step is open. Must be false for steps in which the player stores an item, undoes an action or
+    /// skips a waiting time, because this does not work in a paused game.
+    /// </summary>
     public bool PausesGame { get; init; } = true;
 
     /// <summary>False for a step that can open again, or that is only completed together with the next step.</summary>
@@ -30,14 +35,15 @@ public abstract class TutorialStepBase
     /// <summary>False if reports contain only the start of the step, because it merely leads to the next one.</summary>
     public bool IsCompletionReported { get; init; } = true;
 
-    /// <summary>The steps that follow this one. The first that is ready opens.</summary>
+    /// <summary>The steps that can follow this one. The first of them that is ready opens next.</summary>
     public TutorialStepId[] NextSteps { get; init; } = [];
 
     /// <summary>Steps that are not needed any more once this step is completed.</summary>
     public TutorialStepId[] StepsToCompleteWithThis { get; init; } = [];
 
     /// <summary>
-    /// Returns true if the player has already done this without the tutorial. The step is then marked as completed and never shown.
+    /// Returns true if the player has already done the step's action without the tutorial. The step is then marked as completed and never
+    /// shown.
     /// </summary>
     public Func<bool>? IsActionAlreadyDone { get; init; }
 
@@ -92,11 +98,11 @@ public abstract class TutorialStepBase
     /// <summary>Receives the target from the code that requests the step.</summary>
     public virtual void SetTarget(object target) { }
 
-    /// <summary>Called once when the step opens.</summary>
     public virtual void OnOpened() { }
 
     /// <summary>
-    /// Raises the step's nodes, restricts the input, and shows hand, arrow and text. Called again when the board has changed.
+    /// Shows the step's nodes above the dim background, restricts the input, and shows hand, arrow and text. Called again when the board
+    /// has changed.
     /// </summary>
     public abstract void ShowGuide();
 

@@ -192,8 +192,8 @@ public static partial class TutorialStepFactory
     }
 
     /// <summary>
-    /// True if the tutorial of a new box can open before the archive tutorial. In the archive tutorial, the player trades in items that
-    /// newer ones replace. It comes first if there are such items, unless a timed task still needs them.
+    /// True if the tutorial of a new box can open before the archive tutorial, in which the player trades in items that newer ones replace.
+    /// The archive tutorial comes first if there are such items, unless a timed task still needs them.
     /// </summary>
     private static bool CanOpenBeforeArchiveTutorial()
     {

@@ -11,7 +11,7 @@ public record struct SessionClockTimes
     public bool isSessionOnline;
     public string? sessionId;
 
-    /// <summary>The seconds by which the calculated time was corrected when the server's time was known.</summary>
+    /// <summary>The seconds by which the calculated time was corrected when the server's time became known.</summary>
     public double sessionTimeCorrection;
 
     /// <summary>True if the calculated time continues that of a reliable earlier session.</summary>

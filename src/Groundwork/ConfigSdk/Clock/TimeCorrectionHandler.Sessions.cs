@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-// Earlier sessions. Their times can be corrected when the server's time is known.
+// Keeps the clock times of earlier sessions, so that they can be corrected when the server's time is known.
 public partial class TimeCorrectionHandler
 {
     private const string PreviousSessionsKey = "previousSessionData";

@@ -3,7 +3,8 @@ namespace ConfigSdk;
 // Sends the batches one after another.
 public partial class AnalyticsEventSender
 {
-    // The status codes after which a batch is not sent again. They include rejections, because the result would be the same.
+    // The status codes after which a batch is not sent again. They include rejections, because the service would reject the same batch
+    // again.
     private static readonly int[] StatusCodesWithoutRetry = [202, 400, 409, 401];
 
     private (AnalyticsBatchQueue Queue, AnalyticsEventBatch Batch, HttpRequest Request)? _batchBeingSent;
@@ -73,7 +74,7 @@ public partial class AnalyticsEventSender
             await SendBatches(onlyCritical);
         else
         {
-            // Delays the next attempt, so that a server with problems doesn't get a request every second.
+            // Delays the next attempt to send a batch, so that a server with problems doesn't get a request every second.
             _lastSendTime = TimeCorrectionService.GetCorrectedTimeMillis();
             ConfigLogger.LogWarning($"Cannot connect to server: {response.Error}");
         }

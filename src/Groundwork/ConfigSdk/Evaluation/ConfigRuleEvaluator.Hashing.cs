@@ -32,8 +32,8 @@ public static partial class ConfigRuleEvaluator
         [.. Enumerable.Repeat(1.0 / variationCount, Math.Max(0, variationCount))];
 
     /// <summary>
-    /// Returns the hash range of each variation. If the coverage is below 1, each range is shortened at its end. Increasing the coverage
-    /// later then moves no user to another variation.
+    /// Returns the hash range of each variation. The coverage is the fraction of users who take part in the experiment. If it is below 1,
+    /// each range is shortened at its end, so that increasing the coverage later moves no user to another variation.
     /// </summary>
     public static List<VariationHashRange> GetVariationHashRanges(int variationCount, double coverage, List<double>? weights)
     {

@@ -2,7 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>A range of hash positions that experiments share. If their ranges don't overlap, no user is in more than one of them.</summary>
+/// <summary>
+/// The range of hash positions that an experiment uses in a namespace. Several experiments can share a namespace. If their ranges don't
+/// overlap, no user is in more than one of them.
+/// </summary>
 [JsonConverter(typeof(ExperimentNamespaceConverter))]
 public sealed record ExperimentNamespace(string Id, double Start, double End);
 

@@ -31,7 +31,9 @@ public static class ConfigSdkStore
 
     public static void SetJson(string key, object value) => Store.SetString(key, JsonConvert.SerializeObject(value));
 
-    /// <summary>Loads a text. A missing, empty or damaged file counts as a success without a text.</summary>
+    /// <summary>
+    /// Loads a text file. If the file is missing, empty or damaged, this is no failure: Succeeded is true, and Text is null.
+    /// </summary>
     public static async Task<(bool Succeeded, string? Text)> LoadFile(string path)
     {
         try

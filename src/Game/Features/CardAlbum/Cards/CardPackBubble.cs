@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The contents of a card pack, as its tooltip shows them.</summary>
-/// <param name="GuaranteedStarCount">The number of stars that at least one card is certain to have.</param>
+/// <param name="GuaranteedStarCount">At least one card of the pack has this number of stars.</param>
 public record struct CardPackTooltipContent(
     ItemInfo PackItem,
     string PackName,

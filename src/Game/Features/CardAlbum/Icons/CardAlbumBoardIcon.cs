@@ -24,14 +24,13 @@ public sealed class CardAlbumBoardIcon : BoardFeatureIcon
         AlbumFigure.PlayClip("OPEN");
         await Async.Delay(0.3f, DestroyToken);
         SoundEffects.Play(SoundController.Sounds.CardCollectionCardMetaThrow);
-        // The cards in the lowest row fly first.
         float longestDelay = StartCardFlights();
         await Async.Delay(FlightSeconds + longestDelay + AlbumClosingDelaySeconds, DestroyToken);
         await AlbumFigure.PlayClipToEnd("CLOSE");
         ReportCardsCaught();
     }
 
-    /// <summary>The album waits until its list of flying cards is empty.</summary>
+    /// <summary>The album shows the rewards of completed pages only after its list of flying cards is empty.</summary>
     private void ReportCardsCaught() => Album.FlyingCards.Clear();
 
     /// <returns>The delay of the card that leaves last.</returns>

@@ -11,7 +11,7 @@ public class CardCollectionAlbumEntity : SeasonRunEntity
     public bool IsStarted;
     public bool IsAlmostFinishShown;
 
-    /// <summary>True after the player has seen how the album ended.</summary>
+    /// <summary>True after the player has seen the popup at the end of the album.</summary>
     public bool IsFinishedCompletely;
     public bool IsAlbumRewardTaken;
     public List<CardCollectionCategoryEntity> CategoryEntities = [];
@@ -210,7 +210,10 @@ public class CardCollectionCardEntity
     public bool IsNew;
 }
 
-/// <summary>The saved cards of a pack among the won items. Once a pack was opened, its cards stay the same.</summary>
+/// <summary>
+/// The saved cards of a pack in the rewards area. They are picked when the player opens the pack for the first time, and then stay the
+/// same.
+/// </summary>
 public class SavedOpenedCardPack : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
@@ -224,7 +227,7 @@ public class SavedPackCard
     public int CardID;
 }
 
-/// <summary>The saved data of a joker among the won items.</summary>
+/// <summary>The saved data of a joker in the rewards area. The player can turn a joker into a card of the album.</summary>
 public class SavedOpenedJoker : ISavedCardPackOrJoker
 {
     public int Index { get; set; }
@@ -233,9 +236,9 @@ public class SavedOpenedJoker : ISavedCardPackOrJoker
     public long EndTime;
 }
 
-/// <summary>Saved data about a pack or joker among the won items.</summary>
+/// <summary>Saved data about a card pack or joker in the rewards area.</summary>
 public interface ISavedCardPackOrJoker
 {
-    /// <summary>The position among all packs and jokers of the won items, counted from 1 at the bottom.</summary>
+    /// <summary>The position of the pack or joker among all those in the rewards area, counted from 1 at the bottom.</summary>
     int Index { get; set; }
 }

@@ -97,7 +97,7 @@ public class CardConfig
     public int StarCount;
 }
 
-/// <summary>The card pack that a task also gives if its reward in coins or experience is within a certain range.</summary>
+/// <summary>The card pack that a task gives in addition to its coins or experience, if their amount is within a certain range.</summary>
 public class CardTaskRewardConfig
 {
     public int MinAmount;

@@ -19,7 +19,7 @@ public abstract class CardAlbumAnnouncementPopup : CardAlbumPopup
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Opens the album once no other popup is open. Reports count it as opened by the player.</summary>
+    /// <summary>Opens the album once no other popup is open. In reports, the album counts as opened by the player.</summary>
     protected void OpenAlbumAfterClosing() =>
         PopupManager.OpenWhenIdle<CardAlbumMainPopup>(() => PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(Handler)));
 }

@@ -7,7 +7,10 @@ public sealed partial class CardAlbumHandler : IFeatureWithIcons, IPopupHandler,
         MsPerHalfHour = MsPerHour / 2,
         MsPerDay = FeatureCalendar.MsPerDay;
 
-    /// <summary>Several albums may share a tutorial. Only the album that the player sees returns its first step.</summary>
+    /// <summary>
+    /// The first step of the album's tutorial, or None if the player currently sees another album. Several albums may share a tutorial, so
+    /// only one of them may return its first step.
+    /// </summary>
     public TutorialStepId MainTutorialStep => IsCurrentAlbum ? (TutorialStepId)Content.MainTutorialIndex : TutorialStepId.None;
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(MainTutorialStep);

@@ -10,7 +10,6 @@ public sealed partial class CardAlbumHandler
     public List<AlbumCard> GetCards(CardCategoryConfig category) =>
         [.. category.Cards.Select(card => AlbumCard.Create(category.ID, card, AlbumEntity))];
 
-    /// <summary>Marks all cards of a page as seen.</summary>
     public void MarkCardsSeen(int categoryID)
     {
         var newCards = AlbumEntity

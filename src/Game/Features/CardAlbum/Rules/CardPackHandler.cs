@@ -17,7 +17,6 @@ public sealed partial class CardPackHandler(PlayerSave player, CardAlbumHandler 
     /// <summary>The time when the joker expires, or 0 if it does not expire.</summary>
     public long JokerEndTimeMs { get; private set; }
 
-    /// <summary>How often the player can still replace the cards.</summary>
     public int RemainingReplacementCount => Math.Max(0, PackConfig.SlotCount - AlbumEntity.RewardReplaceCount);
 
     public bool AreCardReplacementsEnabled => PackConfig is { UseReplace: true, SlotCount: > 0 };

@@ -49,7 +49,7 @@ public sealed partial class DailyChallengeDayPopup
         using (ScreenInput.Block(this))
         {
             _rowsToMoveToEnd.Add(row);
-            // If the rows moved now, the player's next tap could hit the wrong button.
+            // Claimed rows move to the end only when nothing is left to claim. Otherwise, the player's next tap could hit the wrong button.
             var hasMoreToClaim = _taskRows.Exists(other => other.ShownTaskState == State.ReadyToClaim);
             if (!hasMoreToClaim)
                 await MoveClaimedRowsToEnd();

@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class DailyChallengeConcept
 {
-    /// <summary>The name in reports, and the base of the names of views and pictures.</summary>
+    /// <summary>The concept's name in reports. The names of its views and pictures also contain it.</summary>
     public string CodeName = "";
 
     /// <summary>The picture on the icon of the challenge.</summary>

@@ -24,7 +24,9 @@ public class DailyChallengeConfig
     [RequiredContent("the week gives no rewards")]
     public Dictionary<int, DailyChallengeWeekConfig?> WeekConfigDictionary = [];
 
-    /// <summary>The item sets that are removed from the game at the end of their day.</summary>
+    /// <summary>
+    /// The item sets that belong to daily challenges. Their items are removed from the game when the day of the challenge ends.
+    /// </summary>
     public List<int> BoardItemSetIDList = [];
 
     [JsonIgnore]

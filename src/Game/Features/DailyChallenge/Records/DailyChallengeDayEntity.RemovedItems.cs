@@ -45,7 +45,7 @@ public partial class DailyChallengeDayEntity
             position.RemoveItemAndItemUnderCloud();
     }
 
-    /// <summary>Adds the removed items to the won items.</summary>
+    /// <summary>Gives the removed items back to the player, in the rewards area above the board.</summary>
     public void MoveRemovedItemsToRewardsArea()
     {
         PackedThings.ForEach(item => CurrentGame.Player!.User.AddWonItem(item.SetID, item.Level, "daily_challenge"));

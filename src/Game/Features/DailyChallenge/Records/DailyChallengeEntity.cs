@@ -72,7 +72,7 @@ public class DailyChallengeTaskEntity
     public bool IsExtraTask;
     public DailyChallengeTaskState TaskState;
 
-    /// <summary>The progress also increases beyond the goal, and while the task is locked.</summary>
+    /// <summary>The player's points for this task. They also increase beyond the goal, and while the task is locked.</summary>
     public int Progress;
 
     /// <summary>The state that the player last saw. The popup animates the changes since then.</summary>
@@ -136,7 +136,7 @@ public class DailyChallengeWeekEntity
     /// <summary>The points that the popup has already shown.</summary>
     public int LastSeenProgress;
 
-    /// <summary>The number of the next reward, counted from 1.</summary>
+    /// <summary>The number of the next reward on the track of the week, counted from 1.</summary>
     public int Step = 1;
 
     /// <summary>The percentages of progress that were already reported for each reward. The key is the id of the reward.</summary>

@@ -3,7 +3,6 @@ using static RibbonRoom.AnalyticsEvents;
 namespace RibbonRoom;
 
 /// <summary>The rewards that were granted for a claimed task.</summary>
-/// <param name="TaskRewards">The reward of the task itself.</param>
 /// <param name="WeekRewards">The rewards of the week that were reached with the task's points.</param>
 public record DailyChallengeTaskRewards(GrantedRewards TaskRewards, List<DailyChallengeWeekReward> WeekRewards);
 
@@ -42,7 +41,8 @@ public sealed partial class DailyChallengeDayHandler
 
     private void OfferBigRewardAndExtraTasks()
     {
-        // The big reward is reported as shown a second time, because it can be claimed now.
+        // The big reward was already reported as shown before the player could claim it. It is reported again, because it can be claimed
+        // now.
         EventBus<DailyChallengeTaskShown>.Raise(new(BigRewardGoal));
         UnlockTasks(DayConfig.ExtraTaskConfigList);
     }

@@ -61,7 +61,9 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 
-    /// <summary>Also starts a day again that was finished before.</summary>
+    /// <summary>
+    /// Starts the challenge with the saved data of its day. If the day was already finished, for example by a wrong clock, it continues.
+    /// </summary>
     private void StartSavedDay()
     {
         if (SavedDay.IsFinishedCompletely)

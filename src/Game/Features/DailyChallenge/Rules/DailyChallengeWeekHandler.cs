@@ -121,7 +121,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         }
     }
 
-    /// <summary>Reports the rewards of the week once.</summary>
+    /// <summary>Reports that the player has seen the rewards of the week. Further calls are ignored.</summary>
     public void ReportWeekShown(DailyChallengeDayHandler day)
     {
         if (_hasReportedWeekShown)

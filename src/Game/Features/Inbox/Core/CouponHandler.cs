@@ -13,7 +13,8 @@ public sealed class CouponHandler(string userId, ICouponRestClient restClient)
     public Dictionary<string, CouponModel> CouponsById { get; private set; } = [];
 
     /// <summary>
-    /// Fetches the player's coupons. Returns true if the backend has sent a list. A list with missing or duplicate ids counts as empty.
+    /// Fetches the player's coupons. Returns true if the backend has sent a list. If coupon ids are missing or duplicate, the whole list
+    /// counts as empty.
     /// </summary>
     public async Task<bool> TryFetchCoupons()
     {

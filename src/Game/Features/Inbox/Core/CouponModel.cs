@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>A coupon for one player, with rewards, tutorial steps to skip, or both. It is also saved while it is being claimed.</summary>
+/// <summary>
+/// A coupon for one player. It grants rewards, skips tutorial steps, or both. While the player claims it, it is also kept in the save.
+/// </summary>
 public sealed class CouponModel : IReward
 {
     public string CouponId { get; set; } = "";
@@ -14,7 +16,7 @@ public sealed class CouponModel : IReward
     public long UpdatedAt { get; set; }
     public bool IsActive { get; set; }
 
-    /// <summary>Leaves out experience, which the player can only get by playing.</summary>
+    /// <summary>Returns all rewards except experience, which the player can only get by playing.</summary>
     public IEnumerable<RewardEntry> GetAllRewards() =>
         [
             .. Items.Select(item => RewardEntry.CreateItem(item.SetId, item.Level, item.Quantity)),

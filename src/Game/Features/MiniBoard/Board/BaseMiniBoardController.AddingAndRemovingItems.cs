@@ -14,7 +14,7 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>
-    /// Places rewards for earlier merges that had to wait for a free cell. Each appears near the item that was created by its merge.
+    /// Places the rewards of earlier merges that found no free cell. Each reward appears near the item that its merge has created.
     /// </summary>
     public void PlaceWaitingRewardsOnBoard()
     {

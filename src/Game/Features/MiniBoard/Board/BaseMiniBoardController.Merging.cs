@@ -6,8 +6,8 @@ public partial class BaseMiniBoardController
     public const int MaxBoxLevelOpenedByMerge = 4;
 
     /// <summary>
-    /// Merges two items and adds the rewards of the merge on the nearest free cells, presents last. Rewards without a free cell wait for
-    /// one.
+    /// Merges two items and places the rewards of the merge on the nearest free cells, presents last. If there are too few free cells, the
+    /// other rewards are placed later.
     /// </summary>
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
     {
@@ -116,8 +116,8 @@ public partial class BaseMiniBoardController
     }
 
     /// <summary>
-    /// Returns the reward with replacements for items whose feature is not running. The configuration itself is not changed. Rewards with
-    /// boosters stay as they are.
+    /// Returns the reward, with replacements for items whose event or feature is not running. The configuration itself is not changed.
+    /// Rewards that contain boosters are returned unchanged.
     /// </summary>
     public static CombinedReward? ReplaceUnavailableItems(CombinedReward? reward)
     {

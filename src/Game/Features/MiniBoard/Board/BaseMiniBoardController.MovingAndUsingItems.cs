@@ -67,7 +67,7 @@ public partial class BaseMiniBoardController
         GlideItemIntoCell(draggedItem, ItemSwapAnimation, shouldSelect: true);
     }
 
-    /// <summary>Neighbors change places. Otherwise the displaced item moves to the nearest free cell.</summary>
+    /// <summary>Returns the dragged item's old cell if the two cells are neighbors, otherwise the nearest free cell.</summary>
     private MiniBoardPosition FindPositionForDisplacedItem(MiniBoardPosition from, MiniBoardPosition to)
     {
         var areNeighbors = Coordinate.Distance(from.Coordinate, to.Coordinate) <= 1;

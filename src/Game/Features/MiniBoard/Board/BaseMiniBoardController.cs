@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The merge board of an event that is played in a popup. It shows one room of the event. When a room is completed, the save already
-/// contains the next room while the board still shows the old one. <see cref="AreItemMovesBlocked"/> is then true until
-/// <see cref="BuildRoom"/> shows the next room.
+/// The merge board of an event that is played in a popup. The event consists of rooms, and the board shows one of them. When a room is
+/// completed, the save already contains the next room while the board still shows the old one. <see cref="AreItemMovesBlocked"/> is then
+/// true until <see cref="BuildRoom"/> shows the next room.
 /// </summary>
 public partial class BaseMiniBoardController : BoardControllerBase
 {
@@ -195,7 +195,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
         return new(savedPosition, cell);
     }
 
-    /// <summary>Shows an item that was already on the board in the save.</summary>
+    /// <summary>Shows an item that was loaded with the save.</summary>
     private void ShowSavedItem(MiniBoardPosition position, MiniBoardItemEntity entity)
     {
         if (position.SavedPosition.Cell.IsLocked || entity.IsEmptyItem())

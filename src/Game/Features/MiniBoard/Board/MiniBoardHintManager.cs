@@ -115,8 +115,8 @@ public sealed class MiniBoardHintManager : GameComponent
     }
 
     /// <summary>
-    /// Returns an item that a double tap would use, presents first. Crates don't count on a full board, because their items need a free
-    /// cell.
+    /// Returns an item that the player can use with a double tap, presents first. Crates are left out while the board is full, because
+    /// their items need a free cell.
     /// </summary>
     private static MiniBoardItemController? FindItemToUse(BaseMiniBoardController board, bool isBoardFull)
     {

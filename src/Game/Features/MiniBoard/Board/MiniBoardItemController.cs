@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
-/// <summary>The state of an item that is only needed while its board is shown.</summary>
+/// <summary>The state of an item that is not saved, because it is only needed while the board is shown.</summary>
 public sealed class MiniBoardItemRuntimeData : ItemRuntimeDataBase
 {
     public MiniBoardItemEntity ItemEntity = new();
 }
 
-/// <summary>An item on a mini board. It is dragged and merged as on the main board; a second tap uses it.</summary>
+/// <summary>An item on a mini board. It is dragged and merged as on the main board. A tap selects it, and a second tap uses it.</summary>
 public sealed class MiniBoardItemController : ItemControllerBase
 {
     private MiniBoardItemRuntimeData _runtimeData = new();
@@ -49,7 +49,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
             AttachPartView<MiniBoardItemRewardIcon>(IconNode).ShowPresentContents(present);
     }
 
-    /// <summary>Returns the object to the pool. The board must have removed the item from its position before.</summary>
+    /// <summary>Returns the item's object to the object pool. The board must remove the item from its position first.</summary>
     public void DestroyItem()
     {
         if (!HasSavedItem)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The shelf above the room. It shows the pieces of furniture up to the one that completes the room, and one further piece. The room's key
+/// The shelf above the room. It shows the furniture of all levels up to the one that completes the room, and one level more. The room's key
 /// hangs above the piece that completes the room.
 /// </summary>
 public sealed class MiniBoardFurnitureShelf : GameComponent

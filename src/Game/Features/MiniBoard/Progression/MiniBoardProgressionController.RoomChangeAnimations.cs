@@ -8,7 +8,8 @@ public sealed partial class MiniBoardProgressionController
     public Picture FlyingKeyPicture = null!;
 
     /// <summary>
-    /// The piece of furniture that completed the room, on its way through the door. Pieces that fly to the shelf copy its size.
+    /// The picture of the furniture that completed the room, while it moves through the door. Pieces that fly to the shelf copy the size of
+    /// this picture.
     /// </summary>
     public Picture FlyingFurniturePicture = null!;
 
@@ -92,7 +93,7 @@ public sealed partial class MiniBoardProgressionController
         await PlayWalkThroughDoorAnimation(goalPicture, from);
     }
 
-    /// <summary>Shows the room that is in the save, even if the animations were interrupted.</summary>
+    /// <summary>Ends the room change and shows the room that is in the save. Also called if the animations were interrupted.</summary>
     private void FinishRoomChange(bool isFinalRoom)
     {
         _inputBlock?.Dispose();
@@ -131,7 +132,9 @@ public sealed partial class MiniBoardProgressionController
         await FlyPictureToShelf(picture, from, furnitureLevel);
     }
 
-    /// <summary>Waits until a piece that may still fly out of the bubble has landed, and returns its position.</summary>
+    /// <summary>
+    /// Waits until the item has landed on the board, because it may still be flying out of the reward bubble. Returns its position.
+    /// </summary>
     private async Task<Vector2> WaitUntilItemLanded(MiniBoardItemController piece)
     {
         var cell = GetPosition(piece.Entity.BoardIndex)!.Cell.Node;

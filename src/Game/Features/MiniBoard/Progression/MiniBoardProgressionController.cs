@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A room of the doll's house. It checks each new piece of furniture, and leads to the next room when the goal piece was made.
+/// The board of the doll's house, which shows one room. It checks each new piece of furniture, and leads to the next room when the player
+/// has made the piece that is the room's goal.
 /// </summary>
 public sealed partial class MiniBoardProgressionController : BaseMiniBoardController
 {
@@ -37,7 +38,8 @@ public sealed partial class MiniBoardProgressionController : BaseMiniBoardContro
     }
 
     /// <summary>
-    /// True if a cheat may add the item. Furniture above the room's goal is not allowed, because it would never open the door.
+    /// True if a cheat may add the item. Furniture above the level of the room's goal is not allowed, because only the goal itself opens
+    /// the door.
     /// </summary>
     public bool CanSpawnItemByCheat(ItemInfo itemInfo) =>
         ProgressionHandler.SavedRoomsProgress.IsLastBoardCompleted

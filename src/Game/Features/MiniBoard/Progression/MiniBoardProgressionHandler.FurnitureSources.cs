@@ -79,7 +79,7 @@ public sealed partial class MiniBoardProgressionHandler
     private ItemInfo PickSpawnerDrop()
     {
         var entries = extraConfig.SpawnRewardProbabilityList;
-        // A roll of 0 would pick an entry whose probability is 0.
+        // The roll must not be 0, because it would then pick an entry whose probability is 0.
         var roll = Math.Max(float.Epsilon, Rng.NextFloat);
         var probabilitySum = 0f;
         foreach (var entry in entries)

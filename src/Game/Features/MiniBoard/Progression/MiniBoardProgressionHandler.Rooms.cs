@@ -94,7 +94,9 @@ public sealed partial class MiniBoardProgressionHandler
     private bool IsCrate(MiniBoardItemEntity item) =>
         MiniBoardData.GetItemDataWithExactSetId(item.SetID, item.Level, skipWarning: true) is PerishableSpawnerBoardItem;
 
-    /// <summary>True if the player can use the item. Items in jelly or in a box stay behind with the room.</summary>
+    /// <summary>
+    /// True if the item is neither in jelly nor in a box. Other items can't be used, and are lost when the player leaves the room.
+    /// </summary>
     public static bool IsFreeOfJellyAndBox(MiniBoardItemEntity item) => item is { IsJelly: false, IsBoxed: false };
 
     /// <summary>

@@ -46,7 +46,10 @@ public sealed partial class MiniBoardProgressionHandler(
         return ItemKeyParser.ParseItemInfo(config?.PerishedSpawn);
     }
 
-    /// <summary>Returns the code name, gained points, highest furniture level, missing levels and room number.</summary>
+    /// <summary>
+    /// Returns the progress as reports contain it: code name, gained points, highest furniture level, levels missing to the last room's
+    /// goal, and room number.
+    /// </summary>
     public override string GetProgressForReports(int gainedPoints)
     {
         var highestLevel = SavedRoomsProgress.MaxLevelItemSeen;
@@ -58,7 +61,8 @@ public sealed partial class MiniBoardProgressionHandler(
     {
         base.OnInitialized();
         SavedRoomsProgress.LinkRewardsToBoardItems();
-        // If a new configuration has added a room, the room that the player has completed is no longer the last one.
+        // The player may have completed the last room. If a new configuration has added a room since then, that room is no longer the last
+        // one.
         SavedRoomsProgress.IsLastBoardCompleted &= IsFinalRoom;
         AddMissingCrateRules(SavedRoomsProgress);
     }

@@ -16,7 +16,9 @@ public sealed class MiniBoardProgressionMainPopup
 
     public Label RoomNumberText = null!;
 
-    /// <summary>Leads back to the main board, where new furniture comes from. Hidden while items wait in the reward bubble.</summary>
+    /// <summary>
+    /// Opens the main board, where the player gets new furniture for this event. Hidden while items wait in the reward bubble.
+    /// </summary>
     public Button PlayButton = null!;
     public Label PlayButtonText = null!;
 

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Manages rewards for merges that found no free cell. They belong to the item that the merge created. If that item is merged again, they
-// are moved to the new item.
+// Manages the rewards of merges for which the board had no free cell. These rewards belong to the item that the merge created. If that item
+// is merged again, they are moved to the new item.
 public abstract partial class MiniBoardEntity
 {
     public void AddWaitingMergeReward(MiniBoardItemEntity owner, MiniBoardRewardEntity reward)
@@ -45,7 +45,9 @@ public abstract partial class MiniBoardEntity
             MergedRewardsQueue.Enqueue(gathered);
     }
 
-    /// <summary>Returns the item near which waiting rewards appear: their owner, or else another item of the same kind.</summary>
+    /// <summary>
+    /// Returns the item near which waiting rewards appear: the item that they belong to, or else another item of the same kind.
+    /// </summary>
     public MiniBoardItemEntity? FindItemWhereRewardsAppear(MiniBoardItemEntity? rewardOwner)
     {
         if (rewardOwner == null)
@@ -58,7 +60,9 @@ public abstract partial class MiniBoardEntity
         return positionOfSameKind?.Item;
     }
 
-    /// <summary>Makes waiting rewards refer to the items on the board. After loading a save they refer to copies.</summary>
+    /// <summary>
+    /// Makes the waiting rewards refer to the item objects on the board. After a save is loaded, they refer to copies of these objects.
+    /// </summary>
     public void LinkRewardsToBoardItems()
     {
         foreach (var waiting in MergedRewardsQueue)

@@ -11,7 +11,7 @@ public abstract partial class MiniBoardEntity
     /// <summary>The rules of the crates, as they were when the event run began.</summary>
     public List<PerishableSpawnerEntity> PerishableSpawnerEntityList = [];
 
-    /// <summary>Rewards for merges that have to wait for a free cell.</summary>
+    /// <summary>The rewards of merges for which the board had no free cell yet.</summary>
     public Queue<MiniBoardWaitingMergeRewards> MergedRewardsQueue = new();
 
     /// <summary>Adds items to the reward bubble. They are placed on the board before those that are already in it.</summary>
@@ -26,7 +26,7 @@ public abstract partial class MiniBoardEntity
         ActiveRewards.Insert(0, new(itemInfo, reward: null, item));
 }
 
-/// <summary>The rewards for one merge that have to wait for a free cell.</summary>
+/// <summary>The rewards of one merge for which the board had no free cell yet.</summary>
 public class MiniBoardWaitingMergeRewards
 {
     /// <summary>The item near which the rewards will appear.</summary>

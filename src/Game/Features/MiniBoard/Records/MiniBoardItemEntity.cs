@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The saved state of an item on a mini board.</summary>
 public class MiniBoardItemEntity : ItemEntityBase
 {
-    /// <summary>The contents, if the item is a present.</summary>
+    /// <summary>The rewards inside the item, if it is a present.</summary>
     public CombinedReward? GameMainReward;
 
     public MiniBoardItemEntity() { }

@@ -46,7 +46,7 @@ public class MiniBoardItemReward
     public int Quantity = 1;
     public CombinedReward? Reward;
 
-    /// <summary>Has no effect: all listed items are always granted.</summary>
+    /// <summary>Not used: all listed items are always granted, whatever their probability.</summary>
     public float Probability;
 }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The saved room of an event with a mini board.</summary>
+/// <summary>The saved state of the current room of a mini-board event.</summary>
 public class MiniBoardRoomEntity
 {
     /// <summary>The index of the current room.</summary>
@@ -34,7 +34,7 @@ public class MiniBoardRewardEntity
     public int SetID;
     public int Level;
 
-    /// <summary>The contents, if the item is a present.</summary>
+    /// <summary>The rewards inside the item, if it is a present.</summary>
     public CombinedReward? GameMainReward;
 
     /// <summary>The saved state of an item that was on the board before, for example a crate's remaining capacity.</summary>
@@ -47,7 +47,7 @@ public class MiniBoardRewardEntity
 
     public ItemInfo ToItemInfo() => new(SetID, Level);
 
-    /// <summary>Returns the item to put on the board.</summary>
+    /// <summary>Returns the saved item if it was on the board before, otherwise a new one.</summary>
     public MiniBoardItemEntity ToItemEntity() =>
         GameMainReward == null && ItemEntity is { } kept ? kept : new(ToItemInfo(), boardIndex: default, GameMainReward);
 }

@@ -10,7 +10,8 @@ public sealed class AirRaceMainPopup : RaceMainPopup
     public Label SprintNumberText = null!;
 
     /// <summary>
-    /// Nodes that mark heights: the start, the finish, and where the winners' planes wait. Their horizontal positions are not used.
+    /// Nodes that mark three heights: of the start, of the finish, and of the place where the winners' planes wait. Their horizontal
+    /// positions are not used.
     /// </summary>
     public Node RaceStartPosition = null!,
         RaceEndPosition = null!,
@@ -29,7 +30,9 @@ public sealed class AirRaceMainPopup : RaceMainPopup
 
     private float SprintGoalPoints => Handler.GetStepData(_shownSprintNumber)!.NeededPoint;
 
-    /// <summary>The sprint on the screen. While the planes still fly, the event may already be in the next sprint.</summary>
+    /// <summary>
+    /// The number of the sprint that the popup shows. The event may already be in the next sprint while the planes still fly.
+    /// </summary>
     private int _shownSprintNumber;
 
     protected override void ShowSprintNumber(int sprintNumber) =>
@@ -101,7 +104,10 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         await Async.Delay(0.8f, DestroyToken);
     }
 
-    /// <summary>Returns the delay with which all planes but the first take off, so that the player can see who overtakes whom.</summary>
+    /// <summary>
+    /// Returns the delay with which all planes but the first take off. It is chosen so that the player can see which planes overtake
+    /// others.
+    /// </summary>
     private float GetTakeoffDelayOfFollowers(List<RacerSnapshot> movingRacersByRank)
     {
         var catchUps = GetCatchUps(movingRacersByRank);
@@ -113,7 +119,9 @@ public sealed class AirRaceMainPopup : RaceMainPopup
         return longestCatchUp.Seconds * delayPerCatchUpSecond;
     }
 
-    /// <summary>Returns how far each overtaken racer was ahead, and how long the racer who overtakes needs to catch up.</summary>
+    /// <summary>
+    /// Returns an entry for each racer who is overtaken: how far this racer was ahead, and how long the other racer needs to catch up.
+    /// </summary>
     private List<(float FormerLead, float Seconds)> GetCatchUps(List<RacerSnapshot> movingRacersByRank)
     {
         List<(float FormerLead, float Seconds)> catchUps = [];

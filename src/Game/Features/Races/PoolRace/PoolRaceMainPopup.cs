@@ -72,7 +72,8 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
     {
         var racer = racerView.ShownRacer;
         var slot = platform == racer.EndPlatformIndex ? racer.EndSlot : 0;
-        // Racers who have not moved wait in the water next to platform 0. When they move, they jump onto the bagel of platform 0.
+        // Platform 0 is the water before the first bagel, for racers who have not moved yet. When a racer moves from there, the first jump
+        // leads onto the first bagel.
         var isFirstBagel = platform == 0;
         var position = isFirstBagel ? Bagels[0].GetRacerPosition(slot) : GetRacerPosition(platform, slot);
         await racerView.JumpToNode(position, platform, slot, RaceContent.JumpSeconds);
@@ -94,7 +95,7 @@ public sealed class PoolRaceMainPopup : RaceMainPopup
             path.Add(racer.EndPlatformIndex);
         const int FirstBagel = 0;
         var startsInWater = racer.StartPlatformIndex == 0;
-        // Racers who leave the water first jump onto the first bagel, but they never stay there.
+        // Racers who leave the water first jump onto the first bagel, but none of them stops there.
         if (startsInWater && path.Count > 0)
             path.Insert(index: 0, FirstBagel);
         return path;

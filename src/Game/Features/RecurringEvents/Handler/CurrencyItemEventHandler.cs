@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event whose points are items on the board. Merging makes them worth more, and a double tap exchanges them for points.
+/// An event whose points come from items on the board. The player exchanges an item for points with a double tap. Merged items are worth
+/// more points.
 /// </summary>
 public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, RecurringEventConfigItem config)
     : RecurringEventHandler<T>(playerSave, config),
@@ -14,7 +15,7 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
 
     private bool _hasReportedRemainingItems;
 
-    /// <summary>True if the event reports its remaining items once at its end, even if there are none.</summary>
+    /// <summary>True if the event must report once at its end how many points the remaining items gave, even if there were none.</summary>
     protected virtual bool ShouldReportZeroRemainingItems => false;
 
     public int GetCurrencyItemSetId() => Content.CurrencySet;
@@ -22,8 +23,8 @@ public abstract class CurrencyItemEventHandler<T>(PlayerSave playerSave, Recurri
     public BoardItemSetData GetCurrencyItemSet() => Content.BoardItemDictionary[Content.CurrencySet];
 
     /// <summary>
-    /// Returns the points for an item. Levels above the configured ones count as the highest, and without configured levels there are no
-    /// points.
+    /// Returns the points for an item of this level. Levels above the highest configured level give the points of that level. Without
+    /// configured levels, the result is 0.
     /// </summary>
     public int GetPointsOfCurrencyItem(int itemLevel) =>
         Config.CurrencyRewardEconomy.ElementAtOrDefault(Math.Min(itemLevel, Config.CurrencyRewardEconomy.Count) - 1);

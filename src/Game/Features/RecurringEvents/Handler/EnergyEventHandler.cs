@@ -12,7 +12,7 @@ public abstract class EnergyEventHandler<T>(
 ) : RecurringEventHandler<T>(playerSave, config), IEventCurrencyHandler, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
-    /// <summary>The reported reason for currency that spawners grant.</summary>
+    /// <summary>The reason that reports name when a spawner has granted the event's currency.</summary>
     protected const string SpawnerGrantReason = "board";
 
     public List<int> SpawnerSetIdsWithCountedTaps { get; } = spawners ?? [];

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The event's items on the board, and the event points that tasks grant.
+// Manages the event's items on the board, and the event points that tasks grant.
 public abstract partial class RecurringEventHandlerBase
 {
     public IEnumerable<KeyValuePair<int, int>> EventPointsByMaxCoinReward => Config.BoardTaskEventPointEconomy;
@@ -11,14 +11,16 @@ public abstract partial class RecurringEventHandlerBase
     /// </summary>
     public virtual CurrencyConversionResult? ExchangeRemainingEventCurrency() => null;
 
-    /// <summary>Returns how many pieces fly to the icon when an item of this level is exchanged.</summary>
+    /// <summary>Returns how many pieces of currency fly to the event's icon when an item of this level is exchanged for points.</summary>
     public int GetFlyingPieceCount(int itemLevel)
     {
         var pieces = RecurringEventContentReader.SharedConfig.CurrencyCreationRewardPerLevel;
         return pieces[Math.Min(itemLevel, pieces.Count) - 1];
     }
 
-    /// <summary>Removes all items of the set from the player, and returns their points.</summary>
+    /// <summary>
+    /// Removes all items of the set from the board and the player's other storage, and returns the points that they are worth.
+    /// </summary>
     protected int ExchangeCurrencyItemsForPoints(int setID)
     {
         if (this is not IEventWithCurrencyItems currency)
@@ -39,7 +41,7 @@ public abstract partial class RecurringEventHandlerBase
 
     private void RemoveCurrencyItems(int setID, List<BoardPositionEntity> positionsOnBoard)
     {
-        // The removal and the new points must go into one save.
+        // The items are removed and their points are added in the same save, so that a crash can neither lose nor duplicate points.
         var removedCount = playerSave.RemoveItemsFromInventoryAndWonItems(setID);
         if (removedCount > 0)
         {

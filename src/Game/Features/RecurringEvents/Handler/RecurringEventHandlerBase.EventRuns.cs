@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>
-    /// True if the save belongs to the event run in the calendar. Until that run begins, the save still contains the previous run.
+    /// True if the save belongs to the event run that the calendar lists. Until that run begins, the save still contains the previous run.
     /// </summary>
     private bool IsSavedEventRunCurrent => _savedEvent?.BelongsToEventRun(Config.StartTime) == true;
 
@@ -84,7 +84,7 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>
-    /// True from the teaser until the event run is closed. After that, the calendar may plan another run in the same week.
+    /// True from the teaser until the event run is closed. After that, the calendar may plan another run of the event in the same week.
     /// </summary>
     public bool IsInProgress => IsInitialized && EventState >= EventState.Teaser && !IsClockSetBackToPreviousRun;
 
@@ -106,7 +106,10 @@ public abstract partial class RecurringEventHandlerBase
         }
     }
 
-    /// <summary>False for an event that was switched off. Such an event is only kept until its end popup was shown.</summary>
+    /// <summary>
+    /// False if the event was switched off in the configuration. The handler of such an event only remains until the end popup of the last
+    /// run was shown.
+    /// </summary>
     protected virtual bool CanStartNextEventRun => !Config.Disable;
 
     public void OnCalendarWeekPartEnded()
@@ -122,7 +125,9 @@ public abstract partial class RecurringEventHandlerBase
         Initialize();
     }
 
-    /// <summary>Sets the state from the time and the player's level. The level doesn't matter for a player who has joined.</summary>
+    /// <summary>
+    /// Sets the state according to the time and the player's level. The level is ignored if the player has already joined the event.
+    /// </summary>
     public void UpdateEventState() => EventState = DetermineEventState();
 
     private EventState DetermineEventState()

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// Points fill the current step. Claiming the step grants its rewards, and the remaining points count for the next step.
+// Manages the player's progress. Points fill the current step. Claiming a full step grants its rewards, and surplus points count for the
+// next step.
 public abstract partial class RecurringEventHandlerBase
 {
     /// <summary>The main reward of the event, which its popups show.</summary>
@@ -91,8 +92,8 @@ public abstract partial class RecurringEventHandlerBase
     }
 
     /// <summary>
-    /// Grants up to the given number of steps, as far as the points are sufficient. Each step is marked as claimed before its rewards are
-    /// granted.
+    /// Grants the rewards of as many steps as the player's points allow, up to the given number. Each step is marked as claimed before its
+    /// rewards are granted.
     /// </summary>
     protected virtual GrantedRewards GrantRewardsOfClaimableSteps(int maxStepCount)
     {

@@ -18,7 +18,9 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
 
     public virtual string GrantedRewardsPopupText => Localizer.GetText("key_finished_claimable_rewards_explain");
 
-    /// <summary>True if the player must see a final result before the end popup. Showing it also grants its rewards.</summary>
+    /// <summary>
+    /// True if the player must see a final result before the end popup. The rewards of this result are granted when it is shown.
+    /// </summary>
     protected virtual bool HasFinalResultToShow => false;
 
     private bool HasPlayerJoinedEvent => _hasEndedDuringTutorial || ShouldShowEndPopup(SavedEvent);
@@ -57,6 +59,6 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     /// <summary>When the event ends, exchanges the remaining items for points.</summary>
     protected virtual void ExchangeRemainingItemsForPoints() { }
 
-    /// <summary>Grants all steps for which the points are sufficient.</summary>
+    /// <summary>Grants the rewards of all steps for which the player has enough points.</summary>
     protected virtual GrantedRewards GrantRemainingRewards() => GrantRewardsOfClaimableSteps(int.MaxValue);
 }

@@ -21,8 +21,8 @@ public abstract partial class RecurringEventHandlerBase : ISystemNotificationHan
         EventBusRaiser.ReportElementShown(new(AnalyticsEvents.ScreenElement.TaskStripIconType, Content.CodeName));
 
     /// <summary>
-    /// Returns the gained points and the player's progress for reports: code name, gained points, points in the step, missing points, step,
-    /// and the progress within the smaller rewards.
+    /// Returns the progress as reports contain it: code name, gained points, points in the current step, missing points, step number, and
+    /// the progress within the step's smaller rewards.
     /// </summary>
     public virtual string GetProgressForReports(int gainedPoints)
     {

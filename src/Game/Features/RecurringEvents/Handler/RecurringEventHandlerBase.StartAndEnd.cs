@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The course of an event run: its content is loaded, the player starts it, it ends, and its end popup closes it.
+// Manages the course of an event run: the content is loaded, the player starts the event, the event ends, and its end popup closes the run.
 public abstract partial class RecurringEventHandlerBase
 {
     public string GetConfiguredContentPackLabel() => Config.ContentLabel;
@@ -37,8 +37,8 @@ public abstract partial class RecurringEventHandlerBase
 
     private void SkipTutorialAndStartEvent()
     {
-        // The tutorial can't start before the player has opened the level-up chest, and the event can't start before the tutorial has
-        // ended. So the tutorial is skipped, and the event starts at once.
+        // Skips the tutorial and starts the event at once. Otherwise neither could start: the tutorial must wait until the player has
+        // opened the level-up chest, and the event must wait for the tutorial.
         Tutorials.MarkStepCompleted(MainTutorialStep);
         StartEvent();
     }
@@ -125,7 +125,8 @@ public abstract partial class RecurringEventHandlerBase
         downloader.AddContentRequest(
             new(ID, label)
             {
-                // A player who has started the event must wait for its content, because the board would not know the event's items.
+                // If the player has started the event, the splash screen waits for the content, because the board would not know the
+                // event's items without it.
                 ContentDownloadType = HasEventStarted ? ContentDownloadType.SplashForce : ContentDownloadType.Immediately,
                 DownloadTrigger = ContentDownloader.Level2GreaterCameraRequest,
                 Priority = ContentDownloadPriority.RecurringEventFirst,

@@ -5,7 +5,7 @@ public abstract partial class RecurringEventHandlerBase
 {
     public TutorialStepId MainTutorialStep => (TutorialStepId)Content.MainTutorialIndex;
 
-    /// <summary>True if the tutorial is completed, or if the game has none of its steps.</summary>
+    /// <summary>True if the tutorial is completed, or if none of its steps exists in this version of the game.</summary>
     public bool IsTutorialCompleted =>
         playerSave.IsTutorialStepCompleted(MainTutorialStep)
         || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.DoesStepExist((TutorialStepId)step));

@@ -101,7 +101,7 @@ public abstract partial class RecurringEventHandlerBase
             _ => null,
         };
 
-    /// <summary>Reads the content of the theme with this label. Returns null if it is not downloaded.</summary>
+    /// <summary>Reads the event's content from the content pack with this label. Returns null if the pack is not downloaded.</summary>
     protected abstract RecurringEventContentBase? ReadEventContent(string contentLabel);
 
     /// <summary>Called when the content is loaded and the event may begin.</summary>

@@ -6,7 +6,8 @@ public partial class BoardTasksConfig
     private const int MaxTaskItems = 3;
 
     /// <summary>
-    /// Selects the items for a new task. Items that are already on the board are preferred, and then each one is selected at most once.
+    /// Selects the items for a new task. If the board contains items that a task may require, only these are selected, each at most once.
+    /// Otherwise, all allowed items can be selected, also repeatedly.
     /// </summary>
     public Dictionary<TaskItemConfig, int> SelectTaskItems(IEnumerable<BoardPosition> positions, int playerLevel, out int totalItemValue) =>
         SelectTaskItems(

@@ -23,7 +23,9 @@ public class ShopPackagesConfig : RemoteConfig<ShopPackagesConfig>
     public List<PackageConfig> TieredPackageList = [];
     public List<PackageConfig> BoardEventPackageList = [];
 
-    /// <summary>All entries. If a package has several entries, the first one has priority. The general list comes last.</summary>
+    /// <summary>
+    /// The entries of all lists. If a package has several entries, the first one has priority. The general list comes last.
+    /// </summary>
     [JsonIgnore]
     public IEnumerable<PackageConfig> Packages =>
         [

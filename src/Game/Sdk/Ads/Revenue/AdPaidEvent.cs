@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class AdPaidEvent
 {
-    /// <summary>Stays the same when the event is sent again, so that the server counts it once.</summary>
+    /// <summary>The event's id. It stays the same when the event is sent again, so that the server counts the event only once.</summary>
     public string event_id = "";
     public string? network;
     public long ts;
@@ -52,7 +52,8 @@ public sealed class AdRevenueRequest(string userID, List<AdPaidEvent> batch)
 {
     public string user_id = userID;
 
-    // The platform that the game really runs on. The rules of the remote configuration, in contrast, always see a phone platform.
+    // The platform on which the game is running. This can differ from the platform in requests for the remote config, which is always a
+    // phone platform.
     public string platform = OperatingSystem.IsAndroid() || OperatingSystem.IsIOS() ? GeneralUtils.GetPlatformName() : "corvane";
     public string package_name = "ribbonroom";
     public string idfa = $"{UserAttributes.GetAttribute(UserAttributes.IDFA)}";

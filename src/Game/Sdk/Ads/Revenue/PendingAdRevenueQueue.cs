@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The saved queue of ad revenue events that the server has not confirmed yet. When events move between the two saved lists, the new list
-/// is written before the old one is deleted, so a crash in between loses no event. An event may then be sent twice, but the server
-/// recognizes it by its id.
+/// The ad revenue events that the server has not confirmed yet. They are saved in two lists: waiting events, and the batch that is being
+/// sent. When events move to the other list, that list is written before the old one is deleted, so a crash loses no event. An event may
+/// then be sent twice, but the server recognizes it by its id.
 /// </summary>
 public static class PendingAdRevenueQueue
 {
@@ -20,8 +20,8 @@ public static class PendingAdRevenueQueue
         WriteEvents(PendingEventsStoreKey, [.. ReadEvents(PendingEventsStoreKey), adPaidEvent]);
 
     /// <summary>
-    /// Moves the waiting events to the batch that is being sent, and returns this batch. It starts with the events of an earlier session
-    /// that ended while sending.
+    /// Moves the waiting events to the batch that is being sent, and returns this batch. If the game ended while an earlier batch was being
+    /// sent, its events come first.
     /// </summary>
     public static List<AdPaidEvent> StartSendingBatch()
     {
