@@ -388,7 +388,7 @@ public class HotSalesTests
         long expectedStart
     )
     {
-        var nextStart = ShopHelper.GetNextStockPeriodStart(firstPeriodStart, periodMs: 100, now);
+        var nextStart = ShelfStockPeriods.GetNextStockPeriodStart(firstPeriodStart, periodMs: 100, now);
         Assert.True(nextStart == expectedStart, $"{time}, the next period starts at {nextStart}");
     }
 

@@ -69,12 +69,12 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IUpdatedOnEventBo
 
     private void StartStockPeriod()
     {
-        var periodEnd = ShopHelper.GetNextStockPeriodStart(
+        var periodEnd = ShelfStockPeriods.GetNextStockPeriodStart(
             FirstStockPeriodEndMs,
             _config.DurationMs,
             DateUtils.GetCurrentUnixMilliseconds()
         );
-        (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(StockPeriodsByEndDate, periodEnd);
+        (_stockPeriod, var isNewPeriod) = ShelfStockPeriods.GetOrAddStockPeriod(StockPeriodsByEndDate, periodEnd);
         CreateSlots(_stockPeriod, isNewPeriod);
 
         if (isNewPeriod)

@@ -245,7 +245,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         User.IsEndlessTreasureFashion = isFashionTrail;
         User.EndlessTreasureSteps = null;
         RestorePassedStepsOfCycle();
-        ShopHelper.RemoveOldStockPeriods(User.EndlessTreasureLeft, endMs);
+        ShelfStockPeriods.RemoveOldStockPeriods(User.EndlessTreasureLeft, endMs);
         SavePlayerData();
     }
 

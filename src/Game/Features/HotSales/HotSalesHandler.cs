@@ -126,7 +126,7 @@ public sealed partial class HotSalesHandler : FeatureHandlerBase, IUpdatedOnEven
     private void UpdateStockRefreshTimes()
     {
         _savedHotSales.RefreshStartTimeMs = DateUtils.GetCurrentUnixMilliseconds();
-        _savedHotSales.RefreshFinishTimeMs = ShopHelper.GetNextStockPeriodStart(
+        _savedHotSales.RefreshFinishTimeMs = ShelfStockPeriods.GetNextStockPeriodStart(
             _config.InitialStartTimeMs,
             _config.RefreshDurationMs,
             _savedHotSales.RefreshStartTimeMs

@@ -51,11 +51,15 @@ public sealed class CardPackOffersHandler : IShelf
     private void StartStockPeriod()
     {
         var periodEnd = _config.HasTimeLimit
-            ? ShopHelper.GetNextStockPeriodStart(_album.AlbumConfig.StartTime, _config.DurationMs, DateUtils.GetCurrentUnixMilliseconds())
+            ? ShelfStockPeriods.GetNextStockPeriodStart(
+                _album.AlbumConfig.StartTime,
+                _config.DurationMs,
+                DateUtils.GetCurrentUnixMilliseconds()
+            )
             : _album.AlbumConfig.EndTime;
         _album.AlbumEntity.CardSalesEntity ??= new();
         var periods = _album.AlbumEntity.CardSalesEntity.CardSales;
-        (_stockPeriod, var isNewPeriod) = ShopHelper.GetOrAddStockPeriod(periods, periodEnd);
+        (_stockPeriod, var isNewPeriod) = ShelfStockPeriods.GetOrAddStockPeriod(periods, periodEnd);
         CreateSlots(_stockPeriod, isNewPeriod);
         if (isNewPeriod)
             LogManager.Log("Card Cales: New Card Sales are created");
