@@ -5,7 +5,9 @@ internal sealed class GameReactionRecorder
 {
     private const int FramesBetweenChecks = 4;
 
-    /// <summary>Toasts appear close to what was tapped. They may be this far away, because they must fit on the screen.</summary>
+    /// <summary>
+    /// The largest expected distance between a toast and the tapped position. Toasts appear close to it, but must also fit on the screen.
+    /// </summary>
     private static readonly Vector2 s_maxToastDistance = new(450, 300);
 
     /// <summary>Sounds and particle bursts that occur at random moments, so they are not recorded.</summary>

@@ -20,7 +20,7 @@ internal static class HeadlessGameTestExtensions
             game.User.Level = playerLevel;
             if (uncompletedTutorialSteps.Length > 0)
             {
-                // Later steps belong to features, which repeat them.
+                // Completes only the general steps. The later steps belong to features, which repeat them.
                 var steps = Enum.GetValues<TutorialStepId>().Where(step => step < TutorialStepId.FeatureBegins);
                 foreach (var step in steps.Where(step => !uncompletedTutorialSteps.Contains((int)step)))
                     game.Master.PlayerSave.CompleteTutorialStep(step);
@@ -38,7 +38,7 @@ internal static class HeadlessGameTestExtensions
 
         /// <summary>Starts on a Sunday as a player of level 16, with all features and a payment store.</summary>
         /// <param name="screen">"home" or "board".</param>
-        /// <returns>The popups that can be opened there.</returns>
+        /// <returns>The popups that can be opened on that screen.</returns>
         public IEnumerable<(string Name, Action Open)> StartWithAllFeaturesAndGetPopups(string screen)
         {
             // The virtual clock starts on a Wednesday, so this is the second Sunday.

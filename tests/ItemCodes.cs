@@ -6,7 +6,7 @@ namespace Tests;
 /// </summary>
 internal static class ItemCodes
 {
-    /// <summary>Ids of item sets. The first six are what the first spawners are and give.</summary>
+    /// <summary>Ids of item sets. The first six are the first spawners of the game and the items that they give.</summary>
     public const int MakeupBagSetId = ItemSetIDs.MakeUpBag,
         MakeupSetId = ItemSetIDs.MakeUp,
         HairSetId = ItemSetIDs.HairAndHats,
@@ -24,7 +24,9 @@ internal static class ItemCodes
         SweetSetId = 96,
         PhotoSetId = 151;
 
-    /// <summary>Spawners give their first items at level 4. The levels below are their parts.</summary>
+    /// <summary>
+    /// Spawners that give items from level 4 on. At lower levels, they are only parts that the player merges to a spawner.
+    /// </summary>
     public const string MakeupBag1 = "10_1",
         MakeupBag2 = "10_2",
         MakeupBag3 = "10_3",
@@ -86,12 +88,12 @@ internal static class ItemCodes
         Sweets3 = "96_3",
         Photos3 = "151_3";
 
-    /// <summary>A machine that wants certain items, one after the other, and rises a level with each.</summary>
+    /// <summary>A machine that requires certain items, one after the other, and reaches the next level with each of them.</summary>
     public const string SewingMachine1 = "85_1",
         SewingMachine2 = "85_2",
         SewingMachine3 = "85_3";
 
-    /// <summary>A machine that sleeps at level 1 until it gets tokens, and then gives one item for each of them.</summary>
+    /// <summary>A machine that is inactive at level 1 until the player gives it tokens. It then gives one item for each token.</summary>
     public const string VendingMachine1 = "95_1",
         VendingMachine2 = "95_2",
         TokenPouch1 = "90_1",
@@ -135,7 +137,7 @@ internal static class ItemCodes
     /// <summary>A box of which the player picks one item.</summary>
     public const string WishBox = "510_1";
 
-    /// <summary>Packs of cards for the album. The packs 1 to 5 of each kind hold better and better cards.</summary>
+    /// <summary>Packs of cards for the album. Of each kind, packs with a higher number contain better cards.</summary>
     public const string GreenPack = "1_1",
         BluePack = "1_2",
         PinkPack = "1_3",

@@ -25,7 +25,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
     private sealed class Executor(AssemblyName assembly, ISourceInformationProvider sources, IMessageSink diagnostics, string? folder)
         : XunitTestFrameworkExecutor(assembly, sources, diagnostics)
     {
-        // The test framework requires "async void". It learns from a message that the tests have ended.
+        // The base class requires "async void". A message informs the test framework when the tests have ended.
         protected override async void RunTestCases(
             IEnumerable<IXunitTestCase> cases,
             IMessageSink sink,
@@ -82,8 +82,8 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
         }
 
         /// <summary>
-        /// Locks the file of a test method while its tests run. Afterwards it contains their seconds and results. An empty file without a lock
-        /// is left after a crash, so the method can be run again.
+        /// Locks the result file of a test method while its tests run. Afterwards, the file contains their duration in seconds and their
+        /// results. If a file is empty and not locked, the process that ran the method has crashed, so the method can be run again.
         /// </summary>
         /// <returns>Null if another process runs the method or has run it.</returns>
         private FileStream? TryLockResultFile(string testMethodName)
@@ -109,7 +109,7 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
                 ? seconds
                 : null;
 
-        // In a new clone there is no previous run, so the seconds are guessed.
+        // In a new clone there is no previous run, so the duration is estimated.
         private static double EstimateDurationSeconds(IEnumerable<IXunitTestCase> cases) =>
             cases.Sum(each => HasAttribute<SlowTestAttribute>(each.TestMethod) ? 20 : 1);
     }

@@ -160,11 +160,12 @@ public sealed class RandomPurchaseTests : IDisposable
         };
         if (package == null)
             return;
-        // The cheat starts an offer again, which would lose a gift that can still be claimed.
+        // The cheat "ShowOffer" starts an offer again. This would remove a gift of the offer that can still be claimed, so such offers are
+        // left alone.
         var offers = _game.Master.PlayerSave.GetPopupOffersEntity();
         if (productId.EndsWith("treat") && _random.Next(2) == 0 && !offers.Offers.Exists(offer => offer.HasClaimableGift()))
             _game.CallCheat("ShowOffer", $"offer={productId}");
-        // The player has seen each offer before the purchase.
+        // Starts the countdown of each offer, as if the player had seen it before the purchase.
         offers.Offers.ForEach(offer => offer.StartOfferCountdown(offer.CalculatedEndTimeMillis));
         var before = _paymentStore.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(package);
@@ -214,7 +215,8 @@ public sealed class RandomPurchaseTests : IDisposable
     {
         if (EndlessTreasureHandler.Current is not { IsActive: true } trail)
             return null;
-        // The first three steps are free. Gifts that were bought on another trail come before them.
+        // Skips the first three steps of the trail, which are free. Gifts that were bought on another trail come before them, so their
+        // number is subtracted.
         var user = CurrentGame.Player!.User;
         if (trail.CurrentStepIndex < 3)
             (trail.IsFashionTrail ? ref user.EndlessTreasureFashionIndex : ref user.EndlessTreasureIndex) =
@@ -244,7 +246,7 @@ public sealed class RandomPurchaseTests : IDisposable
         }
     }
 
-    /// <summary>Continues on the other device, with the save and the payments of that device.</summary>
+    /// <summary>Continues on the other device, with its own save and payments.</summary>
     private void SwitchToOtherDevice()
     {
         AddLogLine("takes the other device");
@@ -349,7 +351,7 @@ public sealed class RandomPurchaseTests : IDisposable
     {
         public bool IsPaid { get; set; }
 
-        /// <summary>The contents when the purchase was started.</summary>
+        /// <summary>The contents of the package when the purchase was started.</summary>
         public PackageContents PromisedContents { get; } = PendingPurchase.ContentsIncludingGifts;
     }
 }

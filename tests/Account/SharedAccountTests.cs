@@ -20,7 +20,9 @@ public sealed class SharedAccountTests : IDisposable
     private const int GemsInPack = 80,
         GemsInMail = 5;
 
-    /// <summary>The player can buy the gems of this safe. The save of another device holds a safe with more gems.</summary>
+    /// <summary>
+    /// The product ID of a safe, which collects gems that the player can then buy. The save of another device holds a safe with more gems.
+    /// </summary>
     private const string SafeProductId = "safe_1";
     private const int GemsInSafe = 70,
         GemsInSafeOfOtherDevice = 90,
@@ -31,7 +33,7 @@ public sealed class SharedAccountTests : IDisposable
         LogoutReportText = "is_delete=0 is_login=0 com.facebook_mae",
         AccountDeletionReportText = "is_delete=1 is_login=0 com.facebook_mae";
 
-    /// <summary>After this time without a response, the player can cancel a login.</summary>
+    /// <summary>The player can cancel a login after this time without a response.</summary>
     private const float SecondsUntilLoginCanBeCancelled = 11;
 
     /// <summary>A level that the player reaches after the login. The server has it only if the game has uploaded its save since then.</summary>
@@ -154,7 +156,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         var saveOfOtherDevice = ReachLevel9AndGetOlderSaveOfOtherDevice();
         _game.User.Coin = FirstDeviceCoinCount;
-        // This uploads the save.
+        // Minimizing the window uploads the save.
         _game.MinimizeWindowFor(1);
         ContinueOnOtherDevice(saveOfOtherDevice);
         Assert.Equal(FirstDeviceCoinCount, _game.User.Coin);
@@ -193,7 +195,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.InRange(_game.User.LevelXP, 0, ExperienceInLevel / 2);
 
         _game.User.Coin = FirstDeviceCoinCount;
-        // This uploads the reduced save.
+        // Minimizing the window uploads the reduced save.
         _game.MinimizeWindowFor(1);
         WaitUntilIdle();
         Restart();
@@ -212,7 +214,7 @@ public sealed class SharedAccountTests : IDisposable
         const int AdditionalExperience = 5;
         _game.User.TotalXP += AdditionalExperience;
         _game.User.Coin = FirstDeviceCoinCount;
-        // The player uses the two devices by turns, and each one twice.
+        // The player alternates between the two devices, and uses each one twice.
         for (var round = 0; round < 2; round++)
         {
             Restart();
@@ -230,7 +232,7 @@ public sealed class SharedAccountTests : IDisposable
         var saveOfSecondDevice = StartAndGetSaveForSecondDevice();
         _game.SetMakeoverProgress(character: 1, completedTaskCount: 1);
         _game.User.Coin = FirstDeviceCoinCount;
-        // The player uses the two devices by turns. The coins show that both continue the save of the first one.
+        // The player alternates between the two devices. The number of coins shows that both continue the save of the first one.
         for (var turn = 0; turn < 4; turn++)
         {
             Restart();
@@ -239,7 +241,7 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>Starts the game on the first device, and returns an equal save for the second one.</summary>
+    /// <summary>Starts the game on the first device, and returns a copy of its save for the second one.</summary>
     private string StartAndGetSaveForSecondDevice()
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
@@ -294,7 +296,8 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>
-    /// The purchases of the first device are announced on the second one when their saves are joined, but not the next time.
+    /// When the saves of two devices are joined, the second device announces the purchases of the first one. It does not announce them
+    /// again the next time.
     /// </summary>
     [Fact]
     public void PurchasesOfAnotherDeviceAreAnnouncedOnce()
@@ -477,7 +480,7 @@ public sealed class SharedAccountTests : IDisposable
         Restart();
         var saveOfOtherDevice = ReadSaveFile();
         var gems = _game.User.Gem;
-        // The player changes the device after each turn. The save with the higher level is kept, with all purchases.
+        // The player changes the device after each round. The save with the higher level is kept, and it contains all purchases.
         int[] levels = [10, 10, 11, 12, 12, 13];
         for (var turn = 0; turn < levels.Length; turn++)
         {
@@ -499,7 +502,9 @@ public sealed class SharedAccountTests : IDisposable
     }
 
     /// <summary>Mae buys gems, logs out and logs in again. Then a save with a higher level replaces the one on this device.</summary>
-    /// <param name="isSaveInLoginResponse">Whether that save comes with the login. Otherwise it comes at the next start.</param>
+    /// <param name="isSaveInLoginResponse">
+    /// Whether the server sends that save in its response to the login. Otherwise it sends it at the next start.
+    /// </param>
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
@@ -541,7 +546,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(gems, _game.User.Gem);
     }
 
-    /// <summary>Starts the game with Mae's account and a payment store. Returns her gems.</summary>
+    /// <summary>Starts the game with Mae's account and a payment store. Returns the number of her gems.</summary>
     private int StartWithPaymentStoreAndGetGemCount()
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
@@ -567,13 +572,13 @@ public sealed class SharedAccountTests : IDisposable
     private void ContinueOnOtherDevice(string saveOfOtherDevice)
     {
         PlayerDataFiles.WriteText(Store.FileName, saveOfOtherDevice);
-        // The game of the first device must not write its save again.
+        // Ends the game of the first device without saving, so that it does not overwrite the save file.
         _game.SimulateCrash();
         StartServerAndPaymentStore();
         _game.Start();
     }
 
-    /// <summary>The server then rejects the tokens of all devices.</summary>
+    /// <summary>Changes all passwords on the server, which then rejects the tokens of all devices.</summary>
     private void ChangePasswordsOnServer()
     {
         foreach (var name in _serverFiles.TextsByFileName.Keys.Where(name => !name.StartsWith("save-")).ToList())
@@ -582,7 +587,7 @@ public sealed class SharedAccountTests : IDisposable
                 .Replace("\"password_hash\":\"", "\"password_hash\":\"another");
     }
 
-    /// <summary>The first device has the account and level 9 when the second one deletes the account.</summary>
+    /// <summary>The first device is logged in and has level 9 when the second one deletes the account.</summary>
     private void DeleteAccountOnSecondDeviceAndReturnToFirst()
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
@@ -598,7 +603,7 @@ public sealed class SharedAccountTests : IDisposable
         SwitchToOtherDevice(ref firstDevice);
     }
 
-    /// <summary>The server logs the player out, but fails to delete the save.</summary>
+    /// <summary>Deletes the account, but the server only logs the player out and fails to delete the save.</summary>
     private void StartAndFailAccountDeletion()
     {
         StartOnNewDevice(deviceNumber: 1, level: 9);
@@ -638,7 +643,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         _paymentStore!.ReportPurchase(GemPackProductId, "transaction 1");
         _game.RunFor(5);
-        // Closes the popup that thanks for the purchase.
+        // Closes the popup that thanks the player for the purchase.
         _game.PressKey(Key.Escape);
     }
 
@@ -764,7 +769,7 @@ public sealed class SharedAccountTests : IDisposable
         AssertBothPlayersGetTheirOwnSaves(sharedSavesAfterMaesLogin: 1);
     }
 
-    /// <summary>Mae's save returns to the server when she logs in again.</summary>
+    /// <summary>The server gets Mae's save back when she logs in again.</summary>
     [Fact]
     public void BothPlayersGetTheirOwnSavesAfterThePreviousPlayersSaveIsDeletedOnAnotherDevice()
     {
@@ -802,14 +807,14 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal(BensPlayerLevel, _game.User.Level);
         Assert.Equal([MaesPlayerLevel, BensPlayerLevel], PlayerLevelsBySharedSaveFile.Values.Order());
 
-        // Older versions did not store whose save remained after a deletion.
+        // Older versions did not store whose save remained on the device after an account was deleted.
         LogOut();
         (AccountLink.DeletedAuthType, AccountLink.DeletedUserID, AccountLink.LastUserID) = (AuthType.NONE, null, null);
         LogInAs(MaesPlayerId);
         Assert.Equal(MaesPlayerLevel, _game.User.Level);
     }
 
-    /// <summary>The save file names its account, so the game knows after the crash whose save it is.</summary>
+    /// <summary>The save file contains the ID of its account, so the game knows after the crash whose save it is.</summary>
     [Fact]
     public void EachPlayerGetsTheirOwnSaveAfterACrashDuringALogin()
     {
@@ -822,7 +827,7 @@ public sealed class SharedAccountTests : IDisposable
 
         UseAccountOf(BensPlayerId);
         Assert.True(_game.RunUntilCompleted(_game.Master.AccountController.LogInAndLinkAccount(AuthType.FACEBOOK)));
-        // The crash comes before Ben's save is written, so the file still holds the one of Mae.
+        // The crash happens before Ben's save is written, so the file still contains Mae's save.
         PlayerDataFiles.WriteText(Store.FileName, PlayerDataFiles.ReadText(Store.PreviousFileName)!);
         _game.SimulateCrash();
         StartServerAndPaymentStore();
@@ -938,7 +943,9 @@ public sealed class SharedAccountTests : IDisposable
         AssertNoPopupOffersNewLogin();
     }
 
-    /// <summary>The game learns that the link is lost just before the player ends it with a button.</summary>
+    /// <summary>
+    /// The game learns that its account is no longer linked. Right after that, the player taps a button that would end the link.
+    /// </summary>
     private void LoseAccountLinkAndTapButton(string button)
     {
         _game.RunUntilIdle();
@@ -963,7 +970,7 @@ public sealed class SharedAccountTests : IDisposable
         Assert.Equal("none", _game.PopupName);
     }
 
-    /// <summary>The other device has a higher level. Its save is being downloaded when the player logs out on this one.</summary>
+    /// <summary>The save of the other device has a higher level. It is being downloaded when the player logs out on this device.</summary>
     [Theory]
     [InlineData(3)]
     [InlineData(6)]
@@ -980,7 +987,7 @@ public sealed class SharedAccountTests : IDisposable
                     SimulatedDelaySeconds = secondsUntilSaveArrives,
                 }
                 : response;
-        // The response to this upload brings the save.
+        // The server sends the save of the other device in its response to this upload.
         _game.Master.StartSaveUpload(_game.Master.PlayerSave);
         _game.RunFor(0.1f);
         _modifyServerResponse = (_, response) => response;
@@ -1030,7 +1037,7 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>The server lists the mail for each device.</summary>
+    /// <summary>The server lists the same mail once for each device.</summary>
     [Fact]
     public void MailToAllPlayersIsAddedOnlyOnceToASharedSave()
     {
@@ -1074,7 +1081,7 @@ public sealed class SharedAccountTests : IDisposable
                         .Replace("\"has_coupons\":false", "\"has_coupons\":true"),
                 };
 
-        // Returns the gems that the mail gave.
+        // Returns the number of gems that the player received with the mail.
         int ClaimMailAs(string player)
         {
             LogInAs(player);
@@ -1084,7 +1091,9 @@ public sealed class SharedAccountTests : IDisposable
         }
     }
 
-    /// <summary>The second device claims its mail. Then the save of the first one replaces it, which has not claimed the mail.</summary>
+    /// <summary>
+    /// The second device claims its mail. Then its save is replaced by that of the first device, in which the mail is unclaimed.
+    /// </summary>
     [Fact]
     public void MailThatWasClaimedInAReplacedSaveCanBeClaimedAgain()
     {
@@ -1339,14 +1348,16 @@ public sealed class SharedAccountTests : IDisposable
         var page = new TaskCompletionSource<string>();
         var result = BackendRequestRunner.WaitForWebPageOrCancel<string>(page.Task!);
         _game.RunFor(SecondsUntilLoginCanBeCancelled);
-        // Escape cancels the wait.
+        // Escape cancels the login.
         _game.PressKey(Key.Escape);
         _game.RunFor(0.1f);
         page.SetResult(MaesPlayerId);
         Assert.Null(_game.RunUntilCompleted(result));
     }
 
-    /// <summary>Starts the game on a device without a save, and sets the player's level. Another number gives another device.</summary>
+    /// <summary>
+    /// Starts the game on a device without a save, and sets the player's level. Each device number stands for another device.
+    /// </summary>
     private void StartOnNewDevice(int deviceNumber, int level)
     {
         _game = new HeadlessGame(seed: deviceNumber, isDeveloper: true);
@@ -1387,7 +1398,7 @@ public sealed class SharedAccountTests : IDisposable
         );
     }
 
-    /// <summary>Creates the response to an upload or a login with which the server replaces the save of the device by its own.</summary>
+    /// <summary>Creates the server's response to an upload or a login that replaces the save of the device with the given one.</summary>
     private static HttpResponse CreateResponseWithSave(string saveJson) =>
         new(200, JsonUtils.SerializeWithRetries(new BackendApiModels.SaveUploadResponse { new_board_data = saveJson }));
 
@@ -1429,7 +1440,7 @@ public sealed class SharedAccountTests : IDisposable
         WaitUntilIdle();
     }
 
-    /// <summary>Runs an action. The server processes its request to that URL, but the response is lost.</summary>
+    /// <summary>Runs an action that sends a request to this URL. The server processes the request, but its response is lost.</summary>
     private void RunWithLostResponse(string urlPath, Action action)
     {
         _modifyServerResponse = (request, response) => request.Url.EndsWith(urlPath) ? null : response;
@@ -1454,11 +1465,10 @@ public sealed class SharedAccountTests : IDisposable
         var thisDevice = ReadSaveFile();
         PlayerDataFiles.WriteText(Store.FileName, saveOfOtherDevice);
         saveOfOtherDevice = thisDevice;
-        // The closed game must not write its save again.
+        // Ends the game without saving, so that it does not overwrite the save file.
         _game.SimulateCrash();
     }
 
-    /// <summary>Continues on the other device.</summary>
     private void SwitchToOtherDevice(ref string saveOfOtherDevice)
     {
         SwapSaveWithOtherDevice(ref saveOfOtherDevice);

@@ -17,8 +17,8 @@ public class AnalyticsReportTests
     ];
 
     /// <summary>
-    /// Services depend on the names, types and order of the fields in reports.txt. New reports are allowed. After an intended change, run
-    /// <c>./dev reports</c>.
+    /// The names, types and order of the fields must match reports.txt, because the services that receive the reports depend on them. New
+    /// reports are allowed. After an intended change, run <c>./dev reports</c>.
     /// </summary>
     [Fact]
     public void ReportNamesAndFieldsMatchTheRecordedList() =>
@@ -28,8 +28,8 @@ public class AnalyticsReportTests
         );
 
     /// <summary>
-    /// The files day.txt and online.txt hold the steps of a play with their reports and saved changes. After an intended change, run
-    /// <c>./dev transcript tests/Analytics/day.txt</c>.
+    /// The files day.txt and online.txt contain scripts, and below each step the reports and saved changes that it caused. After an
+    /// intended change, run <c>./dev transcript tests/Analytics/day.txt</c>.
     /// </summary>
     [Theory]
     [InlineData("day")]
@@ -41,7 +41,8 @@ public class AnalyticsReportTests
     }
 
     /// <summary>
-    /// Each report gets an event whose values all differ, and then an empty one. The result is compared with the file "reports".
+    /// Each report is created from an event whose values all differ, and then from an empty one. The result is compared with the snapshot
+    /// "reports".
     /// </summary>
     [Fact]
     public void EachReportContainsTheValuesOfItsEvent()

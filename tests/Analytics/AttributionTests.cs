@@ -2,7 +2,7 @@ using Tests.SdkTests;
 
 namespace Tests.AnalyticsTests;
 
-/// <summary>The reports to the attribution service, which knows the advertisement that brought the player.</summary>
+/// <summary>Tests the reports to the attribution service, which knows the advertisement that brought the player to the game.</summary>
 public sealed class AttributionTests : IDisposable
 {
     private const int SecondsPerDay = 24 * 3600,
@@ -25,7 +25,7 @@ public sealed class AttributionTests : IDisposable
         BuyProduct(priceCents: 950);
         Assert.Empty(GetSentReportNames("purchase_"));
         WaitUntilPurchaseIsSavedAndCrash();
-        // The sum is $31.10 after these purchases.
+        // The player has spent $31.10 in total after these purchases.
         BuyProduct(priceCents: 2150);
         BuyProduct(priceCents: 10);
         Assert.Equal(["purchase_10", "purchase_20", "purchase_30"], GetSentReportNames("purchase_"));
@@ -41,7 +41,7 @@ public sealed class AttributionTests : IDisposable
     [Fact]
     public void APlayersReturnIsReportedOnceOnEachDayOfTheFirstWeekAndOnDays14And30()
     {
-        // The second return on a day has no report, and neither has day 10.
+        // A second return on the same day is not reported, and day 10 isn't reported at all.
         ReturnOnDays(1, 1, 2, 10, 14, 14, 30);
         Assert.Equal(["retention_day_1", "retention_day_2", "retention_day_14", "retention_day_30"], GetSentReportNames("retention_"));
     }
@@ -99,7 +99,10 @@ public sealed class AttributionTests : IDisposable
         Assert.Contains(report.Values, value => value is { ValueName: "is_success", RawValue: "1" });
     }
 
-    /// <summary>The media source comes from the save, even if the stored attributes of the feature rules are lost.</summary>
+    /// <summary>
+    /// Feature rules can depend on the media source (where the player saw the advertisement). It is read from the save, even if the stored
+    /// attributes of the rules are lost.
+    /// </summary>
     [Fact]
     public void FeatureRulesUseTheSavedMediaSource()
     {
@@ -153,7 +156,7 @@ public sealed class AttributionTests : IDisposable
     {
         PurchaseReasonStore.SaveReason(NoTransactionId, "old", "board", playerLevel: 5);
         _game.ShiftClock(15 * SecondsPerDay);
-        // Old reasons are removed when the next one is saved.
+        // Old purchase reasons are removed when the next one is saved.
         PurchaseReasonStore.SaveReason(NoTransactionId, "new", "board", playerLevel: 5);
         Assert.Null(PurchaseReasonStore.FindReason(NoTransactionId, "old"));
     }
@@ -215,8 +218,8 @@ public sealed class AttributionTests : IDisposable
     }
 
     /// <summary>
-    /// The limits are 10, 25, 50 and 100 cents, and apply to the revenue of all ads together. Each limit is reported once, even if the game
-    /// crashes in between.
+    /// The ad revenue is reported when it reaches 10, 25, 50 and 100 cents. All ads count together. Each limit is reported once, even if
+    /// the game crashes in between.
     /// </summary>
     [Theory]
     [InlineData(AdKind.Interstitial)]
@@ -253,7 +256,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Empty(GetSentReportNames("segment_"));
     }
 
-    /// <summary>Each ad is also reported without its number.</summary>
+    /// <summary>Each ad is also reported under a name without its number.</summary>
     [Theory]
     [InlineData(AdKind.Interstitial)]
     [InlineData(AdKind.Rewarded)]
@@ -287,7 +290,7 @@ public sealed class AttributionTests : IDisposable
         AssertNewFirstDayReports(() => today.IntersitialRevenueUsd = 50, "d0_isrev_50");
     }
 
-    /// <summary>Level 10 and 80 dollars of ad revenue share one report, so the name of the report contains both.</summary>
+    /// <summary>Reaching level 10 and reaching 80 dollars of ad revenue cause the same report, so its name contains both.</summary>
     [Fact]
     public void EachLevelGoalOfTheFirstDayIsReportedOnceWhenItIsReached()
     {
@@ -356,8 +359,8 @@ public sealed class AttributionTests : IDisposable
     }
 
     /// <summary>
-    /// The player reaches level 5 some hours after the first session. The limits are 18 to 48 hours, and the state of the service does not
-    /// matter.
+    /// The player reaches level 5 some hours after the first session. The game reports this once for each limit (18 to 48 hours) that has
+    /// not passed, whatever the state of the attribution service is.
     /// </summary>
     [Theory]
     [InlineData(ServiceState.Well, 0, new[] { 18, 24, 30, 36, 48 })]
@@ -409,7 +412,7 @@ public sealed class AttributionTests : IDisposable
         }
     }
 
-    /// <summary>The player reaches a level some days after the first start. Each level has the report "af_level_achieved".</summary>
+    /// <summary>The player reaches a level some days after the first start. Each new level is reported as "af_level_achieved".</summary>
     private void ReachLevelAfterDays(int playerLevel, double days)
     {
         _game.ShiftClock(days * SecondsPerDay);
@@ -419,7 +422,7 @@ public sealed class AttributionTests : IDisposable
         Assert.Equal($"{playerLevel}", report["af_level"]);
     }
 
-    /// <summary>Asserts that the game sends exactly these reports about the first day after a change.</summary>
+    /// <summary>Asserts that the action causes exactly these reports about the player's first day.</summary>
     private void AssertNewFirstDayReports(Action action, params string[] expectedReports)
     {
         var reportsBefore = GetSentReportNames("d0_").Count();

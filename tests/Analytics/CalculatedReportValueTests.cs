@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.AnalyticsTests;
 
-/// <summary>Values that are calculated for a report.</summary>
+/// <summary>Tests the values that are calculated for reports.</summary>
 public sealed class CalculatedReportValueTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -35,7 +35,7 @@ public sealed class CalculatedReportValueTests : IDisposable
         Player.BoardTask.ActiveTasks = [CreateTask(Hair3, taskNumber: 1)];
         ReplaceBoardItems(Hair2, Hair2);
         Player.Positions[0].Item!.IsJelly = true;
-        // A Hair3 needs both items, so the one without jelly is half of the task.
+        // A Hair3 is merged from two Hair2. One of them is in jelly, so only half of the task is done.
         AssertTaskProgress(total: 0.5f, progressByTaskNumber: new() { [1] = 0.5f });
     }
 

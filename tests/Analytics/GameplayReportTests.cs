@@ -2,7 +2,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.AnalyticsTests;
 
-/// <summary>The reports of typical actions of a player.</summary>
+/// <summary>Tests the reports of typical actions of a player.</summary>
 public sealed class GameplayReportTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
@@ -17,7 +17,7 @@ public sealed class GameplayReportTests : IDisposable
     public void ACompletedTaskIsReportedWithItsRewardsAndTheNewBalances()
     {
         StartGameAndReporting();
-        // The merge frees a cell for the wanted item.
+        // The merge frees a cell for the item that the task needs.
         MergeFirstPair();
         _game.RunFor(1);
         _game.PutItemsForTasks();
@@ -56,9 +56,7 @@ public sealed class GameplayReportTests : IDisposable
         Assert.Single(ReportJournal.Reports, entry => entry.Name == ReportOfFirstMerge);
     }
 
-    /// <summary>
-    /// The readers of the reports group players by these properties. The times and ids differ in each run, and so "#" replaces them here.
-    /// </summary>
+    /// <summary>The analysts group players by these properties. Times and IDs differ in each run, so "#" replaces them here.</summary>
     [Fact]
     public void ThePropertiesOfThePlayerAreReported()
     {
@@ -194,7 +192,7 @@ public sealed class GameplayReportTests : IDisposable
         Assert.Equal(0, _game.Master.PlayerSave.LevelCoinGet);
     }
 
-    /// <summary>The merges of a session in its report: first those on the main board, then those on event boards.</summary>
+    /// <summary>How a session report lists its merges: first those on the main board, then those on event boards.</summary>
     private const string NoMerges = "0,0";
 
     [Fact]
@@ -202,7 +200,7 @@ public sealed class GameplayReportTests : IDisposable
     {
         _game.Start();
         Assert.True(SDKController.Instance!.AnalyticsController.HasReportingFailed());
-        // A report that has to be sent later would add a wait.
+        // A report that must be sent later would increase the number of pending waits.
         int waitCount = Async.PendingWaitCount;
         EventBus<AnalyticsEvents.AsyncTaskFailed>.Raise(new("lost"));
         EventBus<AnalyticsEvents.ExperimentNamespaceEntered>.Raise(new(new()));

@@ -1,6 +1,6 @@
 namespace Tests.AnalyticsTests;
 
-/// <summary>The delivery of reports to the event service.</summary>
+/// <summary>Tests the delivery of reports to the event service.</summary>
 public sealed class ReportDeliveryTests : IDisposable
 {
     private const string ServerUrl = "https://events.invalid",
@@ -48,7 +48,7 @@ public sealed class ReportDeliveryTests : IDisposable
             _isOffline = false;
         }
 
-        // Each report contains the screen and the properties of the player at the time of its event.
+        // Each report contains the screen and the properties of the player from the time when its event happened.
         void AssertReportsDescribeTheTimeBeforeTheCrash()
         {
             var taskReport = _receivedReports.Find(report => report.event_name == "item_task_done")!;

@@ -1,9 +1,9 @@
 namespace Tests.AnalyticsTests;
 
 /// <summary>
-/// Reports that the simulated player never causes. Each play is a script for the workbench that starts on the home screen. Items are named
-/// by their codes there, as in the reports: 11_4 and 11_5 are make-up items, 10_4 is a spawner, and 510_1 is a box of which the player
-/// picks an item.
+/// Tests reports that the simulated player never causes. Each test plays a script for the workbench that starts on the home screen. Scripts
+/// and reports name items by their codes: 11_4 and 11_5 are make-up items, 10_4 is a spawner, and 510_1 is a box from which the player
+/// chooses an item.
 /// </summary>
 public sealed class ScriptedReportTests : IDisposable
 {

@@ -5,7 +5,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
-/// <summary>A restart changes nothing that a board shows, whatever the player has done before.</summary>
+/// <summary>Tests that a board looks the same after a restart, whatever the player has done before.</summary>
 public class BoardAfterRestartTests
 {
     [Fact]
@@ -14,7 +14,7 @@ public class BoardAfterRestartTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(12).SetLevelAndBoosters(12, 3);
         game.WaitForIdleTaskStrip();
 
-        // After boosters and sales:
+        // Compares the board after boosters were used and items sold:
         foreach (var (column, (booster, target)) in BoostersWithTargets.Index())
         {
             game.PutItem(target, column, 5);
@@ -29,7 +29,7 @@ public class BoardAfterRestartTests
         TapInOrder(game, "5,5", "SellButtonController", "6,5", "SellButtonController", "UndoButton");
         AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
-        // After merges, spawned items and a task:
+        // Compares the board after merges, spawned items and a task:
         game.PutItem(Makeup1, 1, 6);
         game.PutItem(Makeup1, 2, 6);
         game.PutItem($"{Makeup2} boxed", 3, 6);
@@ -49,7 +49,7 @@ public class BoardAfterRestartTests
         game.CompleteTask(game.TaskCards[0]);
         AssertBoardIsSameAfterRestart(game, SelectAnItem);
 
-        // After a won item and a level-up:
+        // Compares the board after an item was won and a level was reached:
         game.User.AddWonItem(MakeupSetId, 2, "gift");
         game.User.AddWonItem((int)CollectableType.Gem, 2, "gift");
         EventBusRaiser.RequestRewardsAreaUpdate();
@@ -95,7 +95,7 @@ public class BoardAfterRestartTests
         game.PlaceItems((MiniBoardItem1, 0, 0), (MiniBoardItem1, 0, 1), (MiniBoardSpawner, 1, 3), (MiniBoardItem3, 2, 2));
         game.MergeItems(0, 0, 0, 1);
         game.RunFor(1);
-        // The second tap gives an item.
+        // The first tap selects the spawner, and the second one makes it spawn an item.
         for (var tap = 0; tap < 2; tap++, game.RunFor(1))
             game.Tap(game.GetScreenPositionOfCell(1, 3));
         game.TapBubbleOfWaitingItems();

@@ -19,7 +19,7 @@ public class BoardRobustnessTests
             table.PutItem(Makeup1, 1, 5);
             table.PutItem(Makeup1, 2, 5);
             table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5), 0.05f);
-            // The save comes at a random moment of the merge.
+            // The game is saved at a random moment of the merge.
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
@@ -45,7 +45,7 @@ public class BoardRobustnessTests
             table.FindItem(2, 6)!.Entity.CurrentCapacity = ChargeBefore;
             var chargeOfToken = MergeRules.GetChargeAmount(table.PutItem(Token1, 1, 6));
             table.Drag(GetCellPosition(1, 6), GetCellPosition(2, 6), 0.05f);
-            // The save comes before, during or after the charge.
+            // The game is saved before, during or after the charge.
             table.RunFrames(random.Next(16));
 
             var savedItems = SaveAndReadSavedItems(table, isFollowedByCrash: round % 5 == 0);
@@ -64,7 +64,7 @@ public class BoardRobustnessTests
         table.Master.FeatureManager.StartHandler(new ThrowingFeature());
         CompleteTask();
         MergeTwoItems();
-        // The log names the feature that threw.
+        // The log must name the feature that threw the exception.
         Assert.NotEmpty(table.ExpectedErrors);
 
         table.CrashAndRestart();
@@ -161,14 +161,16 @@ public class BoardRobustnessTests
     {
         using var table = new BoardTestGame();
         table.Board.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownItemSetId, 3), "DP"));
-        // The list of archived spawners is missing, too.
+        // The save also lacks the list of archived spawners.
         table.Board.GetInventoryEntity().SpawnerItems = null!;
         table.Board.SavePlayerData();
         table.Restart();
         Assert.Equal(Gem1, table.Board.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
     }
 
-    /// <summary>An update may add makeover steps before the last one. A player who has done the last step need not do them.</summary>
+    /// <summary>
+    /// An update may add makeover steps before the last one. A player who has already done the last step does not have to do the new ones.
+    /// </summary>
     [Fact]
     public void TheLastMakeoverStepOfACharacterCompletesAllStepsBeforeIt()
     {
@@ -201,7 +203,7 @@ public class BoardRobustnessTests
         using var table = new BoardTestGame();
         table.Restart(doWhileClosed: () =>
         {
-            // The second key is that of a compressed save.
+            // The save has the second key if it is compressed.
             foreach (var key in new[] { "BoardController", "enc_BoardController" })
             {
                 var text = Store.GetString(key, "");
@@ -218,7 +220,7 @@ public class BoardRobustnessTests
         using var table = StartWithEmptyBoard();
         table.PutItem(MakeupBag2, 0, 5);
         table.PutItem(MakeupBag1, 1, 5);
-        // Spawners under clouds would also count as parts.
+        // Removes the items under clouds, because spawners there would also count as parts of the lost spawner.
         foreach (var saved in table.Board.PlayerSave.Positions)
             saved.Cell.LockedItemSetID = 0;
         table.Restart();

@@ -6,8 +6,8 @@ namespace Tests.BoardTests;
 public class BoardRuleTests
 {
     /// <summary>
-    /// The task wants a Makeup6, and the merge makes a Makeup4. One more Makeup4 is enough for the task only if the board also has a
-    /// Makeup5.
+    /// The task needs a Makeup6, and the merge creates a Makeup4. A copy of it in a bubble would complete the task only if the board also
+    /// has a Makeup5.
     /// </summary>
     [Theory]
     [InlineData(null, false)]
@@ -17,7 +17,7 @@ public class BoardRuleTests
     public void AMergeAddsABubbleIfOneMoreCopyWouldCompleteATask(string? otherItem, bool isBubbleExpected)
     {
         using var table = StartWithEmptyBoard(playerLevel: 5);
-        // Otherwise a bubble could also come by chance.
+        // Switches off random bubbles, so that only the task can cause one.
         BalanceConfig.GetActiveBalanceValues().ShownBoardBubblesConfig.ProbabilityLogicActive = false;
         table.Board.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
@@ -30,7 +30,9 @@ public class BoardRuleTests
         Assert.Equal(isBubbleExpected, hasBubble);
     }
 
-    /// <summary>The frame surrounds the cell below an item. Jelly fills the whole cell and would hide a frame below it.</summary>
+    /// <summary>
+    /// The selection frame surrounds the cell below an item. Jelly fills the whole cell, so a frame below it would be hidden.
+    /// </summary>
     [Theory]
     [InlineData(Hair2, false)]
     [InlineData($"{Hair2} jelly", true)]
@@ -233,7 +235,7 @@ public class BoardRuleTests
         var mergedItem = table.PutItem(Makeup5, 3, 4).Entity;
         table.Board.BoardData.GetMinLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = chance;
-        // No task wants a make-up item, so that the chance alone decides.
+        // No task needs a make-up item, so only the configured chance decides whether a bubble appears.
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
         var bubble = table.Board.TryCreateItemInBubble(mergedItem, mergedItem.BoardIndex);
@@ -241,8 +243,8 @@ public class BoardRuleTests
     }
 
     /// <summary>
-    /// A second Makeup5 is enough for a wanted Makeup6, but not for a Makeup8. A wanted Makeup5 gets no bubble, because its level is too
-    /// low.
+    /// A bubble offers a copy of the merged item. A copy of a Makeup5 is enough for a task that needs a Makeup6, but not for one that needs
+    /// a Makeup8. A task for a Makeup5 causes no bubble, because this level is too low.
     /// </summary>
     [Theory]
     [InlineData(Makeup5, Makeup6, true)]
@@ -254,7 +256,7 @@ public class BoardRuleTests
         var wantedItem = ItemKeyParser.ParseItemInfo(wanted);
         table.Board.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
         var mergedItem = ItemEntityFactory.Create(ItemKeyParser.ParseItemInfo(merged).ToSavedItemInfo(), "DP");
-        // Without a task, there would never be a bubble.
+        // Without random bubbles, only a task can cause one.
         table.Board.BoardData.GetMinLevelAndTaskForBubble(mergedItem, out var bubbleConfig);
         bubbleConfig.BubbleChance = 0;
 
@@ -268,7 +270,7 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard();
         table.Board.SplitItemWithScissors(table.PutItem(Makeup5, 3, 5));
         table.Restart();
-        // The config decides whether there are two or three pieces.
+        // The config decides whether the scissors make two or three pieces.
         Assert.InRange(table.Board.Items.Count(), 2, 3);
         Assert.All(table.Board.Items, piece => Assert.Equal(Makeup4, $"{piece.Entity}"));
     }
@@ -324,14 +326,14 @@ public class BoardRuleTests
         Assert.Equal(isSellable, table.PutItem(Makeup2, 0, 5).IsSellable());
     }
 
-    /// <summary>The gift box comes only once, so a player who has never had a complete one must keep its parts.</summary>
+    /// <summary>The player gets the gift box only once, so the parts must be kept until the player has had a complete one.</summary>
     [Fact]
     public void APartOfTheGiftBoxCannotBeSoldBeforeThePlayerHasACompleteBox()
     {
         using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
         Assert.False(part.IsSellable());
-        // A second part is not a complete box.
+        // A second part does not make a complete box.
         table.Board.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
         Assert.False(part.IsSellable());
     }
@@ -370,7 +372,8 @@ public class BoardRuleTests
             .ToItemInfo();
 
     /// <summary>
-    /// A character's story needs its spawner. After a restart, old and new parts together are worth exactly one complete spawner.
+    /// A character's story needs a certain spawner. If the player has lost parts of it, a restart gives the missing parts. Then all parts
+    /// together are worth exactly one complete spawner.
     /// </summary>
     /// <param name="levelsOnBoard">The levels of the parts that the player still has.</param>
     [Theory]
@@ -387,7 +390,7 @@ public class BoardRuleTests
             .Board.BoardData.GetItemSetInCurrentGeneration(story.SpawnerSet)!
             .Items.Find(item => item is TapSpawnerBoardItem)!;
         table.Board.SavedTasks.ActiveTasks.Add(new(story));
-        // Spawners under clouds would also count as parts.
+        // Removes the items under clouds, because spawners there would also count as parts.
         table.Board.PlayerSave.Positions.ForEach(saved => saved.Cell.LockedItemSetID = 0);
         var oldLevels = levelsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse).ToList();
         foreach (var (column, level) in oldLevels.Index())
@@ -445,7 +448,7 @@ public class BoardRuleTests
         var spawner = table.PutItem(CoffeeMachine6, 1, 5);
         spawner.SkipCharging();
         table.RunFor(2);
-        // The interruption leaves at most three items, and one is the spawner. The others were spawned.
+        // After the interruption, the board has at most three items, including the spawner. More than four items prove that it works again.
         Assert.True(table.Board.Items.Count() > 4, table.DescribeGameState());
 
         void Interrupt()
@@ -487,7 +490,7 @@ public class BoardRuleTests
     {
         const int LastReportedLevel = 2;
         using var table = StartWithEmptyBoard(LastReportedLevel);
-        // The config outlives the game, so it is restored afterwards.
+        // The config is shared by all games of the test process, so it is restored afterwards.
         var config = RemoteFeatures.ItemCollectReports.Value;
         var original = (config.Disable, config.Level);
         (config.Disable, config.Level) = (false, LastReportedLevel);

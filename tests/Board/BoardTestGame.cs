@@ -15,7 +15,7 @@ public sealed class BoardTestGame : HeadlessGame
         return table;
     }
 
-    /// <summary>Returns the screen position of a cell. Fractions lie between two cells.</summary>
+    /// <summary>Returns the screen position of a cell. Fractional coordinates give positions between two cells.</summary>
     public static Vector2 GetCellPosition(float x, float y) => new(104.8f + 152.6f * x, Screen.Height - 904.3f - 152.6f * y);
 
     public static Vector2 GetCellPosition(Coordinate cell) => GetCellPosition(cell.x, cell.y);
@@ -45,7 +45,7 @@ public sealed class BoardTestGame : HeadlessGame
         OpenMainBoard();
     }
 
-    /// <summary>Checks that the save holds the items of the board, and that all items are at rest on their cells.</summary>
+    /// <summary>Checks that the save contains exactly the items of the board, and that no item is moving.</summary>
     public void AssertSaveMatchesBoard()
     {
         foreach (var (position, saved) in Board.Positions.Zip(Board.PlayerSave.Positions))

@@ -13,7 +13,7 @@ public sealed class DraggableItemTests : IDisposable
     public void ATapOnAMovableItemIsAClick()
     {
         Assert.Equal([nameof(ItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.ACTIVE));
-        // Movable items have this status during a tutorial.
+        // Items that can be moved have this interaction status during a tutorial.
         Assert.Equal([nameof(ItemClicked)], TapItemAndGetEvents(DragStatus.DEFAULT, InteractionStatus.TUTORIAL_CLICKABLE));
     }
 
@@ -49,12 +49,12 @@ public sealed class DraggableItemTests : IDisposable
         var merges = new RecordedBusEvents<BoardEvents.MergeStarted>();
         _game.PressPointer(_game.GetCellScreenPosition(3, 3));
         _game.MovePointerTo(_game.GetCellScreenPosition(4, 3));
-        // This interrupts the drag, and so the item is dropped on its twin.
+        // The new status interrupts the drag, so the item is dropped and merges with the equal item below it.
         draggable.SetInteractionStatus(InteractionStatus.NONCLICKABLE);
         Assert.Single(merges);
 
         draggable.SetInteractionStatus(InteractionStatus.ACTIVE);
-        // The player releases the item only now.
+        // The player releases the pointer only now, which must not merge the items again.
         _game.ReleasePointer();
         _game.RunFor(1);
         Assert.Single(merges);

@@ -208,7 +208,7 @@ public class ItemDropTests
         table.PutItem(Makeup1, 2, 5);
         table.PutItem(Makeup2, 3, 5);
         table.Drag(GetCellPosition(1, 5), GetCellPosition(2, 5));
-        // The animation starts when the new item appears.
+        // The merge animation starts when the new item appears, so the next drag begins during the animation.
         table.RunUntil(() => table.GetItemCodeInCell(2, 5) == Makeup2);
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
 

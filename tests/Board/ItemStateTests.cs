@@ -5,7 +5,7 @@ namespace Tests.BoardTests;
 
 public class ItemStateTests
 {
-    /// <summary>The game restarts after each of these steps.</summary>
+    /// <summary>The game restarts after the move, after the stay in the inventory and after the undone sale.</summary>
     [Theory]
     [InlineData(Makeup5)]
     [InlineData($"{MakeupBag4} empty")]
@@ -25,7 +25,7 @@ public class ItemStateTests
             item.Data is MachineBoardItem ? 2 : 0,
             item.Data is ChargeableBoardItem ? 1 : 0
         );
-        // A spawner refills meanwhile, so its capacity is not compared.
+        // A spawner refills during the test, so its capacity is not compared.
         var isSpawner = item.Data is RechargingSpawnerBoardItem;
         var (code, state) = ($"{item.Entity}", DescribeState(item.Entity));
 

@@ -26,7 +26,7 @@ public class MachineTests
         var (lowestPrice, highestPrice) = (config.GemDecreaseCount, config.GemSkipAmount);
         Assert.InRange(spawner.SkipChargingGemPrice, lowestPrice, highestPrice - 1);
 
-        // Even the last half second has a price.
+        // Even half a second before the end, skipping the wait costs the lowest price.
         spawner.Entity.ChargingFinishAtTick = DateUtils.GetCurrentUnixMilliseconds() + 500;
         table.RunFrames(2);
         Assert.Equal(lowestPrice, spawner.SkipChargingGemPrice);
@@ -56,7 +56,7 @@ public class MachineTests
         table.PutItem(Makeup4, 1, 5);
         table.Tap("Scissors/Button");
         table.RunFor(0.5f);
-        // While a booster is selected, this image replaces the rays of the chest.
+        // While a booster is selected, this image is shown instead of the rays around the chest.
         Assert.NotNull(HeadlessEngine.FindVisibleNode(nameof(ItemOpenChestImageView)));
         table.PressKey(Key.Escape);
         table.RunFor(1);
@@ -111,7 +111,7 @@ public class MachineTests
         var neededCharge = 2 * chargeOfToken;
         config.ChargeCountToCovertPerishable = neededCharge;
         config.HasProgressText = true;
-        // Only a new machine uses the changed config.
+        // A machine reads its config when it is created, so the test replaces the machine.
         table.PutItem(VendingMachine1, 3, 5);
 
         table.DragAndDrop(GetCellPosition(2, 5), GetCellPosition(3, 5));
@@ -168,9 +168,10 @@ public class MachineTests
     }
 
     /// <summary>
-    /// After each wait, a text lists the capacity of five spawners, and whether the game counts it as none (N), small (S) or big (B). The
-    /// first four are make-up bags: one has just become empty, one holds 5, one holds 59, and one has been empty for a while. The last is an
-    /// auto spawner.
+    /// Each text describes five spawners after a wait: the number of items that each holds, and whether the game counts this capacity as
+    /// none (N), small (S) or big (B). "2N 7B" means that the first spawner holds 2 items and counts as empty, and the second one holds 7
+    /// and counts as big. The first four are make-up bags: one has just become empty, one holds 5, one holds 59, and one has been empty for
+    /// a while. The last is an auto spawner.
     /// </summary>
     /// <param name="rechargeRule">The config option that is switched on.</param>
     [Theory]
@@ -295,7 +296,10 @@ public class MachineTests
         return spawner;
     }
 
-    /// <summary>Asserts that the charge grows step by step, and that the spawner cannot be used meanwhile.</summary>
+    /// <summary>
+    /// Puts an empty spawner on the board and waits until only the last recharge step is missing. Asserts that the charge grows step by
+    /// step, and that the spawner cannot be used meanwhile.
+    /// </summary>
     private static ItemController PutSpawnerBeforeLastRechargeStep(BoardTestGame game)
     {
         game.Board.MarkTutorialStepCompleted(TutorialStepId.EmptySpawner);

@@ -3,7 +3,9 @@ using static Tests.ItemCodes;
 
 namespace Tests.BoardTests;
 
-/// <summary>Touches at random on a board with every kind of item, and on the buttons around it, also while items still fly.</summary>
+/// <summary>
+/// Taps and drags at random on a board with every kind of item, and on the buttons around it, even while items are still flying.
+/// </summary>
 public class RandomTouchTests
 {
     private static readonly string[] PossibleItemCodes =
@@ -40,7 +42,7 @@ public class RandomTouchTests
 
     private static readonly Vector2[] ButtonPositions =
     [
-        // The button to sell an item, and the one beside it:
+        // The button that sells an item, and the button beside it:
         GetCellPosition(5.8f, 8.2f),
         GetCellPosition(4.4f, 8.2f),
         // The boosters:
@@ -110,7 +112,7 @@ public class RandomTouchTests
                 ClosePopup();
             game.Board.BlockAutoSpawners();
             game.RunFor(1.2f);
-            // New items grow to their full size first.
+            // New items must have grown to their full size before the checks.
             var isGrown = game.Board.Items.All(item => item.Node.Scale.X > 0.99f);
             if (round > 0 && game.PopupName == "none" && !Pointer.IsBlocked && !game.Board.IsAnyItemMoving() && isGrown)
                 return;

@@ -58,7 +58,7 @@ public class SpawnerTests
         var maxEnergy = CurrentGame.MainBoardData!.GetMaxEnergy();
         table.PutItem(MakeupBag4, 3, 3);
         table.User.ChangeEnergy(maxEnergy - table.User.Energy);
-        // This tap only selects the spawner, and so the wait does not start yet.
+        // This tap only selects the spawner, so it does not start the time until the next energy.
         table.Tap(GetCellPosition(3, 3));
         table.ShiftClock(300);
 
@@ -139,7 +139,7 @@ public class SpawnerTests
         var spawner = table.PutItem(MakeupBag4, 3, 3).Entity;
         var capacity = spawner.CurrentCapacity;
         table.User.ChangeEnergy(-table.User.Energy);
-        // The next energy comes after the end of the test.
+        // Delays the next energy refill until after the end of the test.
         table.User.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() + 60_000;
         SelectAndUseItem(table, 3, 3);
         Assert.Single(table.Board.Items);
@@ -165,7 +165,7 @@ public class SpawnerTests
         spawner.Entity.CurrentCapacity = capacity;
         const int TapThatSelects = 1,
             TapOnEmptySpawner = 1;
-        // No tap waits until the item before has landed.
+        // Taps the spawner without waiting until the previous item has landed.
         for (var tap = 0; tap < TapThatSelects + capacity + TapOnEmptySpawner; tap++)
             game.Tap(GetCellPosition(3, 3));
         game.RunFor(1);
@@ -272,7 +272,9 @@ public class SpawnerTests
         Assert.Contains("PerishableSpawnerDestroy", table.GetSoundsSinceLastCall());
     }
 
-    /// <summary>Some of these items come from nowhere else, so a new config must not take them away.</summary>
+    /// <summary>
+    /// Some items in a box can't be obtained in any other way, so a box on the board must keep them when the config changes.
+    /// </summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -322,7 +324,7 @@ public class SpawnerTests
     public void AnAutoSpawnerFillsOnlyTheCellsBesideItAndCostsNoEnergy()
     {
         using var table = StartWithEmptyBoard();
-        // In the corner of the open cells, three cells are beside the spawner.
+        // In this corner of the accessible cells, the spawner has only three neighboring cells.
         Coordinate corner = new(0, 6);
         Coordinate[] cellsBeside = [new(0, 5), new(1, 5), new(1, 6)];
         var spawner = table.PutItem(CoffeeMachine6, corner.x, corner.y);

@@ -110,7 +110,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         Assert.Equal($"{HighestGemCount}", reward.AmountText);
     }
 
-    /// <summary>The texts of the notifications come with the event's content.</summary>
+    /// <summary>The texts of the notifications are part of the event's content, so they are missing for an event without content.</summary>
     [Theory]
     [InlineData(BoardWeekTestGame.DefaultEventIndex, true)]
     [InlineData(IndexOfEventWithoutContent, false)]
@@ -131,7 +131,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
             .Select(i => (week.GetEventEndUnixMs() / 1000 - _boardWeekHandler.GetNotificationUnixSeconds(i)) / 3600)
             .ToList();
         Assert.Equal(hoursBeforeEnd.OrderDescending(), hoursBeforeEnd);
-        // The first notification is only compared with the others.
+        // The time of the first notification is not checked, except that it comes before the others.
         var secondNotificationHoursAfterStart = EventHours - hoursBeforeEnd[1];
         Assert.InRange(secondNotificationHoursAfterStart, 19, 47);
         var (thirdNotificationHoursBeforeEnd, lastNotificationHoursBeforeEnd) = (hoursBeforeEnd[2], hoursBeforeEnd[3]);
@@ -196,7 +196,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
         Assert.True(_boardWeekHandler.EventRun.IsEndPopupDue);
     }
 
-    /// <summary>Items of the event come before spawners that were won earlier. Other items go to the main board.</summary>
+    /// <summary>Won items of the event are put in front of spawners that were won earlier. Other won items go to the main board.</summary>
     [Fact]
     public void ACompletedTaskGivesEachEventRewardForWhichItsPointsSuffice()
     {

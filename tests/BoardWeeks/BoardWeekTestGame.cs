@@ -3,8 +3,8 @@ using Tests.PacksTests;
 namespace Tests.BoardWeeksTests;
 
 /// <summary>
-/// The home screen during the board event Moonlight Garden, on its second day. The event starts five days after the first day of a headless
-/// game.
+/// A game on the home screen, on the second day of the board event Moonlight Garden. The event starts five days after the first day of a
+/// headless game.
 /// </summary>
 public sealed class BoardWeekTestGame : HeadlessGame
 {

@@ -12,7 +12,7 @@ public class BoardWeekTests
 
     private const int SecondsPerDay = BoardWeekTestGame.SecondsPerDay;
 
-    /// <summary>Items of the event.</summary>
+    /// <summary>The item sets of the event.</summary>
     private const int GardenSpawnerSetId = 10101,
         FlowerSetId = 10102;
 
@@ -59,12 +59,14 @@ public class BoardWeekTests
         }
     }
 
-    /// <summary>The game returns to the main board, and tries the event's board again a day later.</summary>
+    /// <summary>
+    /// If the event's board cannot be created, the game returns to the main board. It tries to open the event's board again a day later.
+    /// </summary>
     [Fact]
     public void AnEventWhoseBoardCannotBeCreatedIsClosedForADay()
     {
         using var game = new BoardWeekTestGame { ExpectedErrorText = "" };
-        // Without a list of tasks, the board throws.
+        // Without a list of tasks, creating the event's board throws an exception.
         game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.Tasks = null!;
         TryToOpenEventBoard();
         game.RunUntil(() => SceneController.Instance?.BoardController is { IsEventBoard: false, IsInitialized: true } && game.AcceptsInput);
@@ -90,7 +92,7 @@ public class BoardWeekTests
     public void ABoardCellWithoutAConfigIsEmpty()
     {
         using var game = new BoardWeekTestGame();
-        // The cells take their configs in order, so now the last cell has none.
+        // The cells take their configs from this list in order. With one config less, none is left for the last cell.
         game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!.InitialPositionData.RemoveAt(0);
         game.OpenEventBoard();
         var lastCell = game.EventSave.Positions[^1];
@@ -103,7 +105,8 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var cellBelowBoard = new Coordinate(0, game.Board.BoardData.RowCount);
-        // In older saves, an empty cell holds an empty item. An item in a bubble must be paid for, so it is not given away.
+        // Two items that must not become won items: in older saves, an empty cell holds an empty item, and an item in a bubble must be
+        // bought.
         var emptyItem = new ItemEntity();
         var bubble = ItemEntityFactory.Create(new(GardenSpawnerSetId, 4), "", cellBelowBoard);
         bubble.IsBubbled = true;
@@ -137,7 +140,7 @@ public class BoardWeekTests
         var handler = game.Master.FeatureManager.BoardWeekHandler;
         handler.ShownOrRunningWeekConfig!.EventLevel = 12;
         AssertInvitationShows(game, "Reach level 12 to join the garden party!", "OK");
-        // The popup does not open automatically for such a player.
+        // The popup does not open automatically for a player below the unlock level.
         Assert.Null(handler.GetDuePopupRequest());
     }
 
@@ -149,7 +152,7 @@ public class BoardWeekTests
         var week = game.Master.FeatureManager.BoardWeekHandler.ShownOrRunningWeekConfig!;
         week.EventStartUnix = DateUtils.GetCurrentUnixMilliseconds() + OneMinuteInMs;
         AssertInvitationShows(game, "The gate opens soon!", "OK");
-        // The button has the text "OK" now.
+        // Before the event starts, this button has the text "OK".
         game.Tap("BoardWeekPopup/PlayButton");
         game.RunFor(1);
         Assert.Equal("home", game.ScreenName);
@@ -267,7 +270,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        // Old versions saved no origin histories.
+        // Old versions did not save where an item came from.
         foreach (var saved in game.EventSave.Positions)
             saved.Item?.RewardHistoryEntity = null;
         game.GoHome();
@@ -292,7 +295,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         OpenProgressPopup(game);
-        // The highest level stands at the top. The last one has no row of its own, as it is the grand prize above the others.
+        // The list shows the highest level at the top. The last level has no row, because it is shown as the grand prize above the list.
         var rowCount = CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.Count - 1;
         Assert.Equal([.. Enumerable.Repeat("locked", rowCount - 1), "current: 1"], DescribeRows());
 
@@ -365,7 +368,7 @@ public class BoardWeekTests
         game.GoHome();
         game.OpenEventBoard();
         Assert.Equal(itemsOfEventBoard, GetItemsOnBoard(game));
-        // The save of the event also keeps the number of visits.
+        // The save of the event also keeps the number of visits to its board.
         const int Visits = 2;
         Assert.Equal(Visits, game.EventSave.GetBoardVisitCount());
     }
@@ -458,7 +461,7 @@ public class BoardWeekTests
         Assert.Equal(button == "Play", popup.InfoButton.Node.Active);
     }
 
-    /// <summary>The player gets new balance values at the next start.</summary>
+    /// <summary>Removes the player's group for balance tests, so that the player gets new balance values at the next start.</summary>
     private static void UseNewBalanceValuesAfterRestart(BoardWeekTestGame game)
     {
         game.User.BalanceTestEntity = new() { SavedGroup = -1 };
@@ -474,7 +477,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        // The current config needs fewer points than this.
+        // The points that the level needed when the player started it. The current config needs fewer.
         const int PointsAtStart = 99;
         game.EventSave.BegunStepXP = PointsAtStart;
         game.Restart();
@@ -643,7 +646,9 @@ public class BoardWeekTests
         }
     }
 
-    /// <summary>Otherwise the player would pay for energy and slots that end with the event.</summary>
+    /// <summary>
+    /// Asserts that a pack is for sale only during the event. Afterwards, the player could no longer use the energy and slots in it.
+    /// </summary>
     private static void AssertPackIsForSaleOnlyDuringEvent<TPopup>(Action openPopup)
     {
         using var game = new BoardWeekTestGame(developer: true);
@@ -843,7 +848,9 @@ public class BoardWeekTests
             game.CompleteFirstTask();
     }
 
-    /// <summary>The game crashes while the chest of the level is open. Returns to the event's board afterwards.</summary>
+    /// <summary>
+    /// Completes the first level and crashes the game while the level's chest is open. Then returns to the event's board.
+    /// </summary>
     private static void CompleteFirstLevelAndCrash(BoardWeekTestGame game)
     {
         CompleteTasksUntilLevelChestOpens(game);
@@ -870,7 +877,7 @@ public class BoardWeekTests
             MaxEnergyCount = Energy,
             UnlimitedEnergyLevel = 1,
         };
-        // One point is missing for the last level.
+        // One point is missing to complete the last level.
         (game.EventSave.Step, game.EventSave.Progress) = (levels.Count, levels[^1].TotalXP - 1);
         var energy = game.User.Energy;
         game.CompleteFirstTask();
@@ -936,8 +943,8 @@ public class BoardWeekTests
         int CountWonChests() => game.User.ActiveRewards.Count(won => won.SetID == ItemSetIDs.PinkChest);
     }
 
-    /// <summary>Coins and gems count wherever they are in the event, unless they are still in a box or in jelly.</summary>
-    /// <param name="days">After 7 days the event starts again. After 21 days there is another one.</param>
+    /// <summary>The popup gives all coins and gems that are left in the event, except for those in a box or in jelly.</summary>
+    /// <param name="days">The days until the player returns. After 7 days the same event runs again, and after 21 days another one.</param>
     /// <param name="wasEndPopupShown">True in saves of an older version, which showed the end popup without these rewards.</param>
     [Theory]
     [InlineData(7, false)]
@@ -993,7 +1000,7 @@ public class BoardWeekTests
         AssertRemainingGemsAreGivenOnce(game, hasEndPopup: true);
     }
 
-    /// <summary>Without its pack, the game cannot show the end popup of the event.</summary>
+    /// <summary>Without its content pack, the game cannot show the end popup of the event.</summary>
     [Fact]
     public void RemainingEventGemsAreGivenWithoutAPopupIfTheEventsContentPackIsMissing()
     {
@@ -1007,7 +1014,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        // One star is missing for the next level.
+        // One point of experience is missing for the next level, and the star gives it.
         game.User.LevelXP = game.Master.MainBoardData.GetLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
         var place = game.Board.GetFreePositions().First().Coordinate;
         game.PutItem(Star1, place.x, place.y);
@@ -1059,7 +1066,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         const int Energy = 10;
         game.EventSave.SpecialEnergy = Energy;
-        // The refill has been due for four intervals.
+        // The next energy refill is overdue by four intervals.
         game.EventSave.NextEnergyUpdatesAt = DateUtils.GetCurrentUnixMilliseconds() - 4 * game.Master.EnergyRefillIntervalMs;
         game.RunFor(1);
         Assert.Equal(Energy + 1, game.EventSave.SpecialEnergy);
@@ -1082,11 +1089,11 @@ public class BoardWeekTests
     [Fact]
     public void CompletingAnEventGivesAllRewardsWithoutChangingTheMainBoard()
     {
-        // Over all levels of the config:
+        // The rewards of all levels in the config:
         const int CoinsOfLevels = 20 + 30 + 60 + 100 + 300,
             GemsOfLevels = 3 + 5 + 10 + 40;
         int[] chestsOfLevels = [121, 124, 130];
-        // Some of the coins and gems on the board are in boxes that the levels open.
+        // The coins and gems that remain on the board at the end. Some of them are in boxes that the levels open.
         const int CoinsLeftOnBoard = 20 + 8,
             GemsLeftOnBoard = 3 + 8;
         using var game = new BoardWeekTestGame();
@@ -1097,7 +1104,7 @@ public class BoardWeekTests
         var (coins, gems, level, xp) = (game.User.Coin, game.User.Gem, game.User.Level, game.User.TotalXP);
         var tasksOfMainBoard = game.Master.PlayerSave.BoardTask.ActiveTasks.Count;
         var completedTasksOfMainBoard = game.Master.PlayerSave.BoardTask.TotalCompletedTaskCount;
-        // The reports of the first level contain these values.
+        // Values that the reports of the first level must contain.
         (game.EventSave.LevelEnergySpend, game.EventSave.LevelGemSpend, game.EventSave.LevelGemGet) = (7, 5, 3);
 
         CompleteAllLevels();
@@ -1300,7 +1307,7 @@ public class BoardWeekTests
     {
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
-        // The rewards of the old week are not taken over.
+        // An unusual number of gems in the save of the old week. It shows whether the new week wrongly keeps the old rewards.
         const int GemsOfOldWeek = 777;
         game.EventSave.Chests[0] = new() { MinGemCount = GemsOfOldWeek, MaxGemCount = GemsOfOldWeek };
         game.CompleteFirstTask();
@@ -1324,7 +1331,7 @@ public class BoardWeekTests
     public void TheSimulatedPlayerVisitsTheEventAndThenReturnsToTheMainBoard()
     {
         using var game = new BoardWeekTestGame();
-        // The time of an earlier run of the game must not count as idle time of the simulated player.
+        // Lets much time pass before the restart. It must not count as idle time of the simulated player, who starts afterwards.
         game.RunFrames(100, secondsPerFrame: 10);
         game.Restart();
         game.GoHome();
@@ -1335,7 +1342,7 @@ public class BoardWeekTests
         Assert.False(game.Board.IsEventBoard);
     }
 
-    /// <summary>Experience belongs to the main board only.</summary>
+    /// <summary>The cheat adds experience only on the main board.</summary>
     [Fact]
     public void ACheatOnTheEventsBoardAddsCoinsAndGemsButNoExperience()
     {

@@ -59,7 +59,7 @@ public sealed class CalendarPartTests : IDisposable
         _game.RunFor(1);
         Assert.Equal(s_mondayTimestampMs, config.StartTime);
         Assert.Equal(0, feature.EndedCalendarPartCount);
-        // The part ends at midnight, less than 14 hours after the start of the game.
+        // The event's part of the week ends at midnight, less than 14 hours after the start of the game.
         _game.ShiftClock(14 * 3600);
         _game.RunFor(1);
         Assert.Equal(1, feature.EndedCalendarPartCount);

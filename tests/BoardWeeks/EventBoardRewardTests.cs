@@ -77,7 +77,7 @@ public class EventBoardRewardTests
         Assert.Equal(energy, game.EventSave.SpecialEnergy);
     }
 
-    /// <summary>The event's board has no boosters, and its won items are only those of the event.</summary>
+    /// <summary>The event's board has no boosters, and it shows only those won items that belong to the event.</summary>
     [Fact]
     public void BoostersAndItemsFlyToTheBoardThatUsesThem()
     {
@@ -108,7 +108,7 @@ public class EventBoardRewardTests
             .GrantReward("test", boardWeek: new(game.EventSave, game.Board.BoardData))
             .FlyToCounters();
         WaitUntilEnergyHasLanded();
-        // The counter and the popup are still those of the event's energy.
+        // The counter and the popup still show the event's own energy.
         Assert.Equal($"{game.EventSave.SpecialEnergy}", TopBarController.CurrentTopBar!.EnergyText.Text);
         game.Tap("EnergyPanel");
         game.RunFor(1);
@@ -123,7 +123,7 @@ public class EventBoardRewardTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         var level = game.User.Level;
-        // This is enough for the next level.
+        // This experience is enough to reach the next level.
         var experience = XpBars.GetCurrentLevelRow(game.User)!.TotalXP;
         new GameCollectableReward { Id = (int)CollectableType.XP, Quantity = experience }
             .GrantReward("test")

@@ -24,7 +24,8 @@ public class EventThemeTests
     {
         using var game = new BoardWeekTestGame(developer: true);
         var theme = game.Master.FeatureManager.BoardWeekHandler.GetShownEventTheme()!;
-        // Sprites that the event shares with the default theme would otherwise look like errors.
+        // Replaces all sprites of the event's theme by an unnamed one. Otherwise, sprites that the event shares with the default theme
+        // would look like errors.
         foreach (var part in new object[] { theme, theme.BoardSkin!, theme.BoardSkin!.BoardCellData! })
         foreach (var member in part.GetType().GetFields().Where(member => member.FieldType == typeof(Sprite)))
             member.SetValue(part, UnnamedSprite);
@@ -109,7 +110,7 @@ public class EventThemeTests
         game.OpenEventBoard();
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);
 
-        // The same music continues after it was muted.
+        // The same music must continue after it was muted.
         SetMusicMuted(true);
         SetMusicMuted(false);
         Assert.Equal(musicOnEventBoard, music.RequestedMusic?.Clip);

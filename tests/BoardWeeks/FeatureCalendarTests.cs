@@ -13,7 +13,10 @@ public class FeatureCalendarTests
     private const long LateWeekEventStartMs = 4 * MsPerDay,
         MidweekEventStartMs = 2 * MsPerDay;
 
-    /// <summary>The events have three chapters, one for each cycle. The first cycle of the tests does not start with chapter 1.</summary>
+    /// <summary>
+    /// The chapter of the events changes with each cycle of the calendar. There are three chapters, and the first cycle of these tests has
+    /// the second one.
+    /// </summary>
     private const int ChapterOfFirstCycle = 2,
         ChapterOfSecondCycle = 3;
 
@@ -38,7 +41,8 @@ public class FeatureCalendarTests
                 {
                     WeekIndex = 0,
                     Parts = [CreateCalendarWeekPart(startDay: 4, dayCount: 3, LateWeekEventId)],
-                    // The id of a board event may equal that of a recurring event, which must not get a date from it.
+                    // Board events and recurring events are numbered separately, so both can have the same ID. The recurring event must not
+                    // get its date from this board event.
                     FullWeekEvents =
                     [
                         new()
@@ -90,7 +94,10 @@ public class FeatureCalendarTests
         );
     }
 
-    /// <summary>The event runs from January 17 on, which is in its second period. The period of the other event is over by then.</summary>
+    /// <summary>
+    /// The first event starts on January 17, so it gets the theme of its second period. The only period of the other event is over when
+    /// that event starts.
+    /// </summary>
     [Fact]
     public void AnEventGetsTheThemeForItsTimeOfYear()
     {
@@ -237,7 +244,7 @@ public class FeatureCalendarTests
         );
     }
 
-    /// <summary>Returns the offer on a day after the start of the calendar's first week.</summary>
+    /// <summary>Returns the offer at a time that is counted from the start of the calendar's first week.</summary>
     private string? FindScheduledOfferId(long msSinceMonday, PopupOffersEntity? offersOfPlayer = null) =>
         FindScheduledOffer(_calendar, MondayTimestampMs + msSinceMonday, offersOfPlayer)?.OfferID;
 
@@ -284,7 +291,7 @@ public class FeatureCalendarTests
             SeasonDays = 28,
             StartOfSecondCycle = 3 * SeasonDays;
         AssertSeason(day: 0, FirstSeasonId, expectedTheme: "a");
-        // The config has only two themes, so the third season of a cycle also has the second one.
+        // The config has only two themes, so the second one is also used for the third season of a cycle.
         AssertSeason(day: 2 * SeasonDays + 4, FirstSeasonId + 2, expectedTheme: "b");
         AssertSeason(day: StartOfSecondCycle + 6, FirstSeasonId + 3, expectedTheme: "a");
 
@@ -412,7 +419,7 @@ public class FeatureCalendarTests
     {
         AddSeasonalAndGenericOffers();
         var offersOfPlayer = new PopupOffersEntity();
-        // The game looks for the offer several times in a week.
+        // The game looks for the offer several times in a week, but each week must be counted only once.
         foreach (var time in new[] { 0, 0, MsPerWeek, MsPerWeek + MsPerHour, 2 * MsPerWeek })
             FindScheduledOfferId(time, offersOfPlayer);
         // The short offer was available in the first and in the third week.

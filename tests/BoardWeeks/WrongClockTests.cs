@@ -1,6 +1,6 @@
 namespace Tests.BoardWeeksTests;
 
-/// <summary>The clock of the computer was more than a year ahead during one run of the game, and is right again.</summary>
+/// <summary>Tests a player whose clock was more than a year ahead during one run of the game, and is then corrected.</summary>
 public sealed class WrongClockTests
 {
     private const int CorrectClockDaysAhead = 0,

@@ -117,11 +117,12 @@ public sealed class BoosterTests : IDisposable
         PutTarget(Makeup4, column);
         var tool = UseBoosterOnTarget("Wand", column).BoosterTool;
         _game.RunUntil(() => GetBoosterButton("Wand").BoosterEntity!.BoosterCount == 0);
-        // The middle of the board is at X = 0, and the wand is nearer to it than the item.
+        // The wand must be nearer to the middle of the board (X = 0) than the item.
         Assert.True(MathF.Abs(tool.Node.WorldPosition.X) < MathF.Abs(_game.Board.GetWorldPosition(new(column, TargetRow)).X));
     }
 
-    // The sound starts when the booster flies, and is loudest when it hits its item.
+    // Returns the time from the start of the sound to its loudest chord. The sound starts when the booster flies, and must be loudest when
+    // the booster hits its item.
     private static double GetSecondsUntilLoudestChord(string soundName)
     {
         var recipe = SoundLibrary.Load().SoundRecipesByName[soundName];
@@ -266,7 +267,7 @@ public sealed class BoosterTests : IDisposable
     [InlineData($"{Envelope} bubbled", "Story bubbles are too precious for darts")]
     public void AWarningExplainsWhyTheDartCannotBeUsedOnAnItem(string item, string expectedWarning)
     {
-        // The dart can be selected only if there is an item for it.
+        // The dart can be selected only if the board has an item on which it can be used.
         _game.PutItem($"{Makeup4} bubbled", 1, 5);
         PutTarget(item);
         _game.Tap("Dart");
@@ -382,7 +383,7 @@ public sealed class BoosterTests : IDisposable
         Assert.True(GetBoosterButton("Scissors").IsChoosingTarget);
         Assert.NotNull(HeadlessEngine.FindVisibleNode("BoosterTargetPopup/Panel"));
 
-        // The scissors can also be put back.
+        // A second tap also puts the scissors back.
         _game.Tap("Scissors");
         _game.RunFor(1);
         Assert.False(PopupManager.IsAnyPopupActive());
@@ -505,7 +506,7 @@ public sealed class BoosterTests : IDisposable
         return PopupManager.FindActivePopup<BoosterNotUsablePopup>()!.NotUsableReasonText.Text;
     }
 
-    /// <summary>Also taps an item that the scissors cannot split, which must not change the selection.</summary>
+    /// <summary>Selects the scissors, and taps an item that they cannot split. This must not change the selection.</summary>
     private void SelectScissors()
     {
         PutTarget(Makeup4);

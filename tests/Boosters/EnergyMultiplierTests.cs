@@ -5,7 +5,10 @@ namespace Tests.BoostersTests;
 
 public sealed class EnergyMultiplierTests : IDisposable
 {
-    /// <summary>The config announces the double energy at this level, and unlocks it when the player has this much energy.</summary>
+    /// <summary>
+    /// With double energy, a spawner uses twice the energy and gives items of a higher level. The game announces it at this player level,
+    /// and unlocks it when the player has this much energy.
+    /// </summary>
     private const int DoubleEnergyPlayerLevel = 13,
         EnergyToUnlockDoubleEnergy = 80;
 
@@ -42,7 +45,9 @@ public sealed class EnergyMultiplierTests : IDisposable
     private const int EnergyBelowUnlock = 20,
         NoMultiplier = 1;
 
-    /// <summary>Closes the popup that announces double energy. The player has too little energy to unlock it.</summary>
+    /// <summary>
+    /// Reaches the level at which double energy is announced, and closes the popup. The player has too little energy to unlock it.
+    /// </summary>
     private void ReachLevelOfDoubleEnergy()
     {
         SetPlayerLevelAndEnergy(DoubleEnergyPlayerLevel, EnergyBelowUnlock);
@@ -55,7 +60,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     public void EnergyThatArrivesWhileAnotherPopupIsOpenUnlocksTheMultiplierAfterwards()
     {
         ReachLevelOfDoubleEnergy();
-        // The energy is in the save, but has not reached its counter yet.
+        // The save already has the new energy, but the counter on the screen does not show it yet.
         _game.User.ChangeEnergy(EnergyToUnlockDoubleEnergy, updatesCounter: false);
         EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
         AssertNoMultiplierPopupIsOpen();
@@ -106,7 +111,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         UnlockAllMultipliersAndDeclineThem();
         var shownElements = new RecordedBusEvents<AnalyticsEvents.ScreenElementShown>();
         _game.PutItem(MakeupBag4, 3, 4);
-        // The first tap only selects the spawner, and each of the others could suggest the multiplier.
+        // The first tap only selects the spawner. Each of the others could suggest the multiplier, but only one may do so.
         for (var tap = 0; tap < 3; tap++)
             Tap("3,4");
         Assert.Single(shownElements, element => element.ToString().Contains("Higher Boost Available x4"));
@@ -121,7 +126,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         for (var tap = 0; tap < 4; tap++)
             Tap("ChangeMultiplierButton");
         Assert.Equal([2, 4, 1, 2], previews.Select(preview => preview.Multiplier));
-        // The shown multiplier is used when the popup closes.
+        // Closing the popup selects the multiplier that it shows.
         Tap("EnergyMultiplierPopup/CloseButton");
         Assert.Equal(2, MultiplierHandler.Entity!.Multiplier);
     }
@@ -194,8 +199,8 @@ public sealed class EnergyMultiplierTests : IDisposable
     }
 
     /// <summary>
-    /// The tutorial of the vending machine merges tokens of level 1, so the first three tokens of a run of the game keep that level. After
-    /// three runs the player gets higher tokens, even if the tutorial has never started.
+    /// The vending machine's tutorial merges tokens of level 1, so the first three tokens in each run of the game keep that level. After
+    /// three runs of the game, the player gets higher tokens, even if the tutorial has never started.
     /// </summary>
     [Fact]
     public void DoubleEnergyDoesNotRaiseTheFirstTokensThatTheTutorialNeeds()

@@ -53,7 +53,7 @@ public sealed class InventoryTests : IDisposable
         // The second slot holds the Makeup3.
         _game.Tap("Slot1");
         _game.RunFor(0.3f);
-        // The next item has moved to this slot, but the board is full.
+        // The next item has moved to this slot. It stays there, because the board is full.
         _game.Tap("Slot1");
         _game.Tap("InventoryPopup/CloseButton");
         _game.RunFor(1.5f);
@@ -183,7 +183,7 @@ public sealed class InventoryTests : IDisposable
             _game.RunFor(0.3f);
         }
 
-        // Only empty places of spawners have a faint image.
+        // Only the empty place of a spawner shows a faint image.
         bool HasEmptyPlaceOfSpawner() => GetInventoryCells(popup).Exists(cell => cell.ItemImage.Alpha < 1);
     }
 
@@ -287,7 +287,7 @@ public sealed class InventoryTests : IDisposable
         return OpenInventory().SlotPackageOfferView;
     }
 
-    /// <summary>The game is closed for ten minutes before the item returns to the board.</summary>
+    /// <summary>Closes the game for ten minutes while the item is in the inventory, and then returns the item to the board.</summary>
     private void AssertItemInInventoryStopsCharging(Func<ItemEntity, bool> isStillCharging)
     {
         Assert.Empty(_game.Board.Items);

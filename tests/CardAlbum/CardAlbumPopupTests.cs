@@ -34,7 +34,7 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
             Assert.True(PopupManager.IsAnyPopupActive(), $"{kind} does not open");
             Game.PressKey(Key.Escape);
             WaitUntilIdle();
-            // The popups with news lead to the album.
+            // These popups announce news, and lead to the album.
             if (kind is nameof(CardAlbumStartPopup) or nameof(CardAlbumAlmostFinishedPopup))
             {
                 Assert.Equal(nameof(CardAlbumMainPopup), Game.PopupName);
@@ -81,7 +81,8 @@ public sealed class CardAlbumPopupTests : CardAlbumTestBase
     }
 
     /// <summary>
-    /// Each drag goes to a first point, to a second one, and may pause there before it ends. Both are so slow that they are no swipe.
+    /// Each drag moves the pointer to a first point and then to a second one, and may pause there before the release. Both movements are
+    /// too slow to count as a swipe.
     /// </summary>
     [Fact]
     public void OnlyALongOrFastHorizontalDragTurnsAnAlbumPage()

@@ -7,11 +7,15 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     private const int EndedAlbumId = 2008;
 
     /// <summary>
-    /// From the first day of a headless game to April 6, 2026, 7:10. The album ends at 7:00 on that day, and the next one starts at 8:00.
+    /// The time from the start of a headless game to April 6, 2026, 7:10. At this time there is no album: one ends at 7:00 on that day, and
+    /// the next one starts at 8:00.
     /// </summary>
     private const double SecondsUntilGapBetweenAlbums = 2_841_000;
 
-    /// <summary>The shop restocks its packs at 8:00, when the album started. The headless game starts at 10:00.</summary>
+    /// <summary>
+    /// The time until the shop restocks its card packs. It does so at 8:00, the time of day at which the album started, and the headless
+    /// game starts at 10:00.
+    /// </summary>
     private const int SecondsUntilRestock = 22 * 3600;
 
     [Fact]
@@ -31,7 +35,8 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
             CoinsForNoPack = 1;
         SetUpAlbum();
         var task = Game.Master.PlayerSave.BoardTask.ActiveTasks.First(task => task.BoardTaskType != BoardTaskType.Special);
-        // The task gets its pack again, now for the first of these coin rewards.
+        // Removes the pack, so that the task gets a new one for the first of these coin rewards. It must keep that pack when the reward
+        // changes.
         task.ExtraItems = null;
         foreach (int coins in new[] { CoinsForBluePack, CoinsForBetterPack, CoinsForNoPack })
         {
@@ -174,7 +179,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         var task = CreateTimeLimitedTask(hasExtraRewardToday: true);
         var config = BalanceConfig.GetActiveBalanceValues().TimeLimitedTaskConfig!;
         config.FindCurrentTaskItemReward(Game.Master.PlayerSave)!.SetIDLevel = EnergyBox;
-        // The game does this at each start.
+        // The game calls this method at each start, but the task must get its extra item only once.
         for (int start = 0; start < 3; start++)
             CardAlbumManager.Current!.AddRewardItemsToTasks([task]);
         Assert.Equal([EnergyBox], task.ExtraItems!.Select(item => item.SetIDLevel));
@@ -252,7 +257,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
     {
         SetUpAlbumWithPacksForTasks();
         double secondsToEnd = Album.RemainingMs / 1000 + 1;
-        // The cards show the new packs only after the album has ended and continues.
+        // The task cards must be updated to show the new packs. This happens when the album ends and then continues.
         SetClockBehindEndOfAlbum();
         Game.RunFor(0.1f);
         CorrectClock();
@@ -286,7 +291,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         AssertAlbumStillHasCardAndPack();
     }
 
-    /// <summary>A game that starts with the wrong clock has no album, but finds it again when the clock is right.</summary>
+    /// <summary>A game that starts with the wrong clock finds no album. The album returns when the clock is corrected.</summary>
     [Fact]
     public void AStartedAlbumReturnsWhenAClockThatWasSetBeforeItsStartIsCorrected()
     {
@@ -389,7 +394,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Assert.False(Album.CardPackOffers.HasFreePackInStock());
     }
 
-    /// <summary>Without the timer, nothing would ever restock the shop.</summary>
+    /// <summary>Without a timer, the shop would never restock a pack that was taken.</summary>
     [Fact]
     public void TheFreePackIsAlwaysInStockIfTheConfigHasNoTimer()
     {
@@ -423,7 +428,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         return isGained;
     }
 
-    /// <summary>The ended album opens automatically among the popups of the home screen.</summary>
+    /// <summary>Goes to the home screen and closes the popup of the ended album, which opens there automatically.</summary>
     private void GoHomeAndCloseEndedAlbum()
     {
         if (Game.ScreenName == "board")
@@ -449,7 +454,7 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         Album.MarkAlbumEndSeen();
     }
 
-    /// <summary>Each task has enough coins for a pack.</summary>
+    /// <summary>Sets up an album and tasks whose coin rewards are high enough for a card pack.</summary>
     private void SetUpAlbumWithPacksForTasks()
     {
         SetUpAlbum();

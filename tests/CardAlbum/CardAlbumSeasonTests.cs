@@ -86,7 +86,7 @@ public class CardAlbumSeasonTests
     [Fact]
     public void APastSeasonGetsTheOldestAlbumAndLaterSeasonsGetTheNewestOne()
     {
-        // The unlock level is only used to recognize the album that a season gets.
+        // Each album has another unlock level, by which the test recognizes the album that a season gets.
         const int Oldest = 0,
             Newest = 1,
             Middle = 2;
@@ -116,7 +116,10 @@ public class CardAlbumSeasonTests
         }
     }
 
-    /// <summary>The first pages have only cards with few stars, and packs also need cards with many.</summary>
+    /// <summary>
+    /// A shortened album must not consist of the first pages only. They have only cards with few stars, and packs also need cards with many
+    /// stars.
+    /// </summary>
     /// <param name="expectedPages">The numbers that the remaining pages had in the whole album.</param>
     [Theory]
     [InlineData(1, "1 2 3 4 5 6 7 8 9")]
@@ -142,7 +145,7 @@ public class CardAlbumSeasonTests
         Assert.Equal(Enumerable.Range(1, album.Categories.Count), album.Categories.Select(page => page.ID));
     }
 
-    /// <summary>The more cards of a star count have come, the rarer new ones are.</summary>
+    /// <summary>The more cards with a certain number of stars the player has received, the rarer are new cards among them.</summary>
     [Fact]
     public void ReceivedCardsAreCountedSeparatelyForEachStarCount()
     {
@@ -154,7 +157,7 @@ public class CardAlbumSeasonTests
 
         for (var stars = 1; stars <= 5; stars++)
             Assert.Equal(stars, albumSave.GetPulledCardCount(stars));
-        // No card has such a number of stars.
+        // No card has 0 or 6 stars.
         Assert.Equal(0, albumSave.GetPulledCardCount(0));
         Assert.Equal(0, albumSave.GetPulledCardCount(6));
     }

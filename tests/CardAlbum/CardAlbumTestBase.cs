@@ -2,7 +2,7 @@ using Tests.ScreensTests;
 
 namespace Tests.CardAlbumTests;
 
-/// <summary>The board screen during a card album.</summary>
+/// <summary>The base class of tests that run on the board screen during a card album.</summary>
 public abstract class CardAlbumTestBase : ScreenTestBase
 {
     protected static CardAlbumHandler Album => CardAlbumManager.Current!.CurrentAlbum!;
@@ -42,7 +42,7 @@ public abstract class CardAlbumTestBase : ScreenTestBase
     /// <summary>Opens the first pack of the won items, and taps until its cards are shown.</summary>
     protected void OpenWonCardPack()
     {
-        // A restart puts lost spawners in front of the packs.
+        // Removes all won items except for packs, because a restart puts lost spawners in front of the packs.
         User.ActiveRewards.RemoveAll(reward => reward.SetID >= 10);
         Tap("RewardsAreaController/Button");
         Assert.Equal(nameof(CardPackOpeningPopup), Game.PopupName);

@@ -19,14 +19,14 @@ public sealed class CardAlbumTutorialTests
         game.StartWithTutorials(10, AlbumTutorialId);
         int[] expectedSteps =
         [
-            // The first step opens again after its crash. A step that opens twice in a row is listed only once.
+            // The first step crashes, and opens again after the restart. A step that opens twice in a row is listed only once.
             AlbumAtHomeStep,
             AlbumPurposeStep,
-            // The second step has crashed.
+            // The second step has crashed, so the tutorial starts again.
             AlbumAtHomeStep,
             AlbumPurposeStep,
             AlbumInfoButtonStep,
-            // The last step has crashed.
+            // The last step has crashed, so the tutorial starts again.
             AlbumAtHomeStep,
             AlbumPurposeStep,
             AlbumInfoButtonStep,
@@ -50,7 +50,7 @@ public sealed class CardAlbumTutorialTests
         diary!.CompareWithRecordedSnapshot("lesson album");
     }
 
-    /// <summary>Otherwise the text of the tutorial would stay on the screen without the album.</summary>
+    /// <summary>The tutorial must end with the album. Otherwise its text would stay on the screen.</summary>
     [Fact]
     public void TheTutorialEndsWhenTheAlbumEnds()
     {

@@ -30,7 +30,10 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.Equal([1, 2], AlbumSave.RewardCardPacks.Select(pack => pack.Index));
     }
 
-    /// <summary>Such a pack or joker is replaced by its chest, even if the list of replacements no longer has an entry for it.</summary>
+    /// <summary>
+    /// A pack or joker that was removed from the config is replaced by its chest, even if the list of replacements no longer has an entry
+    /// for it.
+    /// </summary>
     [Theory]
     [InlineData(PinkPack, PinkCoffer)]
     [InlineData(GoldenJoker, JesterCoffer)]
@@ -45,7 +48,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         TapFirstWonItem();
         Assert.Equal([GreenPack, chest], WonPackCodes.Order());
 
-        // The chest and the pack below it can be taken.
+        // The player can take the chest, and then the pack that follows it.
         TapFirstWonItem();
         Assert.Contains(Game.Board.Items, item => $"{item.Entity}" == chest);
         OpenWonCardPack();
@@ -84,7 +87,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         };
         OpenWonCardPack();
         Tap("CollectButton");
-        // Each text is a row of cards.
+        // Each text lists the cards of one row, which appear or vanish in the same frame.
         Assert.Equal(["1-1 1-2 1-3", "2-1 2-2", "2-3 3-1 3-2"], GroupCardsByFrame(frames => frames.FirstFrame));
         Assert.Equal(["2-3 3-1 3-2", "2-1 2-2", "1-1 1-2 1-3"], GroupCardsByFrame(frames => frames.LastFrame));
 
@@ -184,7 +187,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         WinItems(PurplePack);
         OpenWonCardPack();
         PutCardsOfPackIntoAlbum();
-        // The pack opens again with the same cards, which are known now.
+        // The pack opens again with the same cards. They are duplicates now, because the album already has them.
         CrashAndReturnToBoard();
         OpenWonCardPack();
         Tap("ReplaceButton");
@@ -200,7 +203,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         }
     }
 
-    /// <summary>With a timer in the config, the time of a joker starts when the player first opens its popup.</summary>
+    /// <summary>If the config has a timer for jokers, the time of a joker starts when the player first opens its popup.</summary>
     [Fact]
     public void AnExpiredJokerVanishesButOtherPacksAndJokersStay()
     {
@@ -221,7 +224,7 @@ public sealed class CardPackTests : CardAlbumTestBase
 
         Wait(HalfAnHour + 1);
         Assert.Equal([PinkPack, GreenPack, GoldenJoker], WonPackCodes);
-        // The golden joker was opened half an hour later.
+        // The golden joker was opened half an hour later than the other one, so it expires now.
         Wait(HalfAnHour);
         Assert.Equal([PinkPack, GreenPack], WonPackCodes);
 
@@ -432,7 +435,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         const int GemsOfAlbum = 200,
             RemovedPage = 99;
         SetUpAlbum();
-        // The album had this page when the player started it.
+        // The album had this page when the player started it, but the config no longer has it.
         AlbumSave.CategoryEntities.Add(new() { ID = RemovedPage });
         foreach (var category in Album.AlbumConfig.Categories)
         {
@@ -510,7 +513,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         var album = Album;
         var cheapestChest = album.AlbumConfig.StarStoreConfig.ChestConfigs[0];
         album.AlbumEntity.StarCount = Stars;
-        // The icon would call the player to this new card if the album had not ended.
+        // The album's icon would show an exclamation mark for this new card if the album had not ended.
         AlbumSave.TryAddCard(1, 1);
         CardAlbumCheats.EndAlbum();
         Tap("HomeButton");
@@ -589,7 +592,7 @@ public sealed class CardPackTests : CardAlbumTestBase
         const int RewardOfAlbum = 777,
             RewardOfPage = 77;
         SetUpAlbum();
-        // These are other rewards than those of the config.
+        // The rewards that the player was promised when the album started. They differ from those of the current config.
         AlbumSave.BegunReward!.Collectables![0].Quantity = RewardOfAlbum;
         AlbumSave.CategoryEntities[0].BegunReward!.Collectables![0].Quantity = RewardOfPage;
         User.SavePlayerData();
@@ -623,7 +626,7 @@ public sealed class CardPackTests : CardAlbumTestBase
     public void ACommonJokerBecomesAnyChosenCardThatIsNotGolden()
     {
         SetUpAlbum();
-        // Each page lacks its last card. Those of the pages from 7 on are golden.
+        // Fills each page except for its last card. From page 7 on, this card is golden.
         Game.CallCheat("FillPage", "Missing=1");
         const int CompletePage = 1,
             PageWithMissingCard = 2,
@@ -651,7 +654,10 @@ public sealed class CardPackTests : CardAlbumTestBase
         }
     }
 
-    /// <summary>Only golden cards are missing, which the joker cannot become. The popup would otherwise show an empty list.</summary>
+    /// <summary>
+    /// Only golden cards are missing, and a joker cannot be exchanged for these. Without the other cards, the popup would show an empty
+    /// list.
+    /// </summary>
     [Fact]
     public void AJokerThatFitsNoMissingCardShowsAllCards()
     {
@@ -679,7 +685,9 @@ public sealed class CardPackTests : CardAlbumTestBase
         Assert.Null(PopupManager.FindActivePopup<CardAlbumJokerPopup>());
     }
 
-    /// <summary>Replaces the cards of the open pack, and confirms that if new cards are among them.</summary>
+    /// <summary>
+    /// Replaces the cards of the open pack. If new cards are among them, the game asks for a confirmation, which is given.
+    /// </summary>
     private void ReplaceCardsOfOpenPack()
     {
         Tap("ReplaceButton");

@@ -37,7 +37,7 @@ public class CardPickerTests
         }
     }
 
-    /// <summary>The player has half of the cards, so that both new and known ones can come.</summary>
+    /// <summary>The player has half of the cards, so a pack can contain both new cards and duplicates.</summary>
     /// <param name="earlierCards">How many cards with that number of stars have come before. This selects the row of probabilities.</param>
     [Theory]
     [InlineData(4, 0)]
@@ -65,7 +65,8 @@ public class CardPickerTests
     }
 
     /// <summary>
-    /// The table has the rows 0 to 4, and the last two rows repeat. For 0, 1, 2 … earlier cards, the rows are 0 1 2 3 4, 3 4, 3 4 …
+    /// The table has the rows 0 to 4. After its end, the last two rows are used in turn: for 0, 1, 2 … earlier cards, the rows are 0 1 2 3
+    /// 4, 3 4, 3 4 …
     /// </summary>
     [Theory]
     [InlineData(2, 2)]
@@ -131,8 +132,8 @@ public class CardPickerTests
     }
 
     /// <summary>
-    /// The player opens the packs from tasks and from the shop each day, and spends all stars. Averages of 100 albums: after a week the
-    /// player has 30 to 50 cards, the first page is full after 6 to 14 days, and at the end 71 to 79 of the 81 cards are there.
+    /// Simulates a player who opens the packs from tasks and from the shop each day, and spends all stars. On average of 100 albums, the
+    /// player must have 30 to 50 cards after a week, fill the first page after 6 to 14 days, and have 71 to 79 of the 81 cards at the end.
     /// </summary>
     [Fact]
     public void ADailyPlayerNearlyFillsTheAlbumInItsEightWeeks()

@@ -18,7 +18,7 @@ public class PastAlbumTests : CardAlbumTestBase
             Album.MarkAlbumEndSeen();
             Game.Restart(DaysToNextAlbum * 86_400);
         }
-        // The last finished album keeps its cards, because a wrong clock may have ended it.
+        // Finished albums lose their cards, except for the last one, because a wrong clock may have ended it.
         var (firstFinishedAlbum, lastFinishedAlbum) = (finishedAlbums[0], finishedAlbums[1]);
         var albums = Game.Master.PlayerSave.FeatureEntity.CardCollectionEntity!.AlbumEntities;
         Assert.Empty(FindAlbum(firstFinishedAlbum).CategoryEntities);

@@ -30,7 +30,7 @@ public sealed class StarShopTests : CardAlbumTestBase
         Assert.Equal(nameof(CardAlbumStarStorePopup), Game.PopupName);
         Assert.Equal(starsAfterPurchase, AlbumSave.StarCount);
 
-        // When the show is over, the second chest can be bought.
+        // When the animation of the first chest is over, the second chest can be bought.
         Game.Tap(secondChest);
         WaitUntilIdle();
         Assert.True(AlbumSave.StarCount < starsAfterPurchase);

@@ -3,7 +3,7 @@ using Tests.ScreensTests;
 
 namespace Tests.CheatsTests;
 
-/// <summary>Options of the debug panel whose effect lasts.</summary>
+/// <summary>Tests the options of the debug panel whose effect lasts.</summary>
 public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
 {
     [Theory]
@@ -25,7 +25,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     {
         PressButton("UpdateInstallVersion", "InstallVersion=2.9.1");
         Game.Restart();
-        // The rules compare versions as whole numbers.
+        // Feature rules compare versions as whole numbers, such as 291.
         Assert.Equal(291, (int?)UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION));
     }
 

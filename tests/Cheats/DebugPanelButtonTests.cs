@@ -54,7 +54,9 @@ public sealed class DebugPanelButtonTests : IDisposable
             PressButton(name == "InputDisable" ? "InputEnable" : "ResetTimeScale");
     }
 
-    /// <summary>Closes what has opened, goes to the board, and drags an item.</summary>
+    /// <summary>
+    /// Closes what the button has opened, returns to the board, and drags an item to check that the game still accepts input.
+    /// </summary>
     private void ReturnToBoardAndDragAnItem()
     {
         for (var tries = 0; _game.PopupName != "none" || _game.ScreenName != "board"; tries++)
@@ -69,7 +71,7 @@ public sealed class DebugPanelButtonTests : IDisposable
             _game.RunFor(1);
             _game.RunUntil(() => _game.AcceptsInput, MaxWaitSeconds);
         }
-        // A closing popup still catches taps.
+        // A popup still catches taps while it closes.
         _game.RunFor(0.5f);
         var item = _game.Board.Items.FirstOrDefault(item => item.Entity.IsMovable() && item.IsOnBoard);
         if (item == null)

@@ -37,7 +37,7 @@ public sealed class DebugPanelTests : IDisposable
         OpenPanel();
         TypeText("gameplay");
         SkipToLevelAndAssertInputIsKept(12);
-        // The panel is still open, so its button can be used again.
+        // The panel is still open after the restart, so its button can be used again.
         SkipToLevelAndAssertInputIsKept(13);
 
         void SkipToLevelAndAssertInputIsKept(int level)
@@ -74,7 +74,9 @@ public sealed class DebugPanelTests : IDisposable
         Assert.Equal(EmptyInput, DebugOptions.Current.SkipToGameplayLevel);
     }
 
-    /// <summary>A tester who resets the game wants to see the tutorials, and the panel stays open during the restart.</summary>
+    /// <summary>
+    /// The panel stays open when a tester resets the game with it. The first tutorial must wait, so that the tester sees it.
+    /// </summary>
     [Fact]
     public void ATutorialWaitsUntilTheDebugPanelIsClosed()
     {
@@ -97,14 +99,14 @@ public sealed class DebugPanelTests : IDisposable
         _game.CallCheat("SetTimeScale", "TimeScale=0");
         OpenPanel();
         DragItemOntoEqualItem();
-        // The search finds enough options to scroll their list.
+        // The search finds so many options that their list can be scrolled.
         TypeText("e");
         var list = Node.Root.GetComponentInChildren<DebugPanel>()!.OptionsScrollView;
         Pointer.QueueAction(PointerAction.Wheel, new Vector2(0, -3));
         _game.RunFor(0.5f);
         Assert.True(list.ScrollOffset.Y > 0);
 
-        // The panel also keeps input from the game when the game runs again.
+        // When the game is no longer blocked or paused, the open panel must still keep input from it.
         inputBlock.Dispose();
         _game.CallCheat("ResetTimeScale");
         DragItemOntoEqualItem();

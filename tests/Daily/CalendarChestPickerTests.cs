@@ -3,7 +3,8 @@ namespace Tests.DailyTests;
 public sealed class CalendarChestPickerTests
 {
     /// <summary>
-    /// Each table of the chest's config lists the possible values of one thing. Here most have a single value, so nothing is random.
+    /// Each table of the chest's config lists the possible values of one property, such as the number of rewards. Here most tables have a
+    /// single value, so nothing is random.
     /// </summary>
     [Fact]
     public void AChestContainsRewardsFromItsRewardTables()

@@ -13,7 +13,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     private const int DaysPerRound = 30,
         DayOfFirstChest = 8;
 
-    /// <summary>With so many gifts taken, the gift of the seventh day of the second week is due.</summary>
+    /// <summary>After this many gifts, the next one is that of the seventh day of the second week.</summary>
     private const int GiftsBeforeEndOfSecondWeek = 13;
 
     /// <summary>The numbers of the chests in a save.</summary>
@@ -38,7 +38,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void TheCalendarOpensAutomaticallyOnlyWhileAGiftIsDue()
     {
         SetPlayerLevelAndGoHome();
-        // The first gift comes after this tutorial.
+        // The player gets the first gift only after this tutorial.
         Game.Master.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Restart();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
@@ -76,7 +76,10 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
 
-    /// <summary>The player closes the game on the board screen, so the calendar has only one chance a day to open.</summary>
+    /// <summary>
+    /// The player goes to the home screen only once a day and closes the game on the board screen, so the calendar has only one chance a
+    /// day to open.
+    /// </summary>
     [Fact]
     public void TheCalendarOpensEachDayForAPlayerWhoStartsTheGameOnceADay()
     {
@@ -198,7 +201,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Game.Tap(doubleButton);
         Game.RunUntil(() => IsVisible(nameof(DisplayedReward)) && GetText(nameof(DisplayedReward)) == $"{2 * EnergyOfFirstDay}", 8);
         Game.RunFor(0.5f);
-        // The next tap closes the show instead of playing a second clip.
+        // The next tap closes the presentation of the reward instead of playing a second clip.
         Game.Tap(doubleButton);
         Assert.False(Game.Master.IsAdOpen);
     }
@@ -229,7 +232,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         AssertCountersMatchSave();
     }
 
-    /// <summary>Goes home as a player who has taken the gifts of so many days, and these chests of the first round.</summary>
+    /// <summary>Goes to the home screen as a player who has taken this many gifts, and these chests of the first round.</summary>
     private void GoHomeWithTakenGifts(int takenGiftCount, params int[] takenChestNumbers) =>
         SetPlayerLevelAndGoHome(user =>
             (user.DailyReward.TotalProgress, user.DailyReward.ChestEntity.ClaimedChests) = (takenGiftCount, [.. takenChestNumbers])
@@ -258,7 +261,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         GoHomeWithTakenGifts(GiftsBeforeEndOfSecondWeek, takenChestNumbers: FirstChest);
         int gems = User.Gem;
         Tap("Day7/Button");
-        // The closed box is on the screen now.
+        // The game crashes while the closed box is on the screen.
         Restart(isCrash: true);
         Assert.Equal(gems, User.Gem);
         Assert.Equal(GiftsBeforeEndOfSecondWeek, Calendar.CalendarSave.TotalProgress);
@@ -430,7 +433,10 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.False(IsVisible(HomeIconPath));
     }
 
-    /// <summary>Older versions saved only the number of the round. The last chest of a round need not be the last in the config.</summary>
+    /// <summary>
+    /// Older versions saved only the number of the current round. The start of the round is calculated from the config, in which the last
+    /// chest need not be the last entry.
+    /// </summary>
     [Fact]
     public void TheSecondRoundOfAnOlderSaveStartsAfterDay30EvenIfTheChestsAreNotInOrder()
     {

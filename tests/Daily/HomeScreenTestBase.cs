@@ -2,7 +2,9 @@ using Tests.ScreensTests;
 
 namespace Tests.DailyTests;
 
-/// <summary>The home screen, for a player whose level is high enough for the album, the calendar and the prize wheel.</summary>
+/// <summary>
+/// The base class of tests on the home screen. The player's level is high enough for the album, the calendar and the prize wheel.
+/// </summary>
 public abstract class HomeScreenTestBase : ScreenTestBase
 {
     protected const int SecondsPerDay = 24 * 3600;

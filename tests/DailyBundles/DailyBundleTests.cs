@@ -21,7 +21,7 @@ public class DailyBundleTests
         Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
     }
 
-    /// <summary>The days of the bundles end at midnight UTC.</summary>
+    /// <summary>A new day of the bundles starts at midnight UTC.</summary>
     [Fact]
     public void DailyBundlesDoNotOpenAgainAtLocalMidnight()
     {

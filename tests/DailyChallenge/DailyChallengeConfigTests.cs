@@ -6,13 +6,14 @@ public class DailyChallengeConfigTests
         TuesdayChallengeId = 103;
 
     /// <summary>
-    /// The config has three plans, and each has a challenge only for Monday and Tuesday. The first plan starts on January 13, 2025.
+    /// The config has plans for three weeks, which are used in turn. Each has a challenge only for Monday and Tuesday. The first plan
+    /// starts on January 13, 2025.
     /// </summary>
     /// <param name="hourOfDayStart">The hour at which a day of the challenge starts.</param>
     [Theory]
     // The first plan starts on a Monday.
     [InlineData("2025-01-13T00:00:00Z", 0, 1, MondayChallengeId, "2025-01-13T00:00:00Z")]
-    // The last plan belongs to the week before, and it has no challenge for Sunday.
+    // This day is before the first plan, so it belongs to the last one, which has no challenge for Sunday.
     [InlineData("2025-01-12T23:59:59.999Z", 0, 3, null, "2025-01-12T00:00:00Z")]
     // The first plan lasts until the end of Sunday, and then the second one starts.
     [InlineData("2025-01-19T23:59:59.999Z", 0, 1, null, "2025-01-19T00:00:00Z")]

@@ -19,7 +19,7 @@ public sealed class DailyChallengeOnEventBoardTests
         return game;
     }
 
-    /// <summary>Returns the set to which both items belong.</summary>
+    /// <summary>Returns the ID of the item set to which both items belong.</summary>
     private static int PutOneChallengeItemOnBoardAndWinAnother(BoardWeekTestGame game)
     {
         var itemSet = CurrentChallenge.GetItemSetsById().Keys.Single();

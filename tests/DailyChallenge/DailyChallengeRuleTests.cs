@@ -6,8 +6,8 @@ using static Tests.ItemCodes;
 namespace Tests.DailyChallengeTests;
 
 /// <summary>
-/// The rules of a day and its week. The test's config has a disco challenge today, on a Wednesday, and a winter challenge tomorrow. The
-/// disco has two ordinary tasks, and two golden ones that are locked until the others are claimed.
+/// Tests the rules of the daily challenge and of its week. The test's config has a disco challenge today, on a Wednesday, and a winter
+/// challenge tomorrow. The disco challenge has two ordinary tasks, and two golden ones that are locked until the ordinary ones are claimed.
 /// </summary>
 public sealed class DailyChallengeRuleTests : GameModelTestBase
 {
@@ -462,8 +462,8 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReachedRewardsOfFirstConfig = 4;
 
     /// <summary>
-    /// Older versions did not save the rewards of a week, and the first config had other rewards. The player's points are enough for four of
-    /// them, and five points are missing for the last one.
+    /// Restarts the game with a save of an older version, which did not save the rewards of a week. The first config had other rewards than
+    /// the current one. The player has enough points for four of them, and five points are missing for the last one.
     /// </summary>
     private void RestartWithWeekOfOlderVersion(int claimedRewards)
     {
@@ -505,7 +505,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         ReloadChallengeFromSave();
         Assert.Equal(0, CountWonDiscoBalls());
 
-        // All disco balls return as won items.
+        // When the clock is set back, all disco balls return as won items.
         const int AllDiscoBalls = 3;
         Device.AdvanceVirtualTime(-SecondsPerDay);
         ReloadChallengeFromSave();
@@ -537,7 +537,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Device.AdvanceVirtualTime(SecondsPerDay);
         ChallengeManager.UpdateFeature();
         Assert.Null(ChallengeManager.CurrentDayHandler);
-        // The level is the only reason why the next challenge does not run.
+        // Lowers the unlock level, which was the only reason why the next challenge did not run.
         ChallengeManager.Config.UnlockLevel = LevelOfAnyPlayer;
         ChallengeManager.UpdateFeature();
         Assert.Equal(FeatureIDs.DailyChallengeWinter, CurrentDay.ID);
@@ -552,7 +552,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         today.ExtraTaskConfigList.RemoveAt(0);
         ReloadChallengeFromSave();
         AssertTaskStates(merge: Open, energy: ReadyToClaim, goldenEnergy: ReadyToClaim, goldenMerge: Locked);
-        // The popup does not play the animation that unlocks a golden task.
+        // The task is saved as already shown in this state, so the popup does not play the animation that unlocks a golden task.
         Assert.Equal(DailyChallengeTaskState.ReadyToClaim, CurrentDay.SavedDay.FindTask(GoldenEnergyTaskId)!.LastTaskState);
     }
 
@@ -562,7 +562,7 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
     [InlineData(DaysUntilMonday, FeatureIDs.DailyChallengeDisco)]
     public void TheItemsOfAChallengeAreRemovedAtMidnight(int days, int expectedChallenge)
     {
-        // Only the makeup does not belong to the challenge.
+        // All of these items belong to the challenge, except for the make-up.
         PutItemOnBoard(3, DiscoBallSetId, 1);
         PutItemOnBoard(4, MakeupSetId, 2);
         Player.Inventory.AddToInventory(ItemEntityFactory.Create(new(DiscoBallSetId, 2), "extra"));
@@ -602,7 +602,10 @@ public sealed class DailyChallengeRuleTests : GameModelTestBase
         Assert.InRange(ChallengeManager.CurrentWeekHandler.RemainingMs, 0, 7 * SecondsPerDay * 1000L);
     }
 
-    /// <summary>Checks that the challenge of today runs until shortly before midnight, which is in 14 hours.</summary>
+    /// <summary>
+    /// Lets this many midnights pass. Before the first one, checks that today's challenge runs until shortly before midnight, which is in
+    /// 14 hours.
+    /// </summary>
     private static void PassMidnights(int dayCount)
     {
         Device.AdvanceVirtualTime(13.9 * 3600);

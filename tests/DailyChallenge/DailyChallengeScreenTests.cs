@@ -4,7 +4,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.DailyChallengeTests;
 
-/// <summary>The daily challenge on the screen. It starts on a Wednesday, with the picnic.</summary>
+/// <summary>Tests the popups and icons of the daily challenge. The game starts on a Wednesday, the day of the picnic challenge.</summary>
 public sealed class DailyChallengeScreenTests : ScreenTestBase
 {
     private const int SecondsPerDay = 86_400,
@@ -198,7 +198,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal(challenge.Concept.CodeName, $"{report["daily_challenge_type"]}");
         Assert.Equal(DailyChallengeReports.GetRewardText(task.RewardData), $"{report["task_rewards"]}");
         Assert.Equal($"{task.WeeklyPoint}", $"{report["wcc_amount"]}");
-        // The report holds the points and the energy from before the rewards.
+        // The report contains the points and the energy that the player had before the rewards.
         Assert.Equal(($"{points}", $"{energy}"), ($"{report["wcc_balance"]}", $"{report["energy_balance"]}"));
         Assert.Equal(points + task.WeeklyPoint, challenge.WeekHandler.SavedWeek.Progress);
         Assert.True(User.Energy > energy);
@@ -251,7 +251,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         ClaimLastClaimableTask(rows);
         Game.FrameCompleted -= MeasureSteps;
 
-        // Without an animation, a row would move by its whole height in one frame.
+        // The rows must move with an animation. Without it, a row would move by its whole height in one frame.
         Assert.InRange(longestStep, 1, rows[0].Node.Size.Y / 2);
         // The last task of the list was claimed first.
         Assert.Equal(
@@ -505,7 +505,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         StartChallenge();
         var week = CurrentDay.WeekHandler!;
         var pointsForSecondReward = week.Rewards[1].NeededPoint;
-        // In the third step, the player has the points for the second reward and collects points for the third one.
+        // Step 3 means that the player has the points for the second reward and collects points for the third one.
         DailyChallengeCheats.SetChallengeWeek(step: 3);
         AssertProgress(step: 3, pointsForSecondReward);
         DailyChallengeCheats.SetChallengeWeek(step: 1);

@@ -5,7 +5,7 @@ using static Tests.ItemCodes;
 
 namespace Tests.DailySuppliesTests;
 
-/// <summary>The daily supplies, which are a section of the shop, and what the shop does around them.</summary>
+/// <summary>Tests the daily supplies, a section of the shop whose items change each day, and the rest of the shop around it.</summary>
 public class DailySuppliesTests
 {
     private const int SecondsPerDay = 86_400,
@@ -116,7 +116,7 @@ public class DailySuppliesTests
         CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         game.TapInOrder("ShopButton");
         Assert.Equal([BoosterSlotId, CardPackSlotId, ItemSlotId], GetShownSlots());
-        // Only ordinary items have an item tree to show.
+        // Only ordinary items have an info button, because it shows the item tree.
         Assert.Equal([false, false, true], ShelfCards.Select(card => card.InfoButton.Node.Active));
 
         static IEnumerable<int> GetShownSlots() => ShelfCards.Select(card => ((DailySupplySlot)card.Slot).SlotID);
@@ -166,7 +166,7 @@ public class DailySuppliesTests
         game.ShiftClock(SecondsPerDay);
         game.RunFor(1);
         Assert.True(game.Board.IsEventBoard);
-        // Without new stock, no time would remain until the next restock.
+        // The shop must have been restocked. Otherwise, no time would remain until the next restock.
         Assert.InRange(ShopTestGame.DailySupplies.RemainingMs, 1, DateUtils.OneDayInMilliSeconds);
         Assert.InRange(ShopTestGame.HotSales.MsUntilStockRefresh, 1, DateUtils.OneDayInMilliSeconds);
     }
@@ -174,7 +174,7 @@ public class DailySuppliesTests
     /// <summary>
     /// The current supplies stay until the time that the countdown has shown. Until then, supplies that were taken do not return.
     /// </summary>
-    /// <param name="newIntervalFactor">The new interval, as a share of the old one.</param>
+    /// <param name="newIntervalFactor">The new interval between two restocks, as a fraction of the old one.</param>
     [Theory]
     [InlineData(0.25)]
     [InlineData(1.75)]
@@ -353,7 +353,7 @@ public class DailySuppliesTests
         Assert.Equal(PageOfGemPacks - 1, pager.CurrentPage);
     }
 
-    /// <summary>The test game has a payment store only for developers.</summary>
+    /// <summary>Gem packs can be bought only with a payment store, which the test game has only for developers.</summary>
     [Fact]
     public void TheGemCounterOpensTheOnlyPageOfTheShopIfNoGemPacksCanBeBought()
     {
@@ -385,7 +385,7 @@ public class DailySuppliesTests
         game.CloseRewardsPopup();
     }
 
-    /// <summary>The third supply is a chest for gems.</summary>
+    /// <summary>Tries three times to buy the third daily supply, a chest that costs gems.</summary>
     private static void TryToBuyThreeChests(ShopTestGame game)
     {
         game.TapInOrder("ShopButton");

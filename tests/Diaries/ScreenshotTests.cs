@@ -8,12 +8,12 @@ namespace Tests.DiariesTests;
 /// </summary>
 public sealed class ScreenshotTests
 {
-    /// <summary>The width and height of the area that becomes one pixel of a screenshot.</summary>
+    /// <summary>The width and height, in units of the game's screen, of the area that becomes one pixel of a screenshot.</summary>
     private const int GameUnitsPerPixel = 5;
 
     /// <summary>
-    /// The size of the areas to compare in pixels, and the smallest difference that is visible. The screenshots were recorded on Linux.
-    /// Other systems draw the edges of text differently, so larger areas are compared there.
+    /// The width and height of the areas that are compared, in pixels, and the smallest difference that counts as visible. The screenshots
+    /// were recorded on Linux. Other systems draw the edges of text differently, so larger areas are compared there.
     /// </summary>
     private static readonly (int AreaSize, int VisibleDifference) s_comparisonTolerance = OperatingSystem.IsLinux() ? (1, 8) : (4, 24);
 
@@ -36,7 +36,7 @@ public sealed class ScreenshotTests
 
     [Theory]
     [NeedsFonts]
-    // "equip" sets the player's level and the number of each booster.
+    // The script command "equip" sets the player's level and the number of each booster.
     [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]
     public void EachScreenLooksAsRecorded(string name, string script)

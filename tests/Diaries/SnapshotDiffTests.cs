@@ -5,7 +5,7 @@ public sealed class SnapshotDiffTests
     [Fact]
     public void TheSameChangeInSeveralSnapshotsIsListedOnceWithItsCount()
     {
-        // Both snapshots get the word "Energy" and another caption. "home" also gets a third sound.
+        // In both snapshots, the word "Energy" is added and a caption is changed. The snapshot "home" also gets a third sound.
         var folder = Directory.CreateTempSubdirectory("ribbonroom").FullName;
         Directory.CreateDirectory(Path.Combine(folder, "now"));
         foreach (var snapshot in (string[])["home", "board"])

@@ -1,6 +1,6 @@
 namespace Tests.DiariesTests;
 
-// Records what appears and vanishes between two entries, such as flying rewards, particles and popups.
+// Records what appears and vanishes again between two entries of the snapshot, such as flying rewards, particles and popups.
 internal sealed partial class SnapshotRecorder
 {
     private const double SecondsBetweenChecks = 0.1;
@@ -14,8 +14,8 @@ internal sealed partial class SnapshotRecorder
     private readonly HashSet<string> _visibleEffectNames = [];
 
     /// <summary>
-    /// The position of the first particle effect of each name. It is rounded to four times the usual cells, because flying coins take their
-    /// effects with them.
+    /// The position of the first particle effect of each name. It is rounded to a grid that is four times as coarse as usual, because
+    /// effects on flying coins move with them.
     /// </summary>
     private readonly Dictionary<string, string> _effectPositionsByName = [];
     private HashSet<string> _previouslyVisibleEffectNames = [];
@@ -26,7 +26,7 @@ internal sealed partial class SnapshotRecorder
     {
         if (ScreenInput.IsAnyBlockActive)
             _inputBlockedSeconds += Time.RealDeltaSeconds;
-        // After a restart, the time starts at 0.
+        // After a restart, the game's clock starts at 0 again.
         if (Time.RealSeconds >= _lastCheckTime && Time.RealSeconds < _lastCheckTime + SecondsBetweenChecks)
             return;
         _lastCheckTime = Time.RealSeconds;
@@ -43,7 +43,7 @@ internal sealed partial class SnapshotRecorder
                     _effectPositionsByName[name] = $" {ConvertToGridUnits(place.X / 4)},{ConvertToGridUnits(place.Y / 4)}";
     }
 
-    /// <summary>Returns the text to record, or null if the visual is known already or is not recorded.</summary>
+    /// <summary>Returns the text to record, or null if the visual was recorded before or should not be recorded.</summary>
     private string? GetTemporaryVisualName(Visual visual) =>
         visual switch
         {

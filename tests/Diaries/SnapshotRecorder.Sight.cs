@@ -66,7 +66,7 @@ internal sealed partial class SnapshotRecorder
         return changes.Count > 0;
     }
 
-    /// <summary>Pairs each line with an equal one of the other list, or with null.</summary>
+    /// <summary>Pairs each line with a similar line of the other list, or with null if there is none.</summary>
     private static List<(ScreenLine Line, ScreenLine? Same)> PairSimilarLines(List<ScreenLine> lines, List<ScreenLine> otherLines)
     {
         var left = otherLines.ToList();
@@ -96,7 +96,7 @@ internal sealed partial class SnapshotRecorder
                 .Zip(Numbers(otherPlace))
                 .All(pair => Math.Abs(pair.First - pair.Second) <= (isFlight ? Math.Max(1, pair.First / 8) : 1));
 
-        // Texts have no size.
+        // The position of a text is recorded without a size, so the missing numbers count as 0.
         static IEnumerable<int> Numbers(Match place) =>
             place.Groups.Values.Skip(1).Select(number => number.Success ? int.Parse(number.Value) : 0);
     }
@@ -125,7 +125,8 @@ internal sealed partial class SnapshotRecorder
     }
 
     /// <summary>
-    /// Returns the marks on cells and items of the board. Their positions are relative to the middle of the cell or item, and enlarged.
+    /// Returns the marks on cells and items of the board, such as frames. Their positions are relative to the middle of the cell or item.
+    /// They are multiplied, so that smaller differences are recorded than elsewhere on the screen.
     /// </summary>
     private static IEnumerable<VisiblePart> GetMarksOnCellsAndItems() =>
         // Item nodes are reused, so their order differs in each game.
@@ -190,7 +191,9 @@ internal sealed partial class SnapshotRecorder
         return $"{element.Name.Split('/')[^1]} {shows}{element.Contents[shade..].Replace(DefaultColor, "")}{fill}";
     }
 
-    /// <summary>Removes the numbers from the names of items, which the config may change, and from the frames of a spinning coin.</summary>
+    /// <summary>
+    /// Removes the numbers from the names of item sprites, because the config may change the items, and from the frames of a spinning coin.
+    /// </summary>
     private static string GetSpriteName(string name) =>
         name.StartsWith("items/", StringComparison.Ordinal) || name.StartsWith("coin-spin#", StringComparison.Ordinal)
             ? RemoveNumbers(name)
@@ -205,7 +208,7 @@ internal sealed partial class SnapshotRecorder
         };
 
     /// <summary>
-    /// Returns the center and, except for texts, the size. For the fill of a progress bar, returns the area of the whole bar.
+    /// Returns the center of an element and, except for texts, its size. For the fill of a progress bar, returns the area of the whole bar.
     /// </summary>
     private static Rect GetRecordedScreenArea(VisibleElement element) =>
         element.Visual is Label ? new(element.ScreenArea.Center, Size: default)
@@ -227,7 +230,7 @@ internal sealed partial class SnapshotRecorder
             ? amount
         : 0;
 
-    /// <summary>Returns whether something is in nearly the same place as before. Small movements do not count.</summary>
+    /// <summary>Returns whether a part of the screen is in nearly the same place as before. Small movements do not count.</summary>
     private static bool HasSamePosition(VisiblePart before, VisiblePart after) =>
         before.Description == after.Description
         && Vector2.Distance(before.ScreenArea.Center, after.ScreenArea.Center) < PositionGridSize

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.DiariesTests;
 
-// Records changes that a crash would lose, because nothing saves them.
+// Records changes of saved values that a crash would lose, because no code requests to save them.
 internal sealed partial class SnapshotRecorder
 {
     private const double MaxSecondsUntilSaved = 1;

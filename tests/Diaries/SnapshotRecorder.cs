@@ -3,9 +3,9 @@ using System.Text.RegularExpressions;
 namespace Tests.DiariesTests;
 
 /// <summary>
-/// Records a snapshot of a scenario: what the player sees and hears, and what is saved and reported. Tests compare it with the snapshot of
-/// an earlier version, so that no change goes unnoticed. Only the number of digits of each value is recorded, so that designers can change
-/// values a little.
+/// Records a snapshot of a scenario: a text that lists what the player sees and hears, and what is saved and reported. Tests compare it
+/// with the snapshot of an earlier version, so that no change goes unnoticed. Only the number of digits of each value is recorded, so that
+/// designers can change values a little.
 /// </summary>
 internal sealed partial class SnapshotRecorder
 {
@@ -42,7 +42,7 @@ internal sealed partial class SnapshotRecorder
         text.Length = end;
     }
 
-    /// <summary>Adds an entry after a start of the game, without the lines that each start has.</summary>
+    /// <summary>Adds an entry after a start of the game, without the lines that appear after every start.</summary>
     public void AddEntryAfterStart(string entryTitle)
     {
         var text = _snapshotText.GetStringBuilder();
@@ -80,7 +80,7 @@ internal sealed partial class SnapshotRecorder
     /// <summary>Adds a line to the current entry.</summary>
     public void AddLine(string line) => _snapshotText.WriteLine($"  {line}");
 
-    /// <summary>Drops all entries. Later entries contain only what is new from now on.</summary>
+    /// <summary>Removes all entries. Later entries contain only what changes from now on.</summary>
     public void DiscardEntries()
     {
         AddEntry("");
@@ -91,13 +91,12 @@ internal sealed partial class SnapshotRecorder
     public void CompareWithRecordedSnapshot(string name) => CompareWithRecordedSnapshot(name, _snapshotText.ToString());
 
     /// <summary>Compares the snapshot with the recorded one. If they differ, writes the new one to the folder "now" and fails.</summary>
-    /// <exception cref="Xunit.Sdk.XunitException">The snapshots differ.</exception>
     public static void CompareWithRecordedSnapshot(string name, string currentText)
     {
         var folder = Path.Combine(AppContext.BaseDirectory, "Diaries");
         var before = Path.Combine(folder, $"{name}.txt");
         var lines = File.Exists(before) ? File.ReadAllText(before) : "";
-        // Windows ends lines with two characters.
+        // On Windows, line breaks consist of two characters.
         var (old, recent) = (lines.Split('\n'), currentText.ReplaceLineEndings("\n").Split('\n'));
         var same = old.Zip(recent).TakeWhile(pair => AreLinesSimilar(pair.First, pair.Second)).Count();
         var written = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "now")).FullName, $"{name}.txt");
@@ -106,7 +105,7 @@ internal sealed partial class SnapshotRecorder
             File.Delete(written);
             return;
         }
-        // Lines whose positions differ only a little are no change, and keep their recorded text.
+        // Lines whose positions differ only a little do not count as changed, and keep their recorded text.
         var gone = old.Except(recent).ToList();
         File.WriteAllText(
             written,
@@ -127,7 +126,7 @@ internal sealed partial class SnapshotRecorder
     /// <summary>Replaces each number by 0, and line breaks by spaces.</summary>
     internal static string RemoveNumbers(string text) => NumberRegex().Replace(text, "0").Replace("\n", " ");
 
-    /// <summary>Replaces each number by 1, 10, 100 and so on, by its number of digits.</summary>
+    /// <summary>Replaces each number by 1, 10, 100 and so on, depending on its number of digits.</summary>
     private static string RoundNumbers(string text) =>
         NumberRegex()
             .Replace(text, number =>
@@ -137,7 +136,7 @@ internal sealed partial class SnapshotRecorder
             )
             .Replace("\n", " ");
 
-    // Matches ids in hexadecimal digits, and numbers.
+    // Matches IDs of hexadecimal digits, and numbers.
     [GeneratedRegex(@"\b[0-9a-f]{12,}\b|\d+([.,:]\d+)*")]
     private static partial Regex NumberRegex();
 }

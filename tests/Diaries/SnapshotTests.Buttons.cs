@@ -7,14 +7,14 @@ namespace Tests.DiariesTests;
 public sealed partial class SnapshotTests
 {
     /// <summary>
-    /// Only this many buttons with the same name are pressed, such as those in the rows of a list. Before the second one, the player loses
-    /// all gems and coins.
+    /// The maximum number of buttons with the same name that are pressed, for example in the rows of a list. Before the second one, the
+    /// player loses all gems and coins.
     /// </summary>
     private const int MaxPressedButtonsPerName = 3;
 
     private const int MaxRecordedNewTexts = 6;
 
-    /// <summary>The buttons of these popups end the game or replace its save.</summary>
+    /// <summary>These popups are left out, because their buttons end the game or replace its save.</summary>
     private static readonly string[] s_popupsThatEndOrReplaceTheGame = ["DeleteAccount", "SaveLoad", "LanguageWarning", "Quit"];
 
     [Theory]
@@ -65,7 +65,7 @@ public sealed partial class SnapshotTests
             if (turn == 2)
                 SetGemsAndCoins(0);
             game.RunFor(0.1f);
-            // Random results must not depend on the buttons that were pressed before.
+            // Sets the random seed for each button, so that its result does not depend on the buttons that were pressed before.
             Rng.SetSeed($"{top.Name} {next.Name} {turn}".Aggregate(17, (seed, letter) => seed * 31 + letter));
 
             var words = GetPopupTexts(top);

@@ -3,12 +3,12 @@ using Tests.PopupsTests;
 namespace Tests.DiariesTests;
 
 /// <summary>
-/// Plays scenarios, and compares what the player sees and hears and what is saved and reported with the recorded snapshots. After an
-/// intended change, copy the new snapshot that the failure names.
+/// Plays scenarios and records what the player sees and hears, and what is saved and reported. Compares this with the recorded snapshots.
+/// After an intended change, copy the new snapshot that the failure message names.
 /// </summary>
 public sealed partial class SnapshotTests
 {
-    /// <summary>The scripts beside this file. Each heading in a script adds an entry to its snapshot.</summary>
+    /// <summary>The names of the scripts beside this file. Each heading in a script adds an entry to its snapshot.</summary>
     public static TheoryData<string> ScriptNames =>
         [.. Directory.EnumerateFiles(SnapshotFolder, "*.play").Select(file => Path.GetFileNameWithoutExtension(file)).Order()];
 
@@ -53,7 +53,7 @@ public sealed partial class SnapshotTests
             OpenAndClosePopup(() =>
             {
                 diary.AddEntryIfScreenChanged($"{name} again");
-                // A waiting popup opens when the player has closed all others. Some popups lead back to another one first.
+                // This popup waits until the player has closed all others. Some popups return to another popup first when they are closed.
                 PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "news"));
                 game.PressKey(Key.Escape);
                 game.RunFor(1.5f);
@@ -68,7 +68,7 @@ public sealed partial class SnapshotTests
                 game.RunFor(2.5f);
                 describe();
                 HastyInputTests.CloseAllPopupsAndReturnToScreen(game, screenName);
-                // Some popups move a counter above themselves, and must move it back.
+                // Some popups show a counter in front of themselves, and must move it back when they close.
                 Assert.True(counters == GetOrderOfCounters(), $"{name} leaves a counter above later popups");
             }
         }

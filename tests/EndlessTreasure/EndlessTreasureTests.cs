@@ -54,7 +54,7 @@ public class EndlessTreasureTests
         Assert.True(expectedIsOdd == isOdd, $"{moment}: it is the trail of the {(isOdd ? "odd" : "even")} cycles");
     }
 
-    /// <summary>Whether it is the second trail, and what the player bought before the trail began.</summary>
+    /// <summary>Whether the trail is the second one, and the packages that the player bought before it began.</summary>
     public static TheoryData<bool, int[]> TrailsAndBoughtPackages =>
         new()
         {
@@ -142,7 +142,7 @@ public class EndlessTreasureTests
     }
 
     /// <summary>
-    /// A shortened list of steps in the config may contain only free ones. If such a trail repeated its steps, it would give endless gifts.
+    /// If the config contains only a few steps, all of them may be free. If such a trail repeated its steps, it would give endless gifts.
     /// </summary>
     [Theory]
     [InlineData(FreeStepCountAtStart - 1)]
@@ -273,7 +273,7 @@ public class EndlessTreasureTests
         }
     }
 
-    /// <summary>The gifts of a bought step are put before the open step of the current trail.</summary>
+    /// <summary>When the player buys a step, its gifts are put before the open step of the current trail.</summary>
     [Fact]
     public void GiftsOfABoughtStepSkipNoStepWhenTheClockSwitchesBetweenTheTrails()
     {
@@ -323,7 +323,7 @@ public class EndlessTreasureTests
         ClosePurchasePopupAndGoHome();
         game.RunUntil(() => game.PopupName == nameof(EndlessTreasurePopup));
         Assert.Equal(FreeStepCountAtStart + 1, CurrentTrail.CurrentStepIndex);
-        // The popup first shows the paid step, and then removes its card.
+        // The popup still shows the card of the paid step for a moment, and then removes it.
         Assert.Equal(FirstPackageId, GetFirstCard().Package?.ID);
         game.RunFor(3);
         Assert.Null(GetFirstCard().Package);
@@ -358,7 +358,7 @@ public class EndlessTreasureTests
         game.Tap("CardSlots/PurchaseButton");
         game.RunFor(3);
         Assert.False(PopupManager.IsPopupActive<EndlessTreasurePopup>());
-        // The next trail is at its start.
+        // The next trail has started, and no step of it was taken.
         Assert.Equal(0, CurrentTrail.CurrentStepIndex);
         Assert.Equal(coins, game.User.Coin);
         Assert.Equal(energy, game.User.Energy);
@@ -372,7 +372,8 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithOpenPaymentStore();
         game.User.EndlessTreasureIndex = openStepAtEndOfTrail;
-        // With this start time, the other trail would have been open at the time of the purchase.
+        // Changes the start time so that the other trail would have been open at the time of the purchase. The gifts must still be those of
+        // the bought step.
         EndlessTreasureFeature.Config.Value.StartTimeMs -= EndlessTreasureFeature.Config.Value.DurationMs;
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
@@ -408,7 +409,7 @@ public class EndlessTreasureTests
         game.ShiftClock(SecondsUntilTrailEnds + 1);
         game.RunFor(1);
         Assert.True(IsSecondTrailOpen);
-        // On the next trail, the player has also reached the first paid step.
+        // The player has also reached the first paid step of the next trail.
         game.User.EndlessTreasureFashionIndex = FirstPaidStep;
         game.ConfirmPurchase();
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
@@ -426,7 +427,7 @@ public class EndlessTreasureTests
         game.ShiftClock(untilEnd);
         AssertGiftsAreGrantedOnce(game, untilEnd);
 
-        // Gifts of a single kind are shown as one reward.
+        // Leaves only energy in the second gift, because gifts of a single kind are shown as one reward.
         static void LeaveOnlyEnergyInSecondGift() =>
             CurrentTrail.GetStepAfterCurrentStep(FirstPaidStep + 2)!.Items.RemoveAll(item => item.SetId != (int)CollectableType.Energy);
     }
@@ -535,7 +536,7 @@ public class EndlessTreasureTests
     {
         using var game = StartGameWithNewTrail();
         Assert.True(game.GoHomeAndClosePopupsUntil<EndlessTreasurePopup>());
-        // A lower level of the player has the same effect as a higher start level.
+        // Lowers the player's level below the start level, which has the same effect as a higher start level in the config.
         game.User.Level = EndlessTreasureFeature.Config.Value.StartLevel - 1;
         Assert.True(CurrentTrail.IsActive);
         game.Restart(secondsLater: SecondsUntilTrailEnds + 60);
@@ -584,7 +585,7 @@ public class EndlessTreasureTests
         return products;
     }
 
-    /// <summary>Returns the ids of the two steps that follow the last step of the first trail.</summary>
+    /// <summary>Returns the IDs of the two steps that follow the end of the first trail's list of steps.</summary>
     private static IEnumerable<int> GetStepIdsAfterEndOfTrail(bool startsOver)
     {
         var layout = EndlessTreasureTrailLayout.CreateStandard(BuiltInConfig);
@@ -652,7 +653,7 @@ public class EndlessTreasureTests
     }
 
     /// <summary>
-    /// Checks that the two gifts of energy are granted only once, even if the clock is set back to the trail and forward again.
+    /// Checks that the two gifts of energy are granted only once, even if the clock is set back to the time of the trail and forward again.
     /// </summary>
     private static void AssertGiftsAreGrantedOnce(HeadlessGame game, double secondsSinceTrail)
     {

@@ -2,7 +2,7 @@ namespace Tests.EngineTests;
 
 public sealed class CacheFileTests : IDisposable
 {
-    /// <summary>The last 50 MB of the disk are left for the save file.</summary>
+    /// <summary>Cache files must leave the last 50 MB of the disk for the save file.</summary>
     private const long BytesReservedForSaveFile = 50 << 20;
 
     private readonly string _archivePath = Path.GetTempFileName(),
@@ -90,7 +90,9 @@ public sealed class CacheFileTests : IDisposable
         );
     }
 
-    /// <summary>With simulated time nothing is cached on the disk, so that tests always see the results of the current build.</summary>
+    /// <summary>
+    /// While tests control the game's clock, sounds are not cached on the disk, so that tests always use the results of the current build.
+    /// </summary>
     [Theory]
     [InlineData(false, 2)]
     [InlineData(true, 4)]

@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>A component that records the calls of its methods by the engine.</summary>
+/// <summary>A component that records which of its methods the engine calls.</summary>
 public class ComponentCallRecorder : Component, IClickHandler, IDeselectHandler, ITriggerListener
 {
     /// <summary>Short names of the calls, such as "start", "update" and "click".</summary>

@@ -2,16 +2,18 @@ using SkiaSharp;
 
 namespace Tests.EngineTests;
 
-/// <summary>Measures where something is visible on a screenshot.</summary>
+/// <summary>Measures on a screenshot in which area something is drawn.</summary>
 internal static class DrawnAreaMeasurement
 {
     private const float ScreenshotScale = 0.25f;
 
     /// <summary>
-    /// Returns the coordinates of the lower left and the upper right corner of what is drawn, measured from the middle of the screen, or
-    /// "nothing".
+    /// Returns the coordinates of the lower left and the upper right corner of the drawn area, measured from the middle of the screen.
+    /// Returns "nothing" if the screen is empty.
     /// </summary>
-    /// <param name="redAndBlueOnly">True to look only for red or blue pixels. Otherwise, all pixels that differ from the background count.</param>
+    /// <param name="redAndBlueOnly">
+    /// True to look only for red or blue pixels. Otherwise, all pixels that differ from the background count.
+    /// </param>
     public static string GetCornerCoordinates(bool redAndBlueOnly = false)
     {
         using var image = Renderer.CaptureImage(ScreenshotScale);
@@ -37,7 +39,9 @@ internal static class DrawnAreaMeasurement
     }
 
     /// <summary>Compares two areas with a tolerance of two pixels.</summary>
-    /// <param name="expectedCorners">An area, "within" and the area that must contain the found one, or "nothing".</param>
+    /// <param name="expectedCorners">
+    /// The expected area, or "nothing". After the word "within", it is an area that must contain the actual one.
+    /// </param>
     /// <param name="actualCorners">A result of <see cref="GetCornerCoordinates"/>.</param>
     public static bool AreCornersSimilar(string expectedCorners, string actualCorners)
     {

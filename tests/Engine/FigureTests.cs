@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>Figures are drawings with movable parts. Most tests use a chest with the clips below.</summary>
+/// <summary>Figures are drawings with movable parts, and clips are their animations. Most tests use a chest with the clips below.</summary>
 public sealed class FigureTests : EngineTestBase
 {
     private const string ClipsJson = """
@@ -27,7 +27,7 @@ public sealed class FigureTests : EngineTestBase
                 "both in front": { {{RaisedArmPoseJson}}, "forearm-left.front": "1", "hand-left.front": "1" }
                 """;
 
-    /// <summary>How far the clips of these names move the lid.</summary>
+    /// <summary>How far the clips "right", "far" and "long" move the lid of the chest.</summary>
     private const float LidShiftInRightClip = 30,
         LidShiftInFarClip = 90,
         LongClipShift = 30,
@@ -43,7 +43,7 @@ public sealed class FigureTests : EngineTestBase
 
     public FigureTests()
     {
-        // Created after the engine has started, because the copy does not contain all files that a start needs.
+        // The figure is created after the engine has started, because the copied folder does not contain all files that a start needs.
         using var content = new ContentFolderCopy("figures");
         content.WriteFile("figures/one-way-chest.json", $$"""{ "art": "chest-closed", "clips": { {{ClipsJson}} } }""");
         _figure = new Node("Chest", ComponentCallRecorder.CreateScreen()) { Size = new Vector2(FigureWidth, 232) }.AddComponent<Figure>(
@@ -65,7 +65,8 @@ public sealed class FigureTests : EngineTestBase
     }
 
     /// <summary>
-    /// The clips "x" and "y" move the figure by 60 to the right or down. The others halve its size, relative to the middle of the lower edge.
+    /// The clips "x" and "y" move the figure by 60 units to the right or down. The other clips halve its width or height, and the middle of
+    /// its lower edge stays in place.
     /// </summary>
     [Theory]
     [InlineData("x", 60, 0, 1, 1)]
@@ -135,7 +136,7 @@ public sealed class FigureTests : EngineTestBase
         AssertLidIsShiftedBy(LidShiftInRightClip);
     }
 
-    /// <summary>For example, the body of a customer moves the face.</summary>
+    /// <summary>For example, the face of a customer moves with the body.</summary>
     [Fact]
     public void APartOfAFigureMovesWithTheParentThatItsFileDeclares()
     {
@@ -147,7 +148,7 @@ public sealed class FigureTests : EngineTestBase
         _figure.Data = FigureData.Get("hung-chest");
         _figure.PlayClip("right", loop: true);
         Engine.RunFor(0.5f);
-        // The clip moves only the body.
+        // The clip moves only the body, but the lid must move with it.
         AssertLidIsShiftedBy(30);
     }
 
@@ -270,7 +271,7 @@ public sealed class FigureTests : EngineTestBase
         }
     }
 
-    /// <summary>Red becomes gold, and gold becomes blue. The red parts must not become blue too.</summary>
+    /// <summary>One swap replaces red by gold, and another one gold by blue. The red parts must become gold, and not blue.</summary>
     [Fact]
     public void AColorThatAPaletteSwapHasProducedIsNotReplacedByAnotherSwap()
     {
@@ -279,7 +280,7 @@ public sealed class FigureTests : EngineTestBase
             Blue = "#35B8C9",
             OtherColor = "#123456";
         var colors = SwapColors($"{Red} {Gold} {OtherColor}", (Red, Gold), (Gold, Blue));
-        // Red is a palette of three colors, so the former gold is the fourth one.
+        // The palette "red" consists of three colors, so the former gold is the fourth color.
         var (formerRed, formerGold, formerOther) = (colors[0], colors[3], colors[4]);
         AssertSimilarColor(Gold, formerRed);
         AssertSimilarColor(Blue, formerGold);
@@ -319,7 +320,7 @@ public sealed class FigureTests : EngineTestBase
         List<int> events = [];
         _figure.ClipEventRaised += (_, number) => events.Add(number);
         _figure.PlayClip("with events", loop: true);
-        // The clip raises the events 1, 2 and 3 in each second. These are almost two seconds.
+        // The clip raises the events 1, 2 and 3 in each second. The seven frames last almost two seconds.
         Engine.RunFrames(7, 0.25f);
         Assert.Equal([1, 2, 3, 1, 2, 3], events);
     }
@@ -359,7 +360,7 @@ public sealed class FigureTests : EngineTestBase
         }
     }
 
-    /// <summary>A figure or tween that added nine days to a played time of type float could no longer count single frames.</summary>
+    /// <summary>The played time is a float. If nine days were added to it, it would be too imprecise to count single frames.</summary>
     [Fact]
     public void LoopingAnimationsContinueNormallyAfterANineDayPause()
     {
@@ -386,7 +387,7 @@ public sealed class FigureTests : EngineTestBase
         var newLook = SetSkinsAndTakeScreenshot(NewSkin);
         Assert.Equal(newLook, SetSkinsAndTakeScreenshot(SkinWithMoreColors, NewSkin));
         Assert.Equal(newLook, SetSkinsAndTakeScreenshot(SkinWithAnotherPart, NewSkin));
-        // The color of a skin is visible.
+        // A skin with another color must look different.
         Assert.NotEqual(newLook, SetSkinsAndTakeScreenshot("hat--feather felt=blue"));
 
         // Sets one skin after the other. The screenshot shows the last one.
@@ -418,7 +419,7 @@ public sealed class FigureTests : EngineTestBase
         var forearmBehind = TakeScreenshotDuring("behind");
         var forearmInFront = TakeScreenshotDuring("in front");
         var forearmAndHandInFront = TakeScreenshotDuring("both in front");
-        // Moving the hand to the front too makes no difference, because it is already there.
+        // The hand moves to the front together with the forearm, so moving it there as well makes no difference.
         Assert.Equal(forearmInFront, forearmAndHandInFront);
         Assert.NotEqual(forearmBehind, forearmInFront);
 

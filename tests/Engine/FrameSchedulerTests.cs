@@ -9,7 +9,7 @@ public sealed class FrameSchedulerTests
     private readonly FrameScheduler _scheduler = new();
     private readonly Random _random = new(1);
 
-    /// <summary>The refreshes per second of a display, and for how many of them it should show each frame.</summary>
+    /// <summary>The refresh rate of a display, and the number of refreshes for which it should show each frame.</summary>
     public static TheoryData<float, int> RefreshRatesAndRefreshesPerFrame =>
         new()
         {
@@ -41,7 +41,7 @@ public sealed class FrameSchedulerTests
         Assert.InRange(_scheduler.ScheduleNextFrame(now, now), 0, 0.99 * secondsUntilNextRefresh);
     }
 
-    /// <summary>Returns for how many refreshes each frame was shown, and how long the frame loop took for it.</summary>
+    /// <summary>Returns for each frame the number of refreshes for which it was shown, and the duration of the frame loop.</summary>
     private List<(long Refreshes, double Seconds)> SimulateFramesWithVerticalSync(float refreshRate, out double now)
     {
         _scheduler.SetRefreshRate(refreshRate);
@@ -64,7 +64,10 @@ public sealed class FrameSchedulerTests
         return frames;
     }
 
-    /// <summary>From 120 refreshes per second on, a frame lasts for several refreshes. Slow displays still get 60 frames per second.</summary>
+    /// <summary>
+    /// On displays with 120 or more refreshes per second, a frame is shown for several refreshes. Slow displays still get 60 frames per
+    /// second.
+    /// </summary>
     [Theory]
     [InlineData(0, 60)]
     [InlineData(48, 60)]

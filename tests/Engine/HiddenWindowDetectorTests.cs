@@ -1,8 +1,8 @@
 namespace Tests.EngineTests;
 
 /// <summary>
-/// The game asks the desktop for a callback when a new frame can be drawn. The desktop answers only while the window is visible, so a
-/// missing answer means that it is hidden.
+/// The game asks the desktop for a callback when a new frame can be drawn. The desktop calls back only while the window is visible, so a
+/// missing callback means that the window is hidden.
 /// </summary>
 public sealed class HiddenWindowDetectorTests
 {
@@ -30,13 +30,16 @@ public sealed class HiddenWindowDetectorTests
             MaxSecondsUntilDetection = 5;
         Assert.Equal(0, CountHiddenSeconds(OneMinute, isAnimated));
         _isVisible = false;
-        // A window counts as hidden only after some seconds without an answer of the desktop.
+        // A window counts as hidden only after some seconds without a callback of the desktop.
         Assert.InRange(CountHiddenSeconds(OneMinute, isAnimated), OneMinute - MaxSecondsUntilDetection, OneMinute - 1);
         _isVisible = true;
         Assert.Equal(0, CountHiddenSeconds(OneMinute, isAnimated));
     }
 
-    /// <summary>During a long frame, the answer of the desktop arrives but is not processed yet.</summary>
+    /// <summary>
+    /// During a long frame, the game cannot process the callback of the desktop. The late callback must not make the game believe that its
+    /// window is hidden.
+    /// </summary>
     [Fact]
     public void AWindowDoesNotCountAsHiddenAfterALongFrame()
     {

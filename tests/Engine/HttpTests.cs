@@ -28,7 +28,7 @@ public sealed class HttpTests : EngineTestBase
     {
         var response = SendToLocalHttpListener("here", "PUT", "Café ケーキ");
         Assert.Equal(200, response.StatusCode);
-        // The server returns the method, the login, the content type and the text that it has received.
+        // The response contains the method, the login, the content type and the text that the server has received.
         Assert.Equal("PUT ticket text/plain Café ケーキ", response.Text);
         Assert.True(response.IsSuccess);
         Assert.Null(response.Error);
@@ -45,7 +45,7 @@ public sealed class HttpTests : EngineTestBase
         Assert.Null(response.Error);
     }
 
-    /// <summary>The sender can forbid redirects, because a request with a login must not reach another host.</summary>
+    /// <summary>A request with a login must not reach another host, so the sender can forbid redirects.</summary>
     [Fact]
     public void ARequestThatMustNotFollowARedirectFails()
     {
@@ -104,7 +104,7 @@ public sealed class HttpTests : EngineTestBase
         }
     }
 
-    /// <summary>Drawing and saving use threads of the same pool.</summary>
+    /// <summary>Drawing and saving use threads of the same pool, so waiting requests must not block these threads.</summary>
     [Fact]
     public void RequestsThatWaitForAResponseDoNotBlockThreads()
     {
@@ -148,7 +148,7 @@ public sealed class HttpTests : EngineTestBase
     {
         Device.IsOnline = false;
         var response = Engine.RunUntilCompleted(Http.Send(new HttpRequest("http://127.0.0.1:1/")));
-        // No server runs there, and so the request fails with the error of the operating system.
+        // No server runs at this address, so the request fails with the error of the operating system.
         Assert.False(response.IsSuccess);
         Assert.Contains("(127.0.0.1:1)", response.Error);
     }

@@ -105,7 +105,7 @@ public sealed class LayoutTests : EngineTestBase
         for (var count = 1; count <= MaxCells; count++)
         {
             var cellsInLines = CountCellsInEachLine(PlaceCellsInShrinkingGrid(width, height, count));
-            // Only the last line may be incomplete. If it lacked as many cells as there are lines, all lines could be shorter.
+            // Only the last line may be incomplete. If it lacked one cell for each line or more, every line could be shorter by one cell.
             var maxMissingCells = cellsInLines.Count - 1;
             Assert.InRange(cellsInLines.Max() - cellsInLines.Min(), 0, maxMissingCells);
         }

@@ -201,7 +201,7 @@ public sealed class LifecycleTests : EngineTestBase
         var tween = Tween.CallAfter(0.1f, () => { });
         var realDelay = Async.DelayInRealTime(0.1f);
         var realTween = Tween.CallAfter(0.1f, () => { }).UseRealTime();
-        // A popup may stop the game time. Waiting for a server must still end after its timeout.
+        // A popup may stop the game time. Waiting for a server must still end after its timeout, which is measured in real time.
         var timeout = Async.WaitUntil(() => false, timeoutSeconds: 0.1f);
         Engine.RunFor(1);
         Assert.False(delay.IsCompleted);
@@ -277,7 +277,8 @@ public sealed class LifecycleTests : EngineTestBase
         });
 
     /// <summary>
-    /// Some games must not continue after a long absence. They are not updated again, because the absence would count as playing time.
+    /// Asserts that a game that must not continue after a long absence is replaced by a new one. The old game gets no further update,
+    /// because it would count the absence as playing time.
     /// </summary>
     private void AssertGameIsReplacedAfter(Action simulateAbsence)
     {
@@ -316,7 +317,7 @@ public sealed class LifecycleTests : EngineTestBase
     {
         var node = new Node { Position = new Vector2(1, 0) };
         node.SetParent(CreateRotatedAndScaledParent(), keepWorldTransform: false);
-        // The parent at (10, 0) turns the local position (1, 0) by 90° and doubles it.
+        // The parent is at (10, 0), is rotated by 90° and has a scale of 2. So it rotates the local position (1, 0) and doubles it.
         AssertNear(new Vector2(10, 0) + new Vector2(0, 2), node.WorldPosition);
     }
 
@@ -353,7 +354,7 @@ public sealed class LifecycleTests : EngineTestBase
             AssertNear(old, now);
     }
 
-    /// <summary>A popup to which an item flies may still be scaled to nothing.</summary>
+    /// <summary>When an item flies to a popup that is just opening, the popup may still have a scale of 0.</summary>
     [Theory]
     [InlineData(0, 1)]
     [InlineData(1, 0)]

@@ -25,7 +25,7 @@ public sealed class LogFileTests : IDisposable
         Assert.Contains("Warning: the second session", ReadLogFile(LogFile.LatestPath));
     }
 
-    /// <summary>Players send the log by mail.</summary>
+    /// <summary>The log must stay small enough for a mail, because players send it that way.</summary>
     [Fact]
     public void OldLinesAreDeletedWhenTheLogBecomesTooLargeForAMail()
     {
@@ -47,8 +47,8 @@ public sealed class LogFileTests : IDisposable
     }
 
     /// <summary>
-    /// A full log is renamed. On Windows that fails while another program reads the log. In this test it fails because a folder has the new
-    /// name.
+    /// When the log file is full, it is renamed. On Windows that fails while another program reads the file. In this test it fails because
+    /// a folder already has the new name.
     /// </summary>
     [Fact]
     public void TheLogContinuesAfterRenamingItsFileHasFailed()
@@ -92,7 +92,7 @@ public sealed class LogFileTests : IDisposable
         }
         Assert.Equal(expectedOutput, $"{output}");
         Assert.Equal(expectedErrors, $"{errors}");
-        // The log file always contains both.
+        // The log file always contains both the message and the warning.
         using var file = new StreamReader(
             File.Open(Path.Combine(_logFolder, LogFile.LatestPath), FileMode.Open, FileAccess.Read, FileShare.ReadWrite)
         );

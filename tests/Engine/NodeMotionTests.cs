@@ -1,13 +1,13 @@
 namespace Tests.EngineTests;
 
-/// <summary>The tweens that move a node.</summary>
+/// <summary>Tests the tweens that move a node.</summary>
 public sealed class NodeMotionTests : EngineTestBase
 {
     public static TheoryData<string> TweenNames => [.. TweenCases.Select(tweenCase => tweenCase.Name)];
 
     /// <summary>
-    /// Each tween, the value that it changes, and what that value is after half of the time and at the end. The node starts at (10, 20) in
-    /// its parent, which is (120, 90) in the world.
+    /// Each tween with the value that it changes, and with the expected value after half of the time and at the end. The node starts at
+    /// (10, 20) in its parent, which is (120, 90) in the world.
     /// </summary>
     private static readonly (string Name, Func<Node, Tween> Start, Func<Node, Vector2> Read, Vector2 Half, Vector2 End)[] TweenCases =
     [
@@ -77,7 +77,7 @@ public sealed class NodeMotionTests : EngineTestBase
             Position = new(10, 20),
         };
         var tween = startTween(node);
-        // Half of the way takes half of the time only at a constant speed. A tween with a curve has its own speed.
+        // Only at a constant speed does half of the way take half of the time. The tween with a curve keeps its own speed.
         if (tween.Duration >= 1 && name != "with a curve")
             tween.SetEase(Ease.Linear);
         Engine.RunFrames(1, 0.5f);
@@ -110,7 +110,7 @@ public sealed class NodeMotionTests : EngineTestBase
 
     private static readonly Vector2[] PathPoints = [new(300, 100), new(600, 0), new(700, 400)];
 
-    /// <summary>Returns the positions of a node in 101 frames. It reaches the end of the path in the last one.</summary>
+    /// <summary>Returns the positions of a node in 101 frames. In the last frame, the node reaches the end of the path.</summary>
     private List<Vector2> FollowSmoothPath()
     {
         var (node, positions) = (new Node(), new List<Vector2>());
@@ -146,7 +146,7 @@ public sealed class NodeMotionTests : EngineTestBase
     [Fact]
     public void ACurveDoesNotRiseAboveItsHighestKey()
     {
-        // Each key is a time and a value. The highest one is at 2.
+        // Each key of the curve is a time and a value. The highest value is at the time 2.
         var curve = Curve.Parse("0:0 1:3 2:10 3:9 4:0");
         Assert.Equal(10, curve.Evaluate(2));
         for (var i = 0; i < 40; i++)

@@ -4,7 +4,10 @@ using static SDL.SDL3;
 
 namespace Tests.EngineTests;
 
-/// <summary>Uses the system's software implementation of OpenGL without a display. On systems without one, the tests do nothing.</summary>
+/// <summary>
+/// Tests drawing with OpenGL. It uses the system's software implementation, which needs no display. On systems without one, the tests do
+/// nothing.
+/// </summary>
 public sealed unsafe class OpenGlTests : IDisposable
 {
     private static readonly SKSizeI WindowSize = new(320, 480);
@@ -73,7 +76,7 @@ public sealed unsafe class OpenGlTests : IDisposable
         using var presenter = CreatePresenter(isEmulated);
         foreach (var refreshes in new[] { 2, 1 })
         {
-            // Not every driver supports each number.
+            // Not every driver supports each number of refreshes per frame.
             if (!presenter.TrySetRefreshesPerFrame(refreshes))
                 continue;
             int interval;

@@ -3,11 +3,14 @@ using Tests.BoardWeeksTests;
 
 namespace Tests.EngineTests;
 
-/// <summary>A window draws only what has changed. Most of these tests also draw the whole frame and compare both results.</summary>
+/// <summary>
+/// A window redraws only the areas that have changed. Most of these tests also draw the whole frame and compare both results.
+/// </summary>
 public sealed class PartialDrawingTests
 {
     /// <summary>
-    /// From "compare" on, the script fails if the two pictures differ. The commands before it lead to the screen on which the comparison starts.
+    /// After the command "compare", the test fails if partial and full drawing differ. The commands before it lead to the screen on which
+    /// the comparison starts.
     /// </summary>
     [Theory]
     // A popup opens and closes, and two items are merged.
@@ -44,7 +47,7 @@ public sealed class PartialDrawingTests
         game.OpenEventBoard();
     }
 
-    /// <summary>The area behind a veil is cached as an image.</summary>
+    /// <summary>The area behind a veil (a picture that dims the screen) is cached as an image.</summary>
     [Fact]
     public void ChangesBehindATransparentVeilAreVisible()
     {
@@ -107,7 +110,7 @@ public sealed class PartialDrawingTests
         game.RunFor(2);
         Assert.True(IsMoving());
 
-        // Only a renderer detects which figures are hidden.
+        // Renders each frame as a window does, because only a renderer detects which figures are hidden.
         void RenderLikeAWindow()
         {
             var (size, renderer) = (new SKSizeI(435, 942), new IncrementalRenderer());
@@ -122,7 +125,7 @@ public sealed class PartialDrawingTests
         }
     }
 
-    /// <summary>Small damaged areas are combined into a few larger ones, which also contain unchanged parts.</summary>
+    /// <summary>The areas that must be redrawn are combined into a few larger ones, which also contain unchanged parts.</summary>
     [Theory]
     [InlineData("nine squares in a grid", "-400 -400, 0 -400, 400 -400, -400 0, 0 0, 400 0, -400 400, 0 400, 400 400")]
     [InlineData("three squares without the upper right one", "-400 0, -400 130, -270 0")]
@@ -167,7 +170,9 @@ public sealed class PartialDrawingTests
         }
     }
 
-    /// <summary>Nodes behind an opaque picture are not drawn. Here stars lie behind pictures of different proportions.</summary>
+    /// <summary>
+    /// Nodes behind an opaque picture are not drawn. In this test, stars lie behind pictures that are partly transparent.
+    /// </summary>
     [Fact]
     public void NodesBehindTheTransparentPartsOfAPictureAreDrawn()
     {
@@ -227,7 +232,7 @@ public sealed class PartialDrawingTests
         }
     }
 
-    /// <summary>For example, foam stays where the sponge was.</summary>
+    /// <summary>For example, foam stays where it was when the sponge turns.</summary>
     [Fact]
     public void ParticlesInWorldSpaceDoNotMoveWhenTheirNodeRotates()
     {

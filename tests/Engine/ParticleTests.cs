@@ -4,7 +4,7 @@ namespace Tests.EngineTests;
 
 public sealed class ParticleTests : EngineTestBase
 {
-    // The two ways in which an emitter creates particles: several at once, and one after the other.
+    // The two ways in which an emitter creates particles: several at once (a burst), or one after the other at a fixed rate.
     private const int BurstOfFive = 5,
         NoBurst = 0,
         TwentyPerSecond = 20,
@@ -17,7 +17,7 @@ public sealed class ParticleTests : EngineTestBase
     /// <summary>The result of <see cref="DrawnAreaMeasurement"/> if no particle is visible.</summary>
     private const string NoArea = "nothing";
 
-    /// <summary>All public properties, so that new ones are tested automatically.</summary>
+    /// <summary>The names of all public properties, so that new properties are tested automatically.</summary>
     public static TheoryData<string> PropertyNames =>
         [
             .. typeof(Particles)
@@ -106,10 +106,12 @@ public sealed class ParticleTests : EngineTestBase
         AssertAreaAfterHalfASecond(DescribeSquareArea(x: 0), particles => particles.WorldSpace = true, emitterMovement: 100);
 
     /// <summary>
-    /// Compares the area of a square particle after half a second. Without other settings, the particle lives for a second and does not
-    /// move.
+    /// Creates a square particle and compares the area in which it is visible after half a second. Without other settings, the particle
+    /// lives for a second and does not move.
     /// </summary>
-    /// <param name="expectedArea">"nothing", or the result of <see cref="DescribeSquareArea"/>, which can follow "within".</param>
+    /// <param name="expectedArea">
+    /// The expected area: "nothing", or the result of <see cref="DescribeSquareArea"/>, optionally after the word "within".
+    /// </param>
     private void AssertAreaAfterHalfASecond(string expectedArea, Action<Particles> configure, float emitterMovement = 0)
     {
         var particles = new Node("Particles", ComponentCallRecorder.CreateScreen()).AddComponent<Particles>(component =>
@@ -131,7 +133,7 @@ public sealed class ParticleTests : EngineTestBase
 
     /// <summary>Returns the edges of a square as <see cref="DrawnAreaMeasurement"/> describes them.</summary>
     /// <param name="x">The center of the square, measured from the middle of the screen to the right.</param>
-    /// <param name="y">The same upwards.</param>
+    /// <param name="y">The center of the square, measured upwards from the middle of the screen.</param>
     private static string DescribeSquareArea(float x = 0, float y = 0, float size = ParticleSize) =>
         DescribeArea(x - size / 2, y - size / 2, x + size / 2, y + size / 2);
 
@@ -204,7 +206,7 @@ public sealed class ParticleTests : EngineTestBase
             (component.Duration, component.Lifetime) = (1, CreateFixedRange(0.99f));
         });
 
-    /// <summary>The last two particles of the second may not have appeared yet.</summary>
+    /// <summary>Asserts that the emitter has the particles of one second. The last two may not have appeared yet.</summary>
     private static void AssertParticlesOfOneSecond(Particles particles)
     {
         var count = particles.Burst + (int)particles.Rate;
@@ -231,7 +233,7 @@ public sealed class ParticleTests : EngineTestBase
             component.Lifetime = CreateFixedRange(2);
             component.SizeOverLife = Curve.Parse("0:1 0.2:1 0.25:0 1:0");
         });
-        // Most of the particles are invisible by now, but the newest ones still have their full size.
+        // Most of the particles have shrunk to nothing by now, but the newest ones still have their full size.
         Engine.RunFor(0.9f);
         Assert.True(
             DrawnAreaMeasurement.AreCornersSimilar(DescribeSquareArea(x: 0, y: 0), DrawnAreaMeasurement.GetCornerCoordinates()),
@@ -239,7 +241,7 @@ public sealed class ParticleTests : EngineTestBase
         );
     }
 
-    /// <summary>Without input from the player, particles are updated less often.</summary>
+    /// <summary>Without input from the player, particles are updated less often. This must not change the rate.</summary>
     [Fact]
     public void ALoopingEmitterKeepsItsRateWhenThePlayerIsIdle()
     {

@@ -5,7 +5,7 @@ namespace Tests.EngineTests;
 /// <summary>In a window, a popup starts its opening animation only when its sprites have been rendered to pixels.</summary>
 public sealed class PixelPreloaderTests : IDisposable
 {
-    // Twice the resolution of other tests.
+    // The window has twice the resolution of other tests, so that its sprites are not rendered yet.
     private static readonly SKSizeI WindowSize = new(870, 1884);
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
@@ -39,7 +39,7 @@ public sealed class PixelPreloaderTests : IDisposable
         var popup = OpenCalendarPopup();
         var before = Sprite.TotalCachedBytes;
         _game.RunUntil(() => popup.Node.Scale.X > 0);
-        // The opening animation starts with a small popup.
+        // At the start of its opening animation, the popup is small.
         Assert.InRange(popup.Node.Scale.X, 0, 0.9f);
         var bytesAtStart = Sprite.TotalCachedBytes;
         Assert.True(bytesAtStart > before);
@@ -57,14 +57,14 @@ public sealed class PixelPreloaderTests : IDisposable
         Assert.True(_game.AcceptsInput);
     }
 
-    /// <summary>For example, a room needs finer pixels when the camera zooms in.</summary>
+    /// <summary>For example, the picture of a room must be rendered in a higher resolution when the camera zooms in.</summary>
     [Fact]
     public void ALargeSpriteStaysVisibleUntilItIsRenderedInAHigherResolution()
     {
         _game.RunFrames();
         var room = Sprite.Get("room");
         AssertImageIsReplacedWhenCameraZoomsIn(1.5f);
-        // The finer image is replaced in the same way.
+        // When the camera zooms in further, the new image is replaced in the same way.
         AssertImageIsReplacedWhenCameraZoomsIn(1.3f);
 
         void AssertImageIsReplacedWhenCameraZoomsIn(float zoom)

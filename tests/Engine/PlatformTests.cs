@@ -1,6 +1,6 @@
 namespace Tests.EngineTests;
 
-/// <summary>Files, settings, the device and images.</summary>
+/// <summary>Tests files, settings, the device and images.</summary>
 public sealed class PlatformTests : EngineTestBase
 {
     private const int SamplesPerSound = 100,
@@ -55,7 +55,7 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void AWriteThatFailsOnAFullDiskLeavesTheOldFileAndNoTemporaryOne()
     {
-        // Only Linux has a device that is always full.
+        // Only Linux has a device that is always full, with which the test simulates a full disk.
         if (!OperatingSystem.IsLinux())
             return;
         PlayerDataFiles.WriteText("post/letter", "old");
@@ -98,9 +98,9 @@ public sealed class PlatformTests : EngineTestBase
                 UserFolders.MarkThisGameAsClosing();
             using var newGame = UserFolders.TryLock(PlayerDataFiles.Folder);
             Assert.NotNull(newGame);
-            // Now the folder belongs to the new game.
+            // The folder belongs to the new game now, so it cannot be locked again.
             Assert.Null(UserFolders.TryLock(PlayerDataFiles.Folder));
-            // The lock file must not disturb reading the folder.
+            // The engine must still be able to read the folder although it contains the lock file.
             Engine.RestartProcess();
         }
         finally
@@ -123,7 +123,7 @@ public sealed class PlatformTests : EngineTestBase
         Assert.Equal(id, Device.Id);
     }
 
-    /// <summary>The game uses this clock because the player cannot change it.</summary>
+    /// <summary>The game measures time with this clock, because the player cannot change it.</summary>
     [Fact]
     public void TheSystemClockReturnsTheUptimeInSeconds()
     {
@@ -144,7 +144,7 @@ public sealed class PlatformTests : EngineTestBase
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(PlayerDataFiles.GetPath("login")));
     }
 
-    /// <summary>The samples of four loud sounds add up to more than the greatest or less than the smallest possible sample.</summary>
+    /// <summary>The sum of four loud sounds is greater than the greatest possible sample, or less than the smallest one.</summary>
     [Theory]
     [InlineData(0.9f, 0.9f, 1)]
     [InlineData(-0.9f, -1, -0.9f)]
@@ -183,7 +183,7 @@ public sealed class PlatformTests : EngineTestBase
     [Fact]
     public void AnInvalidOrIncompleteImageIsRejected()
     {
-        // The header of an image with 30,000 x 30,000 pixels.
+        // The header of a PNG image with 30,000 x 30,000 pixels, which is too large to be loaded.
         byte[] header = [.. Convert.FromHexString("89504E470D0A1A0A0000000D49484452000075300000753008020000009E5C8D14")];
         Assert.Null(Sprite.CreateFromPng(header));
         Assert.Null(Sprite.CreateFromPng([1, 2, 3]));

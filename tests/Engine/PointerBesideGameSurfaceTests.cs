@@ -1,7 +1,8 @@
 namespace Tests.EngineTests;
 
 /// <summary>
-/// The game is drawn on a surface in portrait format. A wide window shows empty strips beside it, in which the pointer works too.
+/// The game is drawn on a surface in portrait format. In a wide window, there are empty strips beside the surface, in which the pointer
+/// works too.
 /// </summary>
 public sealed class PointerBesideGameSurfaceTests : EngineTestBase
 {
@@ -36,7 +37,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         var buttonClicks = 0;
         _ = new Node("Popup", _screen) { Size = new(900, 1500), BlocksPointer = true };
         CreateButton(new(Screen.Width, 300)).Clicked += () => buttonClicks++;
-        // Buttons take no clicks right after they have appeared.
+        // Buttons ignore clicks right after they have appeared.
         Engine.RunFor(1);
         Engine.Tap(new Vector2(x, y));
         return buttonClicks;
@@ -45,8 +46,8 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
     private void CreateFullSizePage() => _ = new Node("Page", _screen) { Size = Screen.Size, BlocksPointer = true };
 
     /// <summary>
-    /// Uses the wheel and then a swipe to the left of the surface, and returns which of them has scrolled a list on it. A tap there must not
-    /// click a row of the list.
+    /// Turns the wheel and then swipes to the left of the surface, and returns which of the two has scrolled a list on the surface. A tap
+    /// there must not click a row of the list.
     /// </summary>
     private (bool ByWheel, bool BySwipe) TryToScrollBesideGameSurface(float listWidth)
     {
@@ -93,7 +94,7 @@ public sealed class PointerBesideGameSurfaceTests : EngineTestBase
         Assert.False(isScrolledBySwipe);
     }
 
-    /// <summary>For example, the row of customers above a board.</summary>
+    /// <summary>Such a list is the row of customers above a board.</summary>
     [Fact]
     public void AListWithoutAFullSizePageCannotBeScrolledBesideTheGameSurface()
     {

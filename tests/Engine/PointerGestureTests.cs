@@ -23,12 +23,12 @@ public sealed class PointerGestureTests : EngineTestBase
         _button = new Node("Button", _list.Node) { Size = new(200), Position = new(300, 0) }.AddComponent<InputRecorder>(component =>
             component.Calls = _recordedCalls
         );
-        // A group of its own does not enable the button while a group above it is disabled.
+        // The button gets a group of its own. This group must not enable the button while a group above it is disabled.
         _button.Node.AddComponent<Group>();
         Engine.RunFrames();
     }
 
-    /// <summary>A tap may move a little. Outside the window with the list, it reaches nothing.</summary>
+    /// <summary>The pointer may move a little during a tap. A tap outside the window that contains the list has no effect.</summary>
     [Theory]
     [InlineData("press button release", ButtonClickCalls)]
     [InlineData("press edge-of-button release", ButtonClickCalls)]
@@ -53,7 +53,7 @@ public sealed class PointerGestureTests : EngineTestBase
     public void ACanceledPressCausesNoClickAndCancelsADrag(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
-    /// <summary>"disable" applies to the list and the button, "turn-off-button" only to the button.</summary>
+    /// <summary>The step "disable" applies to the list and the button, and "turn-off-button" only to the button.</summary>
     [Theory]
     [InlineData("press button hide-button release", ButtonPressCalls)]
     [InlineData("disable press button release", "")]
@@ -61,7 +61,7 @@ public sealed class PointerGestureTests : EngineTestBase
     public void AHiddenOrDisabledComponentGetsNoInput(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
 
-    /// <summary>From "fix-list" on, the list cannot be dragged.</summary>
+    /// <summary>After the step "fix-list", the list cannot be dragged.</summary>
     [Theory]
     [InlineData("fix-list press button move +60")]
     [InlineData("fix-list press button move +60 release")]
@@ -92,9 +92,9 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("press button release block press list release unblock", $"{ButtonClickCalls} {ListClickCalls}")]
     // Two taps on the same button count as two if enough time has passed.
     [InlineData("press button release wait 4 block press button release unblock", $"{ButtonClickCalls} {ButtonClickCalls}")]
-    // The tap has a target only when the screen is unblocked.
+    // When the player taps, nothing is at this position. The list is there only when the screen is unblocked.
     [InlineData("block press outside release enlarge-window unblock", ListClickCalls)]
-    // This tap has a target, and so it is not dropped.
+    // The button was there when the player tapped it, so this tap is not dropped.
     [InlineData("block press button release drop-untargeted-taps unblock", ButtonClickCalls)]
     public void ATapOnABlockedScreenIsPerformedWhenTheScreenIsUnblocked(string gesture, string expectedCalls) =>
         AssertGestureCausesCalls(gesture, expectedCalls);
@@ -116,8 +116,8 @@ public sealed class PointerGestureTests : EngineTestBase
         AssertGestureCausesCalls(gesture, ButtonClickCalls);
 
     /// <summary>
-    /// The tap is too old, was canceled, or was not meant for what is there now. <see cref="Pointer.DropTapsWithoutTarget"/> drops taps without a
-    /// target. With a time, it also drops all taps before that time.
+    /// These taps are too old, were canceled, or were not meant for what is there now. <see cref="Pointer.DropTapsWithoutTarget"/> drops
+    /// taps that hit nothing. If it is called with a time, it also drops all taps before that time.
     /// </summary>
     [Theory]
     [InlineData("block press button release hide-button unblock")]
@@ -129,9 +129,11 @@ public sealed class PointerGestureTests : EngineTestBase
     [InlineData("block press button release drop-earlier-taps unblock")]
     public void AnOutdatedTapOnABlockedScreenIsNotPerformed(string gesture) => AssertGestureCausesCalls(gesture, "");
 
-    /// <summary>Performs the steps of a gesture one after the other, and compares which input the button and the list have got.</summary>
+    /// <summary>
+    /// Performs the steps of a gesture one after the other, and compares the input that the button and the list have received.
+    /// </summary>
     /// <param name="gesture">A number after "move" is the distance to the right. The other steps are in the code below.</param>
-    /// <param name="expectedCalls">The calls in their order. A call that is repeated at once is listed only once.</param>
+    /// <param name="expectedCalls">The expected calls in their order. If a call is repeated immediately, it is listed only once.</param>
     private void AssertGestureCausesCalls(string gesture, string expectedCalls)
     {
         var words = gesture.Split(' ');

@@ -2,7 +2,7 @@ namespace Tests.EngineTests;
 
 public sealed class PointerTests : EngineTestBase
 {
-    /// <summary>A press that moves so far is a drag and not a click.</summary>
+    /// <summary>If the pointer moves this far while it is pressed, it is a drag and not a click.</summary>
     private static readonly Vector2 LongMovement = new(60, 0);
 
     private readonly Node _screen;
@@ -19,7 +19,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.Equal(1, laterNode.CountCalls("click"));
     }
 
-    /// <summary>An item is moved to a higher layer each time that it is dragged.</summary>
+    /// <summary>When an item is dragged, it is moved to a higher layer for that time.</summary>
     [Fact]
     public void ANodeGetsTheClicksWhileItIsInAHigherLayer()
     {
@@ -152,7 +152,7 @@ public sealed class PointerTests : EngineTestBase
         Assert.False(Pointer.IsDown);
     }
 
-    /// <summary>For example, a page for testers that opens over the game.</summary>
+    /// <summary>For example, a page for testers opens while the player drags an item.</summary>
     [Fact]
     public void ADragEndsWhenAnotherNodeGetsThePointerExclusively()
     {
@@ -246,7 +246,7 @@ public sealed class PointerTests : EngineTestBase
 
         Pointer.IsBlocked = true;
         Engine.Tap("Right");
-        // A key that is pressed twice closes only one popup.
+        // A key that is pressed twice during a block counts only once, so that it closes only one popup.
         Pointer.QueueTap(onKey);
         Pointer.QueueTap(onKey);
         Engine.Tap("Left");
@@ -269,7 +269,7 @@ public sealed class PointerTests : EngineTestBase
         Pointer.IsBlocked = false;
         Engine.RunFor(0.5f);
         Assert.Equal(1, MeasureGameSpeed(), 0.02);
-        // No tap waits during the next block.
+        // During this block, no tap is waiting, so the game keeps its normal speed.
         Pointer.IsBlocked = true;
         Assert.Equal(1, MeasureGameSpeed(), 0.02);
 
@@ -331,7 +331,7 @@ public sealed class PointerTests : EngineTestBase
     public void APressedButtonReturnsToItsPositionEvenWithoutAClick()
     {
         var button = ViewFactory.Create<Button>("GreenButton", _screen);
-        // A button that any key clicks does not grow under the pointer. Growing would also correct its position.
+        // Buttons that react to any key do not grow under the pointer. This matters here, because growing would also correct the position.
         button.ClicksOnAnyKey = true;
         var position = button.Content!.AnchoredPosition;
         PressAndReleaseAfter(MovePointerAway);
@@ -524,7 +524,7 @@ public sealed class PointerTests : EngineTestBase
         var row = new Node("Row", content)
         {
             Size = new Vector2(600, ButtonHeight),
-            // Just below the visible part of the content, until the list is scrolled.
+            // The row is just below the visible part of the list until the list is scrolled.
             Position = new Vector2(0, ContentHeight / 2 - ListHeight - ButtonHeight / 2),
         };
         if (distanceOfTextFromTop is { } distance)
@@ -556,7 +556,7 @@ public sealed class PointerTests : EngineTestBase
         next.Clicked += () => clicks += "next ";
         other.Clicked += () => clicks += "other ";
 
-        // The first click replaces the button, and the following ones were still meant for the old button.
+        // The first click replaces the button. The following clicks are ignored, because they were still meant for the old button.
         Engine.Tap(ScreenCenter);
         Engine.Tap(ScreenCenter);
         Engine.RunFor(0.2f);
@@ -564,7 +564,7 @@ public sealed class PointerTests : EngineTestBase
         Engine.Tap(ScreenCenter + new Vector2(10, 0));
         Assert.Equal("", clicks);
 
-        // After a click elsewhere, the player has seen the new button.
+        // After a click elsewhere, the player has seen the new button, so clicks on it count.
         Engine.Tap(ScreenCenter + new Vector2(300, 0));
         Engine.Tap(ScreenCenter);
         Engine.Tap(ScreenCenter);

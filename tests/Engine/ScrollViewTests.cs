@@ -2,7 +2,7 @@ namespace Tests.EngineTests;
 
 public sealed class ScrollViewTests : EngineTestBase
 {
-    /// <summary>How far the list of 1600 units can be scrolled in its window of 600.</summary>
+    /// <summary>How far the list can be scrolled: it has a height of 1600, and its window one of 600.</summary>
     private const float MaxScrollDistance = 1000;
 
     private readonly ScrollView _list;
@@ -22,7 +22,7 @@ public sealed class ScrollViewTests : EngineTestBase
     public void AListFollowsASlowDragAndStopsWithIt()
     {
         DragUp(200, dragSeconds: 0.5f, holdSeconds: 0.5f);
-        // The list does not follow the first few units, because they could still belong to a click.
+        // The list does not follow the first few units of the drag, because they could still belong to a click.
         var distance = ScrolledDistance;
         Assert.InRange(distance, 170, 200);
         // The position is 1 at the top of the list and 0 at its end.
@@ -152,7 +152,7 @@ public sealed class ScrollViewTests : EngineTestBase
         Assert.InRange(ScrolledDistance, 100, 900);
         Assert.Equal(_list.VerticalPosition, reportedPosition.Y);
 
-        // This is more than enough to return to the start.
+        // Three notches are more than enough to return to the start of the list.
         Engine.ScrollWheel("List", notches: 3);
         Engine.RunFor(3);
         Assert.Equal(0, ScrolledDistance, 0.01f);

@@ -18,7 +18,7 @@ public sealed class SpriteMemoryTests : EngineTestBase
     [Fact]
     public void SpritesThatWereNotDrawnForAMinuteAreRemovedFromMemory()
     {
-        // Another test may have rendered these sprites in a higher resolution.
+        // Removes the sprites from the cache, because another test may have rendered them in a higher resolution.
         Sprite.RemoveFromCache([.. ItemSpriteNames.Select(item => $"{ContentPacks.ArtFolderPrefix}{item}.svg")]);
         var firstImage = Sprite.Get(ItemSpriteNames[0]).GetImage(HighResolution).EncodePng();
 
@@ -33,7 +33,7 @@ public sealed class SpriteMemoryTests : EngineTestBase
             Assert.InRange(Sprite.TotalCachedBytes, MaxCachedBytes, long.MaxValue);
             Engine.RunFor(50);
             var recentlyDrawn = Sprite.Get(ItemSpriteNames[1]).GetImage(HighResolution);
-            // Now the other sprites were not drawn for 61 seconds.
+            // After this wait, the other sprites have not been drawn for 61 seconds.
             Engine.RunFor(11);
             Sprite.Get(newSprite).GetImage(HighResolution);
 

@@ -23,7 +23,7 @@ public sealed class StoreTests : EngineTestBase
         Assert.Equal(0.1f, Store.GetFloat("key"));
     }
 
-    /// <summary>A lazy text is created when the store is written.</summary>
+    /// <summary>A lazy text is a value that is created only when the store is written.</summary>
     [Fact]
     public void AKeyWhoseLazyTextIsNullIsNotStored()
     {
@@ -47,7 +47,7 @@ public sealed class StoreTests : EngineTestBase
             })
         );
         Store.Flush();
-        // The next flush reads the lazy text that is null.
+        // The next flush evaluates the new lazy text, which is null.
         Store.SetInt("other", 1);
         Store.Flush();
         Engine.RestartProcess();
@@ -133,9 +133,9 @@ public sealed class StoreTests : EngineTestBase
     private void AssertBackupReplacesStoreAfter(Action damageStore)
     {
         SaveLevel(1);
-        // This write makes the store with level 1 the backup.
+        // The second write keeps the previous file, which contains level 1, as the backup.
         SaveLevel(2);
-        // The same backup must also help a second time.
+        // The same backup must also replace the store when it is damaged a second time.
         foreach (var laterLevel in (int[])[3, 4])
         {
             damageStore();
@@ -162,7 +162,7 @@ public sealed class StoreTests : EngineTestBase
     {
         Store.SetInt("level", 1);
         Store.Flush();
-        // Another program makes it impossible to write the backup.
+        // The backup cannot be written, because another program has locked its folder.
         PlayerDataFiles.IsLockedByOtherProgram = name => name.StartsWith(PlayerDataFiles.DamagedFilesFolder, StringComparison.Ordinal);
         Store.BackUpFiles();
         Store.SetInt("level", 2);
@@ -179,7 +179,10 @@ public sealed class StoreTests : EngineTestBase
         Assert.Contains(FirstLevel, PlayerDataFiles.ReadText($"{PlayerDataFiles.DamagedFilesFolder}/{backup}"));
     }
 
-    /// <summary>The player is warned of a failed flush. On a slow disk, a successful flush can take many frames.</summary>
+    /// <summary>
+    /// The player is warned if a flush has failed. On a slow disk, a successful flush can take many frames, and must not cause this
+    /// warning.
+    /// </summary>
     [Fact]
     public void AFlushThatIsInProgressDoesNotCountAsFailed()
     {

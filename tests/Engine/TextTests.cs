@@ -38,7 +38,7 @@ public sealed class TextTests : EngineTestBase
         Assert.InRange(label.PreferredSize.X, 400, 500);
     }
 
-    /// <summary>If the space counted, the line would not be centered.</summary>
+    /// <summary>If the space at the end counted, the line would not be centered.</summary>
     [Fact]
     [NeedsFonts]
     public void ASpaceAtTheEndOfALineDoesNotCountForItsWidth()
@@ -61,7 +61,7 @@ public sealed class TextTests : EngineTestBase
     {
         var label = CreateWrappedLabel(width: 300);
         label.Text = "アトリエのためにもなります";
-        // The text shrinks at most from size 50 to about three quarters of that.
+        // The text can shrink from its font size of 50 to about three quarters of it.
         Assert.InRange(label.CurrentFontSize, 36, 38);
         Assert.False(label.IsTooLargeForNode);
     }

@@ -44,7 +44,7 @@ public sealed class TweenTests : EngineTestBase
         return calls;
     }
 
-    /// <summary>Otherwise a popup that grows from nothing would be visible in full size for one frame.</summary>
+    /// <summary>This matters for a popup that grows from nothing. Otherwise, it would be visible in full size for one frame.</summary>
     [Fact]
     public void TheFirstPartOfASequenceTakesEffectAtOnceIfItHasNoDuration()
     {
@@ -128,7 +128,7 @@ public sealed class TweenTests : EngineTestBase
     public void APrependedIntervalIsRepeatedInEachLoop(string moment, float seconds, float expectedX, int expectedCallbacks) =>
         AssertSequenceStateDuringThreeLoops(moment, isYoyo: false, seconds, expectedX, expectedCallbacks);
 
-    /// <summary>The second loop is played backwards, so its interval comes last.</summary>
+    /// <summary>The second loop is played backwards, so the interval comes after the move.</summary>
     [Theory]
     [InlineData("after a quarter of the way back", 2.25f, 7.5f, 1)]
     [InlineData("in the interval after the way back", 3.5f, 0, 1)]
@@ -169,7 +169,7 @@ public sealed class TweenTests : EngineTestBase
     {
         var node = new Node();
         Tween.CreateSequence().Append(node.MoveLocalX(10, 1).SetEase(Ease.Linear).SetLoops(2)).SetLoops(2, yoyo: true);
-        // The two loops of the part take eight frames. Then the sequence turns.
+        // The two loops of the move take eight frames. After that, the sequence is played backwards.
         var forwardPositions = RecordPositions(frames: 7);
         RecordPositions(frames: 1);
         var backwardPositions = RecordPositions(frames: 7);
@@ -202,7 +202,7 @@ public sealed class TweenTests : EngineTestBase
         var node = new Node();
         var tween = node.MoveLocalX(10, 1).SetEase(Ease.Linear).KeepForRestart().StartPaused();
         Engine.RunFor(1);
-        // Now the tween starts, and moves the node to 10.
+        // The tween starts now, and moves the node to 10.
         tween.Play();
         Engine.RunFor(2);
         tween.Pause();
@@ -288,7 +288,7 @@ public sealed class TweenTests : EngineTestBase
     {
         var value = 0f;
         StartTweenFromZeroToEight(newValue => value = newValue).UseRealTime();
-        // The game runs at half speed, so this takes twice as long in real time.
+        // The game runs at half speed, so the animation takes twice as long in real time.
         RunForThreeQuartersOfASecondOfGameTime();
         Assert.Equal(ValueRisePerSecond * 2 * 0.75f, value);
     }

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Tests.EngineTests;
 
-/// <summary>A component for which the tests write views.</summary>
+/// <summary>A simple component for the views that the tests write.</summary>
 public sealed class SampleCard : Component
 {
     public Label Title = null!;
@@ -56,7 +56,7 @@ public sealed class ViewTests : EngineTestBase
     {
         using var content = new ContentFolderCopy();
         var card = CreateCardFromTemplate(content);
-        // The slot is a column with a visible star and a button, which are centered together.
+        // The slot is a column that contains a visible star and a button. Both together are centered.
         const float ButtonHeight = 144,
             Spacing = 10;
         AssertNear(new Vector2(0, (ButtonHeight + Spacing) / 2), card.Stars[0].Node.Position);
@@ -191,7 +191,7 @@ public sealed class ViewTests : EngineTestBase
         ChangeViewFile("<text text='a' font-size='70'/>", minutesFromNow: 3);
         AssertLabelHasFontSize(70);
 
-        // Each change needs a later time than the one before, or it would not be noticed.
+        // Sets a later file time at each change. Otherwise, the change would not be noticed.
         void ChangeViewFile(string view, int minutesFromNow)
         {
             content.WriteFile("views/Sample.xml", view);
@@ -222,7 +222,7 @@ public sealed class ViewTests : EngineTestBase
         figure.ClipEventRaised += (_, number) => events.Add($"event {number}");
 
         figure.PlayClip("open", loop: true);
-        // The third loop has begun when the next clips are queued, and is played to its end.
+        // The third loop has begun when the next clips are queued. It is played to its end first.
         Engine.RunFrames(1, 2.2f);
         figure.QueueClip("unknown");
         figure.QueueClip("open");
@@ -230,7 +230,7 @@ public sealed class ViewTests : EngineTestBase
 
         string[] loop = ["event 7", "end of open"];
         Assert.Equal([.. loop, .. loop, .. loop, "end of unknown", .. loop], events);
-        // In figures, y points down.
+        // In the files of figures, y points down.
         AssertNear(lidAtRest + new Vector2(0, 50), figure.GetBoneWorldPosition("lid"));
     }
 
@@ -268,7 +268,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void ACroppedSpriteIsOnlyAsLargeAsTheVisiblePartOfItsDrawing()
     {
-        // A new id, so that the drawing is not in the cache.
+        // The drawing gets a new ID, so that it is not in the cache yet.
         var svg = $"""
             <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 2000 2000" width="2000" height="2000" id="{Guid.NewGuid()}">
             <clipPath id="c"><path d="M100,200H140V230H100Z"/></clipPath>
@@ -339,7 +339,7 @@ public sealed class ViewTests : EngineTestBase
         label.Node.Active = false;
         Engine.RunFrames();
         Assert.True(reveal.IsCompletedSuccessfully);
-        // When the node is shown again, the whole text is visible.
+        // The whole text must be visible when the node is shown again.
         Assert.True(label.VisibleGlyphCount >= label.GlyphCount);
     }
 

@@ -7,8 +7,8 @@ using static SDL.SDL3;
 namespace Tests.EngineTests;
 
 /// <summary>
-/// Sends events of the operating system to the game's window and reads the pixels that it shows. Neither needs a display. The window is a
-/// third as large as the surface on which the game is drawn, with an empty strip on both sides.
+/// Sends events of the operating system to the game's window, and reads the pixels that the window shows. Neither needs a display. The
+/// window shows the game at a third of its size, with an empty strip on both sides.
 /// </summary>
 public sealed unsafe class WindowTests : EngineTestBase
 {
@@ -104,7 +104,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Null(Pointer.HoveredNode);
     }
 
-    /// <summary>An item can be dragged beyond the edge of the window and back.</summary>
+    /// <summary>The player can drag an item beyond the edge of the window and back.</summary>
     [Fact]
     public void APressedPointerThatLeavesTheWindowStaysPressedAtTheEdge()
     {
@@ -212,7 +212,9 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>The saved position may be from a larger display or from one that is no longer connected.</summary>
-    /// <param name="savedPlacement">The distances to the left and upper edge of the display, the width and the height.</param>
+    /// <param name="savedPlacement">
+    /// The saved distances to the left and upper edge of the display, and the width and height of the window.
+    /// </param>
     [Theory]
     [InlineData("beyond the right edge", "9000 40 500 700")]
     [InlineData("beyond the left edge", "-300 200 500 700 maximised")]
@@ -238,7 +240,10 @@ public sealed unsafe class WindowTests : EngineTestBase
         return (width, height);
     }
 
-    /// <summary>The window may be partly outside the display or taller than it. Only the next start moves it back into view.</summary>
+    /// <summary>
+    /// The player may move the window partly outside the display, or make it taller than the display. Only the next start moves it back
+    /// into view.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
@@ -248,7 +253,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         ResizeAndMoveOutOfDisplay(height: 900);
         Action[] playerActions = [() => ResizeAndMoveOutOfDisplay(height: 800), MakeWindowLower, CloseGame];
         var placementsBeforeActions = PerformActionsAndGetPlacements(playerActions);
-        // The size before the first frame was too large for the display and was corrected once.
+        // The window was too large for the display before its first frame, so it was corrected once.
         Assert.Equal(new(X: 0, Y: 40, Width: 326, Height: 706, IsMaximised: false), placementsBeforeActions[0]);
         Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 800, IsMaximised: false), placementsBeforeActions[1]);
         Assert.Equal(new(X: LeftOfDisplay, Y: 40, Width: 500, Height: 700, IsMaximised: false), placementsBeforeActions[2]);
@@ -317,8 +322,8 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>
-    /// Some desktops do not report a hidden window, but only stop requesting frames. If a desktop stops although the window is visible,
-    /// input must continue the game.
+    /// Some desktops do not report that a window is hidden, but only stop requesting frames. If a desktop stops although the window is
+    /// visible, the game must continue as soon as it receives input.
     /// </summary>
     [Theory]
     [InlineData(SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED)]
@@ -345,7 +350,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     }
 
     /// <summary>
-    /// The window may become visible because another one was moved. The player may not be there, so popups should not open yet.
+    /// The window may become visible only because another window was moved. The player may not be there, so popups should not open yet.
     /// </summary>
     [Theory]
     [InlineData(true)]
@@ -381,7 +386,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(isPaused, _window.IsSoundOff);
     }
 
-    // Notifications are numbered in the order in which they are shown.
+    // The IDs of notifications, which are numbered in the order in which they are shown.
     private const uint FirstNotification = 1,
         SecondNotification = 2;
 
@@ -449,7 +454,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window.WindowState.Minimise();
         var isOpen = SendEvent(SDL_EventType.SDL_EVENT_WINDOW_CLOSE_REQUESTED);
         Assert.True(isOpen);
-        // The player sees in the window why it stays open.
+        // The window is shown again, so that the player sees why it stays open.
         Assert.False(_window.WindowState.IsMinimised);
     }
 
@@ -501,7 +506,9 @@ public sealed unsafe class WindowTests : EngineTestBase
         Assert.Equal(SKColors.Red, GetPixel((int)ToWindowX(PictureX) - SideStripWidth, (int)ToWindowY(PictureY)));
     }
 
-    /// <summary>The system may not have kept the pixels that were behind another window.</summary>
+    /// <summary>
+    /// The whole window must be drawn again, because the system may not have kept the pixels that were behind another window.
+    /// </summary>
     [Fact]
     public void TheWholeWindowIsDrawnAgainAfterItWasCovered()
     {
@@ -614,7 +621,8 @@ public sealed unsafe class WindowTests : EngineTestBase
             return picture;
         }
 
-        // The clock changes its color in each frame, so the number of different colors is the number of drawings.
+        // Returns how many frames pass for each drawing. The clock changes its color in each frame, so the number of different colors is
+        // the number of drawings.
         int CountFramesPerDrawing(Action<int> change)
         {
             const int Frames = 12;
@@ -631,7 +639,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         }
     }
 
-    /// <summary>The player may move the window to another display.</summary>
+    /// <summary>The player may move the window to a display with another refresh rate.</summary>
     [Fact]
     public void TheGameDrawsSixtyFramesPerSecondOnDisplaysWith60And120Hertz()
     {
@@ -723,7 +731,8 @@ public sealed unsafe class WindowTests : EngineTestBase
             if (frame == FrameOfMoveAway)
                 Pointer.QueueAction(PointerAction.Move, value: default);
         });
-        // The cursor changes in the frame after a movement, and this test sees the change one frame later.
+        // The cursor changes in the frame after a movement of the pointer. This test checks the cursor at the start of each frame, so it
+        // sees the change to a hand one frame later.
         Assert.Equal([FrameOfMoveToButton + 2, FrameOfMoveAway + 1], framesWithHandCursor);
     }
 
@@ -741,7 +750,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = () =>
         {
             frame++;
-            // The first frames of a start do not wait for the display.
+            // During a start, the first frames are drawn without waiting for the display.
             App.RunsAtMaxSpeed = frame == 1;
             onFrame(frame);
             if (frame == 6)

@@ -2,13 +2,13 @@ namespace Tests.FeaturesTests;
 
 public sealed class CountdownTests
 {
-    /// <summary>Checks the home screen and the board, on a day on which many features show when they end.</summary>
+    /// <summary>Checks the home screen and the board on a day on which many features show a countdown to their end.</summary>
     [Fact]
     public void EveryVisibleCountdownCountsDown()
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartWithAllFeaturesAndGetPopups("home");
-        // The countdown of the starter pack would start only when the player first sees the offer.
+        // Disables the starter pack, because its countdown starts only when the player first sees the offer.
         game.Master.PlayerSave.GetShopEntity().DisableStarterPack();
         game.RunFor(0.1f);
         AssertEveryCountdownChanges(minCountdowns: 5);

@@ -3,7 +3,10 @@ using Tests.TasksTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Features take part in the game through interfaces. These tests use all of them with the small feature Pebbles.</summary>
+/// <summary>
+/// Features take part in the game through interfaces. These tests use all of these interfaces with Pebbles, a small feature that exists
+/// only for the tests.
+/// </summary>
 public sealed class FeatureIntegrationTests : IDisposable
 {
     private readonly ContentFolderCopy _content = new();
@@ -93,7 +96,8 @@ public sealed class FeatureIntegrationTests : IDisposable
         string energyBox = $"{EnergyBoxSetId}_1",
             helpingHandChest = $"{HelpingHandChestSetId}_1";
         _pebblesFeature.SpawnerSetIdsWithCountedTaps.AddRange([EnergyBoxSetId, WoodenChestSetId, HelpingHandChestSetId]);
-        // The energy multiplier doubles the cost of a bag. A box and a chest are free, and disappear with their last item.
+        // The energy multiplier doubles the energy that a tap on the bag costs. A box and a chest cost no energy, and disappear with their
+        // last item.
         Assert.Equal(DescribePaidTap(ItemCodes.MakeupBag4, energy: 2), TapSpawner(ItemCodes.MakeupBag4));
         Assert.Equal(DescribeFreeTap(energyBox), TapSpawner(energyBox));
         Assert.Equal(DescribeFreeTap(ItemCodes.WoodenChest), TapSpawner($"{ItemCodes.WoodenChest} charged"));
@@ -156,7 +160,10 @@ public sealed class FeatureIntegrationTests : IDisposable
         }
     }
 
-    /// <summary>Puts a spawner on the board and taps it twice: the first tap selects it. Returns the taps of which the feature was notified.</summary>
+    /// <summary>
+    /// Puts a spawner on the board and taps it twice, because the first tap only selects it. Returns the taps that were reported to the
+    /// feature.
+    /// </summary>
     private string TapSpawner(string spawnerCode)
     {
         _pebblesFeature.SpawnerTaps.Clear();

@@ -8,7 +8,7 @@ public sealed class FeatureReminderTests
 
     private static readonly string[] NumberWords = ["no", "one", "two", "three", "four"];
 
-    /// <summary>Looks at every fifth day of four weeks in which all features run.</summary>
+    /// <summary>Checks the reminders on every fifth day of four weeks in which all features run.</summary>
     [Fact]
     public void RemindersOfAFeatureAppearOnlyDuringItsEventRunAndHaveTexts()
     {
@@ -28,7 +28,7 @@ public sealed class FeatureReminderTests
                 var (start, end) = GetEventRun(feature);
                 var times = Enumerable.Range(0, feature.GetNotificationCount()).Select(feature.GetNotificationUnixSeconds).ToList();
                 Assert.All(times, time => Assert.InRange(time * 1000, start, end - 1));
-                // Reminders are sorted by time, either forward or backward.
+                // The reminders of a feature must be sorted by time, either ascending or descending.
                 List<long>[] sortedTimes =
                 [
                     [.. times.Distinct().Order()],

@@ -2,7 +2,9 @@ using Tests.DiariesTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Plays a scenario action by action, and writes what the player sees, hears and has saved after each action into a snapshot.</summary>
+/// <summary>
+/// Plays a scenario action by action. After each action, records in a snapshot what the player sees and hears, and what was saved.
+/// </summary>
 internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
 {
     private const int SecondsPerDay = 86_400;
@@ -10,7 +12,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
 
     public FeatureScenario Tap(string place) => PerformAndRecord($"tap {place}", () => game.Tap(place));
 
-    /// <summary>Taps to close a rewards show.</summary>
+    /// <summary>Taps the screen to close the presentation of a reward.</summary>
     public FeatureScenario TapToContinue() => PerformAndRecord("go on", () => game.Tap("px:560,2300"));
 
     public FeatureScenario PressEscape() => PerformAndRecord("back", () => game.PressKey(Key.Escape));
@@ -40,7 +42,10 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         return this;
     }
 
-    /// <summary>Restarts the game a minute and ten days later, records what the player then sees, and compares all with the saved snapshot.</summary>
+    /// <summary>
+    /// Restarts the game a minute later and again ten days later, and records what the player then sees. Compares the whole snapshot with
+    /// the saved one.
+    /// </summary>
     /// <param name="restartsGame">False if the test plays on and the restarts would disturb it.</param>
     public void CompareWithSnapshot(string name, bool restartsGame = true)
     {
@@ -62,7 +67,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
         WaitUntilIdle();
         for (var closed = 0; closed < MaxPopups && game.PopupName != "none"; closed++)
         {
-            // A board week runs on most weekends, so its popup does not depend on the scenario.
+            // A board week runs on most weekends, whatever the scenario does, so its popup is not recorded.
             if (game.PopupName != nameof(BoardWeekPopup))
                 _snapshotRecorder!.AddEntryAfterStart($"{moment}: {game.PopupName}");
             game.CloseTopPopup();
@@ -75,7 +80,7 @@ internal sealed class FeatureScenario(HeadlessGame game, bool hasClips = false)
     {
         game.RunFor(0.2f);
         game.RunUntil(() => game.AcceptsInput && !game.Master.AreRewardsFlying(), 30);
-        // Larger steps are precise enough for the remaining animations.
+        // Longer frames are precise enough for the remaining animations.
         game.RunFrames(50, 1 / 20f);
     }
 }

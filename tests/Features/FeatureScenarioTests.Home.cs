@@ -2,7 +2,7 @@ using Tests.TasksTests;
 
 namespace Tests.FeaturesTests;
 
-// Features that a player finds at home on any day: the item album, the leaderboard, the mail and the rating.
+// Tests features that the player finds on the home screen on any day: the item album, the leaderboard, the mail and the rating.
 public sealed partial class FeatureScenarioTests
 {
     /// <summary>The album has three items with an uncollected gem: two on its first page, and one on its second page.</summary>
@@ -85,7 +85,9 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Letter");
     }
 
-    /// <summary>After 13 customers, the game asks whether the player likes it. After 60 customers, it asks for a rating again.</summary>
+    /// <summary>
+    /// After 13 completed customers, the game asks whether the player likes it. After 60 customers, it asks for a rating again.
+    /// </summary>
     [Fact]
     [NeedsFonts]
     public void RatingTheGameMatchesItsSnapshot()

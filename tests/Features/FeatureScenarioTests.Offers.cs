@@ -103,7 +103,7 @@ public sealed partial class FeatureScenarioTests
             foreach (var cell in game.GuessWhoHandler.CurrentWall.Items.First(item => !item.IsFound).Cells)
                 game.TapTile(cell.Position.x, cell.Position.y);
             game.RunUntil(() => HeadlessEngine.FindVisibleNode("GuessWhoMainPopup/GuessWhoTileItemView") != null);
-            // The first attempt to leave comes while the found item still flies.
+            // The player first tries to leave while the found item is still flying.
             leave();
             leave();
         }

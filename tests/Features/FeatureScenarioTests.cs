@@ -4,7 +4,7 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Plays each feature as a player would, and compares all that follows with a saved snapshot.</summary>
+/// <summary>Plays each feature as a player would, and compares what happens with a saved snapshot.</summary>
 public sealed partial class FeatureScenarioTests
 {
     private const int SecondsPerDay = 86_400,
@@ -14,7 +14,7 @@ public sealed partial class FeatureScenarioTests
 
     private static CardAlbumHandler CardAlbum => CardAlbumManager.Current!.CurrentAlbum!;
 
-    /// <summary>Plays an event from its invitation to its next run.</summary>
+    /// <summary>Plays an event from its invitation until it runs again.</summary>
     [Theory]
     [NeedsFonts]
     [MemberData(nameof(EventNames))]
@@ -86,7 +86,7 @@ public sealed partial class FeatureScenarioTests
             CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.DateNight)!;
     }
 
-    /// <summary>The player is one level too low, and reads which level the event needs.</summary>
+    /// <summary>The player's level is one too low for the event, so the invitation shows which level is needed.</summary>
     [Theory]
     [NeedsFonts]
     [InlineData("Rush", 4)]
@@ -110,7 +110,7 @@ public sealed partial class FeatureScenarioTests
             game.GoHomeAndClosePopupsUntil(() => PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase);
     }
 
-    /// <summary>A sweet of a higher level does more damage.</summary>
+    /// <summary>Sweets are the items with which the player hits the piñata. A sweet of a higher level does more damage.</summary>
     [Fact]
     [NeedsFonts]
     public void HittingThePinataWithSweetsMatchesItsSnapshot()
@@ -184,7 +184,7 @@ public sealed partial class FeatureScenarioTests
             game.CallCheat("SetRacePoints", $"eventID={id}", $"racer={racer}", $"points={points}", $"seen={seen}");
     }
 
-    /// <summary>The pages show testers how the rivals' points are calculated, and let them change the race.</summary>
+    /// <summary>Testers can see on these pages how the rivals' points are calculated, and can change the race.</summary>
     [Fact]
     [NeedsFonts]
     public void TheTesterPagesOfARaceMatchTheirSnapshot()
@@ -204,7 +204,9 @@ public sealed partial class FeatureScenarioTests
         scenario.Tap("PageButtonsParent/Profile").CompareWithSnapshot("PoolRace-testers");
     }
 
-    /// <summary>Popups that open for each step must also open for the last one, and on the board instead of at home.</summary>
+    /// <summary>
+    /// Some events open a popup after each step. It must also open after the last step, and on the board instead of the home screen.
+    /// </summary>
     [Theory]
     [NeedsFonts]
     [InlineData("PinataParty")]
@@ -316,7 +318,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("RewardsAreaController/Button")
             .Tap("ChooseCardButton")
             .Tap("CardAlbumJokerPageRow/CardButton")
-            // A card that the player already has becomes stars.
+            // If the player chooses a card that the album already has, it is exchanged for stars.
             .Tap("MissingCardsFilterButton")
             .Tap("CardAlbumJokerPageRow/CardButton");
         TakeCardChosenForJoker(scenario).CompareWithSnapshot("Joker-common");
@@ -604,7 +606,7 @@ public sealed partial class FeatureScenarioTests
         game.User.Gem = 40;
         var scenario = new FeatureScenario(game).Tap("ShopButton").Tap("RefreshStockForGemsButton");
         var card = Node.Root.GetComponentInChildren<ShopHotSalesView>()!.Cards.First(card => card.Slot.PriceType == ShelfSlotPriceType.Gem);
-        // One of the three copies is left.
+        // The player buys two of the three copies, so one is left.
         const int BoughtCopies = 2;
         for (var copy = 0; copy < BoughtCopies; copy++)
             scenario.PerformAndRecord("buy", () => game.TapNode(card.PriceButton.Node)).TapToContinue();
@@ -729,7 +731,10 @@ public sealed partial class FeatureScenarioTests
         return new(game);
     }
 
-    /// <summary>Starts at home as a player in Japan who has seen all invitations. There the day ends nine hours before the shop's day.</summary>
+    /// <summary>
+    /// Starts on the home screen as a player in Japan who has seen all invitations. The day ends there nine hours before the day of the
+    /// shop.
+    /// </summary>
     private static HeadlessGame StartAtHome(string featureName, Action<UserEntity>? changeUser = null)
     {
         var game = new HeadlessGame(isDeveloper: true);

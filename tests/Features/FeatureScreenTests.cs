@@ -6,7 +6,9 @@ namespace Tests.FeaturesTests;
 /// <summary>Rules for the screens and popups of all features.</summary>
 public sealed class FeatureScreenTests
 {
-    /// <summary>Parts that may be empty: the amount of a single reward, a line that only some popups use, a slot for a later reward.</summary>
+    /// <summary>
+    /// Parts of a popup that may be empty: the amount of a single reward, a line that only some popups use, a slot for a later reward.
+    /// </summary>
     private static readonly string[] PathsOfPossiblyEmptyParts =
     [
         "/AmountText",
@@ -22,7 +24,9 @@ public sealed class FeatureScreenTests
 
     public static TheoryData<string> FeatureNames => [.. TimedFeatureTestGame.FeatureNames.Where(name => name != "Garden"), "Album"];
 
-    /// <summary>Compares icons, counters, customers and the event's popup before and after the restart.</summary>
+    /// <summary>
+    /// Compares the icons, counters and customers on the screen and the event's popup before and after a restart of the game.
+    /// </summary>
     [Theory]
     [MemberData(nameof(FeatureNames))]
     public void ScreensLookTheSameAfterARestart(string name)
@@ -65,7 +69,7 @@ public sealed class FeatureScreenTests
                 seen.AddRange(VisibleContents.Describe(PopupManager.FindTopLayerPopup<BasePopup>()!.Node));
                 game.CloseAllPopups();
             }
-            // Ripples on the water appear at random.
+            // Ripples on the water appear at random, so they are not compared.
             seen.RemoveAll(part => part.Contains("pool/ripple"));
             return seen;
         }

@@ -3,7 +3,7 @@ using Tests.TutorialTests;
 
 namespace Tests.FeaturesTests;
 
-/// <summary>Tutorials that a feature brings along, tested with the small feature Pebbles.</summary>
+/// <summary>Tests tutorials that are defined by a feature, with the small test feature Pebbles.</summary>
 public sealed class FeatureTutorialTests
 {
     private const int PebblesTutorialId = (int)TutorialStepId.HatTrick,
@@ -26,7 +26,7 @@ public sealed class FeatureTutorialTests
         List<string> shownTexts = [];
         game.Follower.StepOpened += _ => shownTexts.Add(game.Guide.TextBox.Config == null ? "" : game.Guide.TextBox.HeroineText.Text);
 
-        // On the board, the tutorial waits. Starting it again has no effect.
+        // The tutorial waits while the player is on the board. Starting it again has no effect.
         Tutorials.StartFeatureTutorial(pebbles);
         game.RunFor(3);
         Tutorials.StartFeatureTutorial(pebbles);

@@ -50,7 +50,7 @@ public sealed class FeatureUnlockLevelTests
             );
     }
 
-    /// <summary>The unlock level may be raised in the configuration after a player has met a feature.</summary>
+    /// <summary>The unlock level may be raised in the configuration after a player has unlocked a feature.</summary>
     [Fact]
     public void AnUnlockedFeatureStaysOpenWhenItsUnlockLevelIsRaised()
     {
@@ -67,7 +67,7 @@ public sealed class FeatureUnlockLevelTests
             game.Tap("PlayButtonView/PlayButton");
             game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
         }
-        // A lower level of the player has the same effect as higher unlock levels.
+        // Lowers the player's level, which has the same effect as raising the unlock levels of all features.
         game.User.Level = LevelWithoutFeatures;
         game.User.SavePlayerData();
         game.Restart(60);

@@ -23,7 +23,7 @@ public sealed class PebblesTestFeature
 
     public Action? ActionOnIconRequest { get; set; }
 
-    /// <summary>The number of icons in the left column at home, besides the first.</summary>
+    /// <summary>The number of icons that the feature shows in the left column of the home screen, in addition to its first icon.</summary>
     public int AdditionalHomeIconCount { get; set; }
 
     public override bool IsActive => true;

@@ -11,7 +11,10 @@ public sealed class GalacticDreamGameplayTests
     private const int StarSetId = 4501;
     private const string MainPopupName = nameof(GalacticDreamMainPopup);
 
-    /// <summary>The step that a player reaches with two points and the star that lies on the board when the time runs out.</summary>
+    /// <summary>
+    /// The step after the second station. The player reaches it with two points and the star that still lies on the board when the time
+    /// runs out, because that star is exchanged for points.
+    /// </summary>
     private const int StepNumberAfterSecondStation = 3;
 
     private const int PointsForFirstStation = 2;
@@ -114,7 +117,7 @@ public sealed class GalacticDreamGameplayTests
         game.RunFor(3);
         Assert.Equal(StepNumberAfterSecondStation, game.Handler.CurrentStepNumber);
         Assert.Equal(0, game.Handler.PointsInCurrentStep);
-        // One more energy may have refilled meanwhile.
+        // One energy may have been refilled in the meantime.
         Assert.InRange(game.User.Energy, energy + EnergyOfTwoStations, energy + EnergyOfTwoStations + 1);
         Assert.Equal("none", game.PopupName);
         Assert.True(game.AcceptsInput);
@@ -150,7 +153,7 @@ public sealed class GalacticDreamGameplayTests
         game.RunUntil(() => game.PopupName == MainPopupName);
         game.WaitUntilIdle();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "next"));
-        // Closing the event's popup lets the rewards of the stations fly.
+        // The rewards of the stations fly after the event's popup is closed.
         game.PressKey(Key.Escape);
         game.RunUntil(() => game.Master.RewardFlights.AreRewardsFlying);
         game.RunUntil(() => game.PopupName == nameof(NoticePopup));
@@ -182,7 +185,7 @@ public sealed class GalacticDreamGameplayTests
         game.RunUntil(() => game.PopupName == MainPopupName);
         const string TextKeyOfRunningEvent = "key_main_popup_sentence";
         Assert.False(IsTextVisible(game, TextKeyOfRunningEvent));
-        // The star on the board is worth enough points for the second station.
+        // The star that was left on the board is exchanged for enough points to reach the second station.
         AssertEventHasEnded(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
     }
 
@@ -197,7 +200,7 @@ public sealed class GalacticDreamGameplayTests
         if (hasFlightEnded)
             game.WaitUntilIdle();
         LetEventTimeRunOut(game);
-        // The star on the board is worth enough points for the second station.
+        // The star that was left on the board is exchanged for enough points to reach the second station.
         AssertEventHasEnded(game, StepNumberAfterSecondStation, expectedTextKey: "key_finish_timeout");
     }
 
@@ -215,7 +218,10 @@ public sealed class GalacticDreamGameplayTests
         game.EventPopup!.Node.GetComponentsInChildren<Label>(activeOnly: true)
             .Any(label => label.Text == game.Handler.GetEventText(textKey));
 
-    /// <summary>The popup shows the end, the star on the board was exchanged for points, and the event disappears with the popup.</summary>
+    /// <summary>
+    /// Checks that the popup announces the end of the event, that the star on the board was exchanged for points, and that the event
+    /// disappears when the popup is closed.
+    /// </summary>
     private static void AssertEventHasEnded(WeeklyEventTestGame game, int expectedStep, string expectedTextKey)
     {
         game.RunUntil(() => game.PopupName == MainPopupName);

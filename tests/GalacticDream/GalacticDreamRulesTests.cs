@@ -34,7 +34,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         {
             Assert.False(dream.IsCurrencyReadyToSpawn());
             TapSpawner(dream);
-            // Free taps do not count.
+            // Free taps do not count towards the next star.
             TapSpawner(dream, isFree: true);
         }
         Assert.True(dream.IsCurrencyReadyToSpawn());
@@ -53,7 +53,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     {
         var dream = CreateEventWithStarAfterSecondTap();
         TapSpawner(dream, energyPerTap);
-        // Free taps have no effect on the level.
+        // Free taps have no effect on the star's level.
         TapSpawner(dream, energyPerTap, isFree: true);
         TapSpawner(dream, energyPerTap);
         TapSpawner(dream, energyPerTap, isFree: true);
@@ -81,8 +81,8 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     private const int StarsToCreate = 100;
 
     /// <summary>
-    /// Three energy for a tap lie between the second and the third level of a star, and closer to the third. A chance below 0 counts as 0, and
-    /// a chance above 1 counts as 1.
+    /// A tap that costs three energy lies between the second and the third level of a star, and closer to the third. The tested chance is
+    /// that of the closer level. A chance below 0 counts as 0, and a chance above 1 counts as 1.
     /// </summary>
     [Theory]
     [InlineData(-1, 0, 0)]
@@ -100,7 +100,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(StarsToCreate, starsByLevel[2] + starsByLevel[3]);
     }
 
-    /// <summary>Returns the number of stars of each level.</summary>
+    /// <summary>Creates stars for taps that cost three energy each, and returns the number of stars of each level.</summary>
     private int[] CreateStarsForThreeEnergyEach(float chanceOfCloserLevel)
     {
         var multiplier = FeatureManager.EnergyMultiplierHandler;
@@ -130,7 +130,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void TheTapCountStartsOverAfterTheLastRowOfTheTable()
     {
-        // The only row is for the second tap, which never makes a star ready.
+        // The config has only a row for the second tap, with a chance of 0, so no tap makes a star ready.
         var dream = CreateGalacticDream((Taps: 2, Chance: 0));
         foreach (var expectedCount in (int[])[1, 2, 0, 1])
         {
@@ -140,7 +140,7 @@ public sealed class GalacticDreamRulesTests : ModelTests.GameModelTestBase
         }
     }
 
-    /// <summary>By default, the introduction has already played, and the next star has the level 1.</summary>
+    /// <summary>If a save lacks these values, the introduction counts as already played, and the next star has the level 1.</summary>
     [Fact]
     public void ValuesThatAreMissingInASaveHaveTheirDefaults()
     {

@@ -121,8 +121,8 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void EachKindOfStepEndsAtItsPositionRotationAndSize()
     {
-        // The node starts at (1, 0) with a rotation of 30° and a size of (10, 20). Its parent is at (10, 0) and rotated by 90°.
-        // The target of the steps that have none of their own is (4, 5).
+        // The node starts at (1, 0) with a rotation of 30° and a size of (10, 20). Its parent is at (10, 0) and rotated by 90°. Steps
+        // without a target of their own use the target (4, 5).
         (AnimationStep Step, Vector2 Position, float Rotation, Vector2 Size)[] cases =
         [
             (new DoMove(), new(5, 6), 30, new(10, 20)),
@@ -196,7 +196,7 @@ public class AnimationLoopTests : UiTestBase
     [Fact]
     public void OnlySomeStepKindsCanTakeLongerForALongerDistance()
     {
-        // The configured duration applies to a way that is as long as the target's height above the lower edge of the screen.
+        // The configured duration is the time for a distance that equals the target's height above the lower edge of the screen.
         float usualDistance = -Camera.CurrentVisibleArea.Min.Y;
         const int DistanceFactor = 2;
         _node.WorldPosition = new(DistanceFactor * usualDistance, 0);

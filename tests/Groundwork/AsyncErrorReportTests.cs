@@ -12,7 +12,7 @@ public class AsyncErrorReportTests
         var reports = new RecordedBusEvents<AnalyticsEvents.AsyncTaskFailed>();
         const int MessageLength = 200;
         new TaskStartStackTrace("test").LogErrorWithOriginalStack("a long message".PadRight(MessageLength, '.'));
-        // The report consists of the beginning of the message and the names of its fields.
+        // The length includes the names of the report's JSON fields, besides the beginning of the message.
         Assert.InRange(JsonConvert.SerializeObject(Assert.Single(reports)).Length, 50, 130);
     }
 

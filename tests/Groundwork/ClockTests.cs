@@ -61,7 +61,7 @@ public sealed class ClockTests : IDisposable
         Assert.Equal(0, DateUtils.GetCalendarDaysSince(halfAnHourAgo));
     }
 
-    /// <summary>The last millisecond of the day does not count.</summary>
+    /// <summary>The result is one millisecond less than 23 hours, because the last millisecond of the day does not count.</summary>
     [Fact]
     public void LocalMidnightIsTwentyThreeHoursAwayAtOneAm()
     {

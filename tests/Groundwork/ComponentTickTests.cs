@@ -41,7 +41,7 @@ public sealed class ComponentTickTests : IDisposable
 
         EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(IsReady: false));
         Assert.Equal("pause", RunUntilNextTick());
-        // A tutorial that keeps the state of the scene does not end the pause.
+        // The pause continues during a tutorial that keeps the state of the scene.
         EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true, KeepsSceneState: true));
         Assert.Equal("pause", RunUntilNextTick());
         EventBus<ScreenEvents.TutorialScreenChanged>.Raise(new(IsTutorialActive: true));

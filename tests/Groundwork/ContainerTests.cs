@@ -23,7 +23,7 @@ public sealed class ContainerTests
         Assert.Equal("c", queue.Dequeue(out _));
     }
 
-    /// <summary>The messages mean "nothing left to remove", "negative capacity" and "initial size below 0".</summary>
+    /// <summary>The Korean messages mean "nothing left to remove", "negative capacity" and "initial size below 0".</summary>
     [Fact]
     public void InvalidCallsOfAPriorityQueueThrowWithAKoreanMessage()
     {

@@ -2,7 +2,7 @@ namespace Tests.GroundworkTests;
 
 public sealed class EventBusTests : IDisposable
 {
-    /// <summary>Value is 0 unless a test needs another.</summary>
+    /// <summary>Tests that don't use the value leave it at 0.</summary>
     private record struct PingEvent(int Value) : IEvent;
 
     private record struct PongEvent : IEvent;

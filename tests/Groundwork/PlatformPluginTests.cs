@@ -40,7 +40,8 @@ public sealed class PlatformPluginTests : IDisposable
     }
 
     /// <summary>
-    /// The plugin plans its next attempt for a time since the start of the game. After a restart, this time must be ignored.
+    /// The time of the next attempt to create the plugin is measured from the start of the game. After a restart, this time is no longer
+    /// valid and must be ignored.
     /// </summary>
     [Fact]
     public void ARestartRetriesAFailedPluginImmediately()

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Tests.GroundworkTests;
 
 /// <summary>
-/// How the player's data gets to the disk: the data is copied, the copy is compressed in the background and stored under "enc_" and its
-/// key, and the store is written at most every three seconds.
+/// Tests how the player's data is written to the disk. The data is copied, and the copy is compressed in the background. The result is put
+/// into the store, under the data's key with the prefix "enc_". The store is written to the disk at most every three seconds.
 /// </summary>
 public sealed class SavePipelineTests : IDisposable
 {
@@ -363,7 +363,7 @@ public sealed class SavePipelineTests : IDisposable
         {
             CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
             _engine.RunFrames(FramesPerSecond / SavesPerSecond);
-            // After a crash, the saves of at most three seconds are missing.
+            // A crash loses at most the saves of the last three seconds.
             Assert.InRange(ReadRoundFromDisk("key"), round - SavesBetweenWrites - Tolerance, round);
         }
         Assert.InRange(Store.FlushCount - before, Seconds / 3 - 1, Seconds / 3 + 1);
@@ -412,7 +412,7 @@ public sealed class SavePipelineTests : IDisposable
             save.Lines.ForEach(line => line.Round = round);
             CurrentSaveWriter.QueueSave("key", save);
             quickestCopy = Measure(quickestCopy, () => _engine.RunFrames(1, secondsPerFrame: 0.7f));
-            // These checks are slow.
+            // These checks are slow, so only some of the rounds make them.
             const int RoundsBetweenChecks = 6;
             if (round % RoundsBetweenChecks == 0)
             {

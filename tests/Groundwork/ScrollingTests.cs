@@ -1,6 +1,6 @@
 namespace Tests.GroundworkTests;
 
-/// <summary>Recycling lists, which have cells only for the visible rows, and pagers, which always stop at a page.</summary>
+/// <summary>Tests recycling lists, which have cells only for the visible rows, and pagers, which always stop at a page.</summary>
 public class ScrollingTests : UiTestBase
 {
     [Fact]
@@ -64,7 +64,7 @@ public class ScrollingTests : UiTestBase
         Assert.Equal(0, Vector2.Distance(list.Node.WorldRect.Center, list.FindRowCell(Item)!.WorldRect.Center), 0.02f);
     }
 
-    /// <summary>The pager shows the second of its three pages.</summary>
+    /// <summary>Each drag starts on the second of the pager's three pages.</summary>
     [Theory]
     [InlineData("a quick drag to the left", -150, 0.15f, LastPage)]
     [InlineData("a quick drag to the right", 150, 0.15f, FirstPage)]
@@ -88,7 +88,7 @@ public class ScrollingTests : UiTestBase
     /// <summary>A row that is far from the first one.</summary>
     private const int DistantRow = 700;
 
-    /// <summary>At this speed, a movement takes half a second, whatever its length.</summary>
+    /// <summary>At this scroll speed, each movement takes half a second, whatever its length.</summary>
     private const float SpeedForHalfASecond = 2;
 
     private (int Page, bool HasListScrolled) DragListInsidePager(Vector2 distance, float seconds)
@@ -110,7 +110,7 @@ public class ScrollingTests : UiTestBase
         PagedScroller.PageTurnedByPlayer += () => turnedPages++;
         pager.JumpToPage(FirstPage);
         TurnWheelAndAssertPage(notches: -1, expectedPage: MiddlePage);
-        // Less than half a notch is not enough.
+        // Less than half a notch of the mouse wheel does not turn the page.
         TurnWheelAndAssertPage(notches: -0.4f, expectedPage: MiddlePage);
         TurnWheelAndAssertPage(notches: -0.6f, expectedPage: LastPage);
         // There is no page after the last one, so this turn has no effect.
@@ -172,7 +172,7 @@ public class ScrollingTests : UiTestBase
         var tabs = CreateView<TabBar>("PagerExample");
         Engine.RunFrames(2);
         Engine.Tap("ShopTab");
-        // A button under the pointer looks different, so the pointer leaves the tab.
+        // Moves the pointer away from the tab, because a button under the pointer looks different.
         Engine.MovePointerTo(Vector2.One);
         Engine.RunFor(1.5f);
         Assert.Equal(FirstPage, tabs.scrollSnapRect!.CurrentPage);
@@ -199,7 +199,7 @@ public class ScrollingTests : UiTestBase
         Assert.Equal([$"selected {MiddlePage}", $"arrived at {MiddlePage} from {LastPage}"], events);
     }
 
-    /// <summary>Tutorials lock a pager.</summary>
+    /// <summary>Tutorials lock a pager, so that the player cannot leave the page.</summary>
     [Fact]
     public void ALockedPagerStaysAtItsPage()
     {

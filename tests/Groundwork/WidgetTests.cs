@@ -183,7 +183,7 @@ public class WidgetTests : UiTestBase
         Assert.Equal(0, bar.GetShownFraction());
     }
 
-    /// <summary>A fill that is narrower than its height could not have round ends.</summary>
+    /// <summary>The fill of a progress bar is never narrower than its height, because it could not have round ends otherwise.</summary>
     [Theory]
     [InlineData(0)]
     [InlineData(1)]
@@ -249,7 +249,9 @@ public class WidgetTests : UiTestBase
         return ring;
     }
 
-    /// <summary>The circle has a gap of 10 percent, half of it at each end of the bar. Without progress, one percent is filled.</summary>
+    /// <summary>
+    /// The circular progress bar has a gap of 10 percent, half of it at each end. Without progress, one percent is filled.
+    /// </summary>
     [Theory]
     [InlineData("more than full", 20, 25, 0.95f)]
     [InlineData("half full", 20, 10, 0.5f)]

@@ -63,7 +63,10 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         SpendEnergyAndCheck(handler, energy: 3, newHammers: 1, countedEnergy: 2 + 3 - 5);
     }
 
-    /// <summary>The tap of 5 energy reaches the first row, so it gives a hammer for every 2 energy. 1 energy is left.</summary>
+    /// <summary>
+    /// The first row gives a hammer for 5 energy, and the second row gives one for 2 energy. A tap that costs 5 energy reaches the first
+    /// row, but also counts for the second: it gives 2 hammers, and 1 energy is left.
+    /// </summary>
     [Fact]
     public void ATapThatReachesTheFirstTableRowAlsoGivesTheHammersOfLowerRows()
     {
@@ -176,7 +179,7 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
             CreateWall(ColumnsOfNewSecondWall, rows: 3, SmallItemInFirstCorner),
         ];
         var handler = CreateEventHandler();
-        // The first wall still has its two items under three tiles, instead of one item under one tile.
+        // The first wall keeps its two items under three tiles. In the changed config, it has one item under one tile.
         Assert.Equal(2, handler.CurrentWall.Items.Count);
         var tilesOverItems = handler.CurrentWall.Items.SelectMany(item => item.Cells).Where(cell => !cell.IsDestroyed).ToList();
         Assert.Equal(3, tilesOverItems.Count);
@@ -237,8 +240,9 @@ public sealed class GuessWhoRulesTests : ModelTests.GameModelTestBase
         Assert.Equal(2, GuessWhoWall.FindWallConfigErrors(CreateWall(columns: 0, rows: 3), TwoWallGuessWhoEvent.HiddenItems).Count());
 
     /// <summary>
-    /// A wall has a hole at (1, 1), and another at (x, y). The hole at (1, 1) is drawn in quarters: upper left, upper right, lower left, and
-    /// lower right. The picture "top" shows an edge above or below the hole, "left" an edge on its left or right side, and "corner" both.
+    /// A wall has a hole at (1, 1), and another at (x, y). The hole at (1, 1) is drawn with four pictures, one for each quarter: upper
+    /// left, upper right, lower left, and lower right. The picture "top" shows an edge above or below the hole, "left" an edge on its left
+    /// or right side, and "corner" both.
     /// </summary>
     [Theory]
     [InlineData("the other hole touches only a corner", 0, 0, "corner corner corner corner")]

@@ -25,7 +25,7 @@ public sealed class GuessWhoTestGame(bool lessons = false)
                 .TileButton.Node
         );
 
-    /// <summary>Breaks all tiles that hide an item, closes the rewards show, and waits for the next wall.</summary>
+    /// <summary>Breaks all tiles that hide an item, closes the presentation of the rewards, and waits for the next wall.</summary>
     public void BreakAllTilesOverItems(bool stopsWhenWallIsSolved = false)
     {
         var step = GuessWhoHandler.CurrentStepNumber;
@@ -36,7 +36,7 @@ public sealed class GuessWhoTestGame(bool lessons = false)
                 return;
             RunFor(0.8f);
         }
-        // A further tap hits neither this wall nor the next.
+        // One more tap has no effect on this wall or the next one.
         this.TapNode(MainPopup.Node.GetComponentsInChildren<GuessWhoTileView>().First(tile => !tile.Cell.IsDestroyed).TileButton.Node);
         RunUntil(() => PopupName == nameof(RewardPresentationPopup));
         CloseRewardPresentation();

@@ -27,7 +27,7 @@ public sealed class HatTrickGameplayTests
         new TutorialFollower(game).PlayUntilStep((int)TutorialStepId.FeatureChoice);
         game.CrashAndRestart();
         game.GoHome();
-        // After the crash, the invitation may open again.
+        // After the crash, the invitation to the event may open again.
         if (game.PopupState == EventState.StartTime)
             game.PressPlayButton();
         AssertTutorialLeadsToFirstOpenedHat(game);
@@ -66,7 +66,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.RunFor(1);
         game.PressKey(Key.Escape);
-        // This fails if the popup does not open.
+        // The test fails here if the popup does not open.
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
     }
 
@@ -76,7 +76,7 @@ public sealed class HatTrickGameplayTests
         using var game = new HatTrickTestGame();
         game.RunFor(1);
         game.Tap("HatTrickPopup/CloseButton");
-        // This fails if the popup does not open.
+        // The test fails here if the popup does not open.
         game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup));
     }
 
@@ -202,7 +202,7 @@ public sealed class HatTrickGameplayTests
         WinRewardsOfFirstLevelAndOpenInventory(game, out var itemRewardCount);
         var panel = PopupManager.FindActivePopup<HatTrickMainPopup>()!.WonRewardsTooltip.Node;
         var rewards = panel.GetComponentsInChildren<RewardView>(activeOnly: true);
-        // The level also grants coins, and the hats may have contained more.
+        // The level also grants coins, and the hats may have contained more rewards.
         const int MostPossibleRewards = 12;
         Assert.InRange(rewards.Count, itemRewardCount + 1, MostPossibleRewards);
         Assert.Equal(game.HatTrickHandler.WonRewards.Count, rewards.Count);
@@ -244,7 +244,7 @@ public sealed class HatTrickGameplayTests
         itemRewardCount = setsOfWonItems.Length;
     }
 
-    /// <summary>Otherwise the tap would also open a hat that lies beside the panel.</summary>
+    /// <summary>The tap may hit a hat that lies beside the panel. It must close the panel without opening the hat.</summary>
     [Theory]
     [InlineData("LevelBar/ChestButton", "LevelBar/GrandPrizeTooltip")]
     [InlineData("HatTrickMainPopup/WonRewardsButton", "HatTrickMainPopup/WonRewardsTooltip")]
@@ -346,8 +346,8 @@ public sealed class HatTrickGameplayTests
         ((HatTrickIcon)game.HatTrickHandler.TaskStripIcon!).CurrencyBadge.NotificationText.Text;
 
     /// <summary>
-    /// The icon shows all wands. It also shows the third energy bar, which contains one energy. A wand that is spent disappears from the
-    /// icon.
+    /// Checks that the event's icon shows the number of wands, also after one was spent, and the third energy bar, which contains one
+    /// energy.
     /// </summary>
     private static void AssertIconMatchesWandsAndEnergy(HatTrickTestGame game)
     {
@@ -398,7 +398,7 @@ public sealed class HatTrickGameplayTests
         GoToBoard(game);
         game.Board.DestroyItemsWhere(_ => true);
         game.PutItem($"{ItemCodes.MakeupBag4} full", 3, 4);
-        // The first tap only selects the bag.
+        // The first tap on the spawner only selects it.
         game.Tap("3,4");
         game.RunFor(1);
         var icon = (HatTrickIcon)game.HatTrickHandler.TaskStripIcon!;
@@ -408,7 +408,8 @@ public sealed class HatTrickGameplayTests
         game.Tap("3,4");
         game.RunUntil(() => falling.Node.Active);
         game.RunFor(0.2f);
-        // Two more taps follow while the first number still falls. Their energy falls as one number afterwards.
+        // Taps twice more while the number that shows the energy of the first tap is still falling. The energy of these two taps is then
+        // shown as one falling number.
         game.Tap("3,4");
         game.RunFor(0.2f);
         game.Tap("3,4");
@@ -547,8 +548,8 @@ public sealed class HatTrickGameplayTests
     }
 
     /// <summary>
-    /// Uses the wands after the end of the event, which is allowed while the popup stays open. The player opens one hat and closes the
-    /// popup, so that the end popup opens. Returns the player's coins, including those for the wands that remain.
+    /// Lets the event end while its popup is open, because the player may still use wands until the popup closes. The player opens one hat
+    /// and closes the popup, so that the end popup opens. Returns the player's coins, including those for the wands that remain.
     /// </summary>
     private static int EndEventAndGetExpectedCoins(HatTrickTestGame game)
     {

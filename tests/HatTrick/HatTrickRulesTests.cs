@@ -27,7 +27,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         ConversionData = new() { CollectableType = (int)CollectableType.Coin, Multiplier = CoinsPerWand },
     };
 
-    /// <summary>What a hat contains: the chance of the bunny, and the chance of a side reward.</summary>
+    /// <summary>The chance that a hat contains the bunny, and the chance that it contains a side reward.</summary>
     private static readonly (float, float) CertainBunnyChances = (1, 0),
         CertainSideRewardChances = (0, 1),
         EmptyHatChances = (0, 0);
@@ -45,7 +45,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
 
     private RecurringEventEntity SavedEvent => Assert.Single(Player.FeatureEntity!.RecurringEventEntities);
 
-    /// <summary>The bar needs 10 energy for the first 2 wands, and then 20 energy for each further 3 wands.</summary>
+    /// <summary>The first energy bar needs 10 energy and gives 2 wands. Each later bar needs 20 energy and gives 3 wands.</summary>
     [Fact]
     public void OneTapFillsTheEnergyBarOnlyOnceAndKeepsTheSurplusEnergy()
     {
@@ -258,7 +258,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
         var trick = StartEventWithBunnyInFirstOpenedHat();
         CompleteRound(trick);
-        // The grand reward counts as the third level of the round.
+        // In the reports, the grand reward counts as the third level of the round.
         Assert.Equal(["hattrick_1_bigreward", "hattrick_2_bigreward", "hattrick_3_bigreward"], coinReports.Select(coins => coins.Reason));
         const int ReportedLevelsPerRound = 6,
             FirstLevelOfSecondRound = ReportedLevelsPerRound + 1;
@@ -310,7 +310,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
         ReturnAfterTheEndOfTheEvent();
         Assert.Equal(EventState.Finished, trick.EventState);
         Assert.True(trick.EventRun.IsEndPopupDue);
-        // The remaining wands can still be exchanged.
+        // The remaining wands can still be exchanged for coins.
         Assert.Equal(wands, trick.GetEventCurrencyAmount());
         Assert.NotNull(trick.ExchangeRemainingEventCurrency());
 

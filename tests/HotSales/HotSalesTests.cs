@@ -11,7 +11,7 @@ public class HotSalesTests
     private const int SecondsPerDay = 86_400,
         LevelWithHotSales = 5;
 
-    /// <summary>A player level at which new sets have replaced the first make-up and the first hair things.</summary>
+    /// <summary>A player level at which new item sets have replaced the first make-up and hair items.</summary>
     private const int PlayerLevelWithSecondMakeupGeneration = 16;
 
     /// <summary>The time after which the shelf is restocked, in seconds.</summary>
@@ -168,7 +168,7 @@ public class HotSalesTests
         Assert.Null(HeadlessEngine.FindVisibleNode("RefreshStockForAdButton"));
         Assert.False(ShopTestGame.HotSales.CanRefreshStockForAd);
 
-        // A new period resets the counts.
+        // A new restock period sets the number of paid restocks to 0.
         ShopTestGame.HotSales.ResetPaidStockRefreshCounts();
         Assert.True(ShopTestGame.HotSales.CanRefreshStockForAd);
     }
@@ -288,7 +288,7 @@ public class HotSalesTests
     {
         using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales);
         var slot = GetFirstSlotPaidWithGems();
-        // The player buys the last copy.
+        // The player buys the last copy of the item.
         slot.SavedSlot.RemainingCount = 1;
         game.User.Gem = slot.GemPrice;
         ItemTreePopup.Open(slot.ItemInfo);
@@ -344,7 +344,7 @@ public class HotSalesTests
     {
         const int SecondsUntilStart = 60;
         using var game = new ShopTestGame().StartAtLevel(LevelWithHotSales, gems: 100);
-        // The number of paid restocks must not be kept for the new sales.
+        // Pays for a restock, to check below that the number of paid restocks is not kept for the new sales.
         Assert.Equal(GemStockRefreshResult.Success, ShopTestGame.HotSales.TryRefreshStockWithGems());
         var config = SaveCopier.CreateCopy(HotSalesFeature.Config.Value);
         var sales = ReplaceSalesByNewOnesThatStartLater();
@@ -375,7 +375,7 @@ public class HotSalesTests
         }
     }
 
-    /// <summary>Each period takes 100 ms. The periods also continue backwards from the start of the first one.</summary>
+    /// <summary>Each restock period takes 100 ms. Times before the first period are divided into periods of the same length.</summary>
     [Theory]
     [InlineData("during the third period", 0, 250, 300)]
     [InlineData("at the start of the fourth period", 0, 300, 400)]
@@ -471,7 +471,7 @@ public class HotSalesTests
         var activeTasks = tasks.ActiveTasks;
         var picker = CreateItemPicker(game, wantedItems: [], maxItemsPerSet: 3, arePaidByAds: false);
         picker.TesterLog = HotSalesTesterLog.Instance;
-        // The creation of the picker has replaced the tasks.
+        // Creating the picker replaced the tasks, so they are restored here.
         tasks.DynamicTaskEnabled = false;
         tasks.ActiveTasks = activeTasks;
         var helpedTaskOnEmptyBoard = FindHelpedTask();
@@ -605,10 +605,11 @@ public class HotSalesTests
     private const int UnobtainableSetId = 97;
 
     /// <summary>
-    /// Creates a picker for whole item sets in which an item is worth its level and costs as many gems. The player has discovered all items.
+    /// Creates a picker that can offer all items of some sets. The value of an item and its price in gems are equal to its level. The
+    /// player has discovered all items.
     /// </summary>
     /// <param name="wantedItems">The items that customers want.</param>
-    /// <param name="maxItemsPerSet">The most items of one set on the shelf.</param>
+    /// <param name="maxItemsPerSet">The maximum number of items of one set on the shelf.</param>
     /// <param name="arePaidByAds">For each slot, whether its item is paid for by watching an ad.</param>
     private static HotSalesItemPicker CreateItemPicker(
         ShopTestGame game,

@@ -29,7 +29,7 @@ public sealed class MailTests : ScreenTestBase
     /// <summary>True if the server no longer lists any mail.</summary>
     private bool _hasServerWithdrawnMails;
 
-    /// <summary>The response to each request for the list of mails, if not null.</summary>
+    /// <summary>If not null, the server answers each request for the list of mails with this response.</summary>
     private HttpResponse? _outdatedMailListResponse;
 
     public MailTests()
@@ -49,7 +49,7 @@ public sealed class MailTests : ScreenTestBase
 
     private void LetServerRespondNormally() => _modifyClaimResponse = response => response;
 
-    /// <summary>The store is written at most every three seconds.</summary>
+    /// <summary>The save is written to the disk at most every three seconds.</summary>
     private void WaitUntilSaveIsWritten() => Game.RunFor(4);
 
     private int InboxMailCount => InboxService.GetMailCount();
@@ -119,8 +119,8 @@ public sealed class MailTests : ScreenTestBase
     }
 
     /// <summary>
-    /// If the response to an earlier claim got lost, the server has recorded the claim and no longer lists the mail. It then confirms no
-    /// coupon.
+    /// If the response to an earlier claim got lost, the server has recorded the claim and no longer lists the mail. When the game repeats
+    /// the claim, the server's response confirms no coupon.
     /// </summary>
     [Fact]
     public void AMailCanBeClaimedEvenIfTheServerNoLongerListsIt()
@@ -261,7 +261,7 @@ public sealed class MailTests : ScreenTestBase
         Assert.Contains(WelcomeMailId, listBeforeClaim.Text);
 
         ClaimMail();
-        // The game requests the list of mails only while the server has an unused mail.
+        // Sends another mail, because the game requests the list of mails only while the server has an unused one.
         SendMailWithGems();
         _outdatedMailListResponse = listBeforeClaim;
         RefreshMailsFromServer();
@@ -370,7 +370,7 @@ public sealed class MailTests : ScreenTestBase
         Assert.Equal(_gemsBeforeClaim + GemCountInMail, Game.User.Gem);
     }
 
-    /// <summary>The game without an address has its own server, in which no mail waits.</summary>
+    /// <summary>Without a server address, the game uses its built-in server, which has no mail for the player.</summary>
     private void RestartWithBuiltInServer()
     {
         Game.Close();

@@ -205,7 +205,7 @@ public class ItemAlbumTests : HomeScreenTestBase
     {
         GoHomeAndOpenAlbumWithGemsFor(ChestOnSecondPage);
         Game.RunFor(2);
-        // The album would scroll back to a gem that was not collected.
+        // Collects the gem, because the album would otherwise scroll back to it.
         Tap("ClaimGemButton");
     }
 

@@ -90,7 +90,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         Assert.False(PopupManager.IsPopupActive<DiscoveryBoxPopup>());
     }
 
-    /// <summary>The camera box was added in an update, when some players had already passed that level.</summary>
+    /// <summary>The camera box was added in an update, when some players had already passed the level at which it is granted.</summary>
     [Fact]
     public void TheCameraBoxIsAvailableToPlayersWhoWereBelowItsLevelWhenItWasAdded()
     {

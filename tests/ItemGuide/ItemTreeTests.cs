@@ -28,7 +28,8 @@ public sealed class ItemTreeTests : IDisposable
             SportsParcel = "99_1";
         Assert.Equal(AllSportsBags, DescribeProductsOrSources(SportsSocks));
 
-        // A spawner in a bubble and a box that can be emptied do not count.
+        // A spawner in a bubble and a box that can be emptied do not count as sources that the player owns, so all sports bags are still
+        // listed.
         _game.PutItem(SportsBagInBubble, 2, 4);
         _game.PutItem(SportsParcel, 1, 4);
         Assert.Equal(AllSportsBags, DescribeProductsOrSources(SportsSocks));

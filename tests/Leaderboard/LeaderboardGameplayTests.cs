@@ -175,11 +175,11 @@ public sealed class LeaderboardGameplayTests : IDisposable
         GoHomeAtLevel(1);
         Assert.Null(HeadlessEngine.FindVisibleNode("TrophyButton/Badge"));
         OpenLeaderboardAndRestart();
-        // Players who have seen the leaderboard would get no badge.
+        // If this were true, the player would get no badge at level 2.
         Assert.False(_game.User.SeenLeaderBoardBefore);
     }
 
-    /// <summary>Without it, the game has no leaderboard to show until the server sends one.</summary>
+    /// <summary>Without this saved leaderboard, the game has none to show until the server sends one.</summary>
     private void DeleteSavedWorldLeaderboard() => AccountSave.leaderboard_items = null;
 
     private void DeleteAccount() => Assert.True(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
@@ -489,7 +489,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         });
         _game.Start().RunFor(3);
         requests.Clear();
-        // The second call has nothing left to report.
+        // The first call reports the status, so the second one has nothing left to report.
         UpdateTesterStatus();
         UpdateTesterStatus();
         Assert.Equal(["update", "profile"], requests.Take(2).Select(request => request.Url.Split('/')[^1]));

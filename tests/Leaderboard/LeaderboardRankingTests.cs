@@ -30,7 +30,7 @@ public sealed class LeaderboardRankingTests : IDisposable
     [InlineData("9 7 5", 5, 101, "9 7 5")] // Others with the same level may follow after the listed ones, up to rank 100.
     public void IfTheServerReportsNoRankThePlayerIsRankedByLevel(string levelsOfOthers, int ownLevel, int ownRank, string listedLevels)
     {
-        // Only the old server reports no ranks.
+        // Uses the old server, because only this server reports no ranks.
         AppSettings.OverridesByName["OldBackendAddress"] = "https://backend.example";
         List<LeaderboardPlayer> CreateRowsOfOthers() =>
             [
@@ -42,7 +42,7 @@ public sealed class LeaderboardRankingTests : IDisposable
         {
             corvane_id = "rosie",
             display_name = "Rosie",
-            // The player's own old rows must disappear: one with her id, and one from another device with her name.
+            // The player's own old rows must disappear: one with the player's id, and one from another device with the player's name.
             leaderboard_items =
             [
                 .. CreateRowsOfOthers(),

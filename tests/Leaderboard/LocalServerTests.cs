@@ -3,7 +3,7 @@ using static RibbonRoom.BackendApiModels;
 
 namespace Tests.LeaderboardTests;
 
-/// <summary>The leaderboard server answers requests without a game.</summary>
+/// <summary>Tests the leaderboard server with direct requests, without a running game.</summary>
 public sealed class LocalServerTests : IDisposable
 {
     private const int UnauthorizedStatus = 401,
@@ -14,11 +14,11 @@ public sealed class LocalServerTests : IDisposable
 
     private const string TakenName = "mei_saturn";
 
-    /// <summary>The number of rows on the leaderboard besides those of players.</summary>
+    /// <summary>The number of rows on the leaderboard that belong to bots.</summary>
     private const int BotCount = 199,
         LowestRank = BotCount + 1;
 
-    /// <summary>A player can link her game to an account of another service, to share one save between several devices.</summary>
+    /// <summary>Players can link their game to an account of another service, to share one save between several devices.</summary>
     private const string LinkAccountPath = "/user/social/login",
         UnlinkAccountPath = "/user/social/logout",
         UploadSavePath = "/user/save",
@@ -131,7 +131,8 @@ public sealed class LocalServerTests : IDisposable
     }
 
     /// <summary>
-    /// Other people can see the player's id on the splash screen, and can derive the password from it. So these two must not be enough.
+    /// Other people can see the player's id on the splash screen, and can derive the password from it. So the id and the password must not
+    /// be enough for these requests.
     /// </summary>
     [Theory]
     [InlineData(UploadSavePath)]
@@ -198,7 +199,7 @@ public sealed class LocalServerTests : IDisposable
         const string Key = "secret key";
         var token = SignIn(RosiesPlayerId, playerLevel: 1, Key)!.token!;
         var (name, text) = Assert.Single(_files.TextsByFileName);
-        // The name is a hash of the player's id.
+        // The name of the account file is a hash of the player's id.
         Assert.Matches("^[0-9A-F]{64}[.]json$", name);
         Assert.DoesNotContain(token, text);
         Assert.DoesNotContain(Key, text);
@@ -275,7 +276,7 @@ public sealed class LocalServerTests : IDisposable
         var token = SignIn(RosiesPlayerId, playerLevel: 2)!.token!;
         Assert.Empty(GetMails(RosiesPlayerId, token)!);
         SignIn(RosiesPlayerId, playerLevel: 3);
-        // The next level must not bring the mail again.
+        // Reaching the next level must not send the mail again.
         SignIn(RosiesPlayerId, playerLevel: 4);
         var mail = Assert.Single(GetMails(RosiesPlayerId, token)!);
         const int EnergyInMail = 30,
@@ -307,7 +308,7 @@ public sealed class LocalServerTests : IDisposable
         var (mail, token) = ReceiveWelcomeMail();
         Assert.True(HasUnusedMail());
         Assert.Equal([mail.coupon_id], MarkMailAsUsed(mail.coupon_id, token)!);
-        // The game repeats its report if the response got lost.
+        // The game repeats its report of a used mail if the response got lost.
         Assert.Equal([mail.coupon_id], MarkMailAsUsed(mail.coupon_id, token)!);
         Assert.False(HasUnusedMail());
         Assert.False(Assert.Single(GetMails(RosiesPlayerId, token)!).is_active);
@@ -342,7 +343,9 @@ public sealed class LocalServerTests : IDisposable
         Assert.Equal("save of level 10", SendSave(UploadSavePath, RosiesPlayerId, level: 9, save: "save of level 9").new_board_data);
     }
 
-    /// <summary>The response to a logout may get lost, so the account that the game names with its save decides.</summary>
+    /// <summary>
+    /// The server uses the account that the game names when it sends its save, because the response to an earlier logout may have got lost.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -3,8 +3,8 @@ using Newtonsoft.Json.Linq;
 namespace Tests.LeaderboardTests;
 
 /// <summary>
-/// Responses get lost, and servers move or lose accounts. The player must always be able to sign in again, but nobody else who only knows
-/// her id.
+/// Tests signing in after responses got lost, and after servers were moved or lost accounts. Players must always be able to sign in again,
+/// but a player's id alone must not be enough for anybody else.
 /// </summary>
 public sealed class ServerSignInTests : IDisposable
 {
@@ -92,7 +92,7 @@ public sealed class ServerSignInTests : IDisposable
     {
         StartGame();
         _modifyServerResponse = (path, response) => path == "/user/clear" ? null : response;
-        // The server deletes the account, but the game does not know it.
+        // The server deletes the account, but its response gets lost, so the game treats the deletion as failed.
         Assert.False(_game.RunUntilCompleted(_game.Master.DeleteCloudData(AuthType.PASSWORD, "")));
         Assert.Empty(_files.TextsByFileName);
         _modifyServerResponse = (_, response) => response;
@@ -100,7 +100,7 @@ public sealed class ServerSignInTests : IDisposable
         Assert.Empty(_files.TextsByFileName);
     }
 
-    /// <summary>Without a configured server the game has its own, which keeps its data beside the save.</summary>
+    /// <summary>Without a configured server, the game uses a local one, which keeps its data beside the save.</summary>
     [Fact]
     public void ThePlayerKeepsHerLocalAccountIfTheAccountFileIsLost() =>
         AssertLocalAccountIsKeptAfter(() => PlayerDataFiles.Delete("account.json"));

@@ -227,7 +227,7 @@ public sealed class LocalizerTests : IDisposable
         );
         Localizer.Instance.Initialize();
         new Node("Master").AddComponent<MasterController>().Enabled = false;
-        // The game knows the theme only while the event runs.
+        // The game knows the theme "Autumn" only while the event runs, so the text of event 7 is used here.
         Assert.Equal("hello of event 7", GetEventText("hello"));
 
         MasterController.Instance.FeatureManager.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });

@@ -2,7 +2,7 @@ namespace Tests.MetaTests;
 
 public class MakeoverRevealTests : MakeoverTestBase
 {
-    /// <summary>The first character.</summary>
+    /// <summary>Poppy is the first character.</summary>
     private const int CharacterLevelOfPoppy = 1;
     private const int LastTaskNumber = 10,
         RevealGemReward = 8;
@@ -17,7 +17,7 @@ public class MakeoverRevealTests : MakeoverTestBase
         CheckRevealOfPoppy();
         Tap("ContinueButton");
         CheckSocialPostOfPoppy();
-        // Neither the price nor the reward is booked before the end of the reveal.
+        // The price is not deducted and the reward is not granted before the end of the reveal.
         Assert.Equal(InitialCoinCount, User.Coin);
 
         Tap("ContinueButton");

@@ -246,7 +246,7 @@ public sealed class MakeoverRuleTests : IDisposable
             OfferDuration = 100_000,
         };
 
-    /// <summary>The offer runs for 10 hours, and comes again after 15. Its second run began 5 hours ago.</summary>
+    /// <summary>The offer runs for 10 hours, pauses for 15 hours, and then runs again. Its second run began 5 hours ago.</summary>
     [Theory]
     [InlineData("the offer in this run", OfferId, 2, true)]
     [InlineData("a larger size in this run", LargerOfferId, 2, true)]

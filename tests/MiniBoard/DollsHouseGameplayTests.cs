@@ -6,8 +6,8 @@ namespace Tests.MiniBoardTests;
 public class DollsHouseGameplayTests
 {
     /// <summary>
-    /// Two pieces of furniture of one level are merged to one of the next level. The first room is finished with level 6, and each further
-    /// room needs a higher level.
+    /// Two pieces of furniture of the same level are merged to one of the next level. A piece of level 6 completes the first room, and each
+    /// further room needs a higher level.
     /// </summary>
     private const string Furniture1Code = "5000_1",
         Furniture2Code = "5000_2",
@@ -103,7 +103,8 @@ public class DollsHouseGameplayTests
             pauses.Add((int)Math.Round(game.PlayedSeconds - hintEnd));
             game.RunUntil(() => !hints.IsHintAnimationPlaying);
         }
-        // A short pause between the two pairs, and a long one after both. The time before the first hint does not count.
+        // The hints show two pairs of items that can be merged, with a short pause between the pairs and a long one after both. The time
+        // before the first hint does not count.
         const int ShortPause = 2,
             LongPause = 5;
         Assert.Equal([ShortPause, LongPause, ShortPause, LongPause], pauses.Skip(1));
@@ -492,7 +493,7 @@ public class DollsHouseGameplayTests
     public void AMergeFreesTheBoxedItemNextToIt()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // A merge gives no other items that could change the room.
+        // Merges give no additional items, which could change the room.
         game.HouseHandler.ExtraConfig.ItemMergeRewardList = [];
         game.PlaceItems((Furniture1Code, 0, 2), (Furniture1Code, 0, 3), (Furniture3Code, 1, 3));
         PutIntoBox(1, 3);
@@ -553,7 +554,7 @@ public class DollsHouseGameplayTests
         game.AddItemToBubble(Furniture1Code);
         game.RunFor(0.05f);
         Assert.Equal("2", GetBadgeText());
-        // One of the items is still flying, so it counts later.
+        // One of the items is still flying, so it is not counted yet.
         game.HouseHandler.NotifyOfWaitingRewards(flyingCount: 1);
         game.RunFor(0.05f);
         Assert.Equal("1", GetBadgeText());
@@ -574,7 +575,7 @@ public class DollsHouseGameplayTests
             new() { SetIDLevel = LipstickCode },
         ];
         var items = MergeAndGetItemsFromMerge(game, threeCoinsAndALipstick);
-        // The lipstick belongs to another board, so it comes in a present.
+        // The lipstick belongs to the main board, so it is delivered inside a present.
         Assert.Equal(
             [PresentCode, Coin3Code, Coin3Code, Coin3Code],
             items.Select(item => $"{item.ToItemInfo()}").Order(StringComparer.Ordinal)
@@ -1048,7 +1049,7 @@ public class DollsHouseGameplayTests
     public void AllRemainingItemsAreExchangedForRewardsOnceWhenTheEventEnds(bool isCrashed)
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        // The contents of a crate are exchanged, too.
+        // The contents of a crate are exchanged for rewards, too.
         var rules = game.HouseSave.PerishableSpawnerEntityList.Find(crate => crate.SetID == CrateSetId)!;
         (rules.Capacity, rules.NonProbabilistic) = (2, true);
         rules.SpawnedItems =
@@ -1067,7 +1068,7 @@ public class DollsHouseGameplayTests
         game.CallCheat("AddDollItem", "count=3");
         Assert.NotNull(game.HousePopup.RewardBubble.VisibleRewardNode);
         game.CallCheat("AddDollItem", "itemLevel=2");
-        // Items that wait for room are exchanged, too.
+        // Items that wait for a free cell are exchanged for rewards, too.
         game.HouseSave.AddWaitingMergeReward(new(new(FurnitureSetId, 9)), new(new((int)CollectableType.Gem, 1)));
         game.RunFor(1);
         var (energy, coins, gems, wands) = (game.User.Energy, game.User.Coin, game.User.Gem, Wands());

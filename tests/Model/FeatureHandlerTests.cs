@@ -87,7 +87,7 @@ public class FeatureHandlerTests : GameModelTestBase
         FeatureManager.StartHandler(feature);
         feature.IsWaitingForBoardInitialization = true;
         FeatureManager.NotifyOfInitializedBoard();
-        // The feature knows already that the board is initialized.
+        // The feature was already notified that the board is initialized, so this call has no effect.
         FeatureManager.NotifyOfInitializedBoard();
         FeatureManager.OnNewDay(daysMissed: 2);
         FeatureManager.NotifyOfLevelUp();
@@ -207,7 +207,7 @@ public class FeatureHandlerTests : GameModelTestBase
         public void ShowEndPopup(GrantedRewards remainingRewards)
         {
             EndPopupCount++;
-            // Even a popup that fails must not open again.
+            // The end popup must not open again even if it throws an exception.
             throw new InvalidOperationException("broken");
         }
     }

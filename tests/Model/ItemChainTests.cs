@@ -4,7 +4,8 @@ using static Tests.ModelTests.TestItemSetIDs;
 namespace Tests.ModelTests;
 
 /// <summary>
-/// An item chain has links: a spawner with its products, and later generations that replace them at a certain player level.
+/// An item chain is a series of links that replace each other as the player's level rises. Each link, also called a generation, consists of
+/// a spawner and the items that it gives.
 /// </summary>
 public class ItemChainTests : GameModelTestBase
 {
@@ -72,7 +73,7 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal(BathTime, soap.SetID);
         Assert.Equal([$"{SportsGear}_1"], GetWonItemCodes());
 
-        // The won item belongs to the next chain.
+        // The won item belongs to the next chain, which is archived only at this level.
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesSportsItems);
         Assert.Equal([$"{ArchivedSportsGear}_1"], GetWonItemCodes());
     }
@@ -92,14 +93,14 @@ public class ItemChainTests : GameModelTestBase
             Assert.InRange(entry.Item.SetID, MakeUpReplacement, HairAndHatsReplacement)
         );
 
-        // The archived lipstick is still a lipstick.
+        // An archived lipstick still counts as a lipstick.
         Assert.Equal(1, Player.GetUncoveredBoardItemCount(3, MakeUp));
         Assert.Equal($"{MakeUp}_3", $"{Board.GetItemDataWithExactSetId(oldLipstick.ToItemInfo())}");
     }
 
     /// <summary>
-    /// The shelf takes only a spawner of the top level, 8, and two of level 7 merge into one. The trade leaves the player what is needed
-    /// for that.
+    /// The shelf takes only a spawner of the top level, 8, which is merged from two of level 7. The trade therefore leaves the player the
+    /// spawners that are needed for one of level 8.
     /// </summary>
     [Fact]
     public void TradingInAnItemChainKeepsOnlySpawnersNeededForOneOnTheShelf()
@@ -141,7 +142,7 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal(levelsOfWonItems, User.ActiveRewards.Select(reward => reward.Level));
     }
 
-    /// <summary>The new hair things have no price of their own and take that of the old ones.</summary>
+    /// <summary>The new hair things have no price of their own, so they are sold at the price of the old ones.</summary>
     [Fact]
     public void HotSalesOfferOnlyTheActiveGenerationOfAnItem()
     {
@@ -172,7 +173,7 @@ public class ItemChainTests : GameModelTestBase
     public void TheLastSpawnerOfAChainCannotBeSold()
     {
         PutItemOnBoard(0, MakeUpBag, 6);
-        // A spawner of another chain does not count.
+        // The spawner on the shelf belongs to another chain, so the make-up bag still cannot be sold.
         Assert.True(TryPutSpawnerOnShelf(SportsBag));
         Assert.False(ItemChainManager.CanSellSpawner(MakeUpBag, 6));
     }
@@ -185,7 +186,7 @@ public class ItemChainTests : GameModelTestBase
         var taskForOldHairThings = new CustomerTask { Goals = [new(HairAndHats, 5, 1)], BoardTaskType = BoardTaskType.Sweeper };
         Player.BoardTask.ActiveTasks.Add(taskForOldHairThings);
         ReachLevelAndArchiveChains(PlayerLevelThatArchivesMakeup);
-        // Without a spawner of the new generation, the player would have to keep the old one.
+        // Without a spawner of the new generation, the player would not be allowed to sell the old one.
         PutItemOnBoard(1, MakeUpBagReplacement, 5);
 
         Assert.False(ItemChainManager.CanSellSpawner(ArchivedMakeUpBag, 6));
@@ -283,7 +284,8 @@ public class ItemChainTests : GameModelTestBase
     }
 
     /// <summary>
-    /// The chest contains a sports bag of level 5, which is merged from 16 bags of level 1, and an item that is always given.
+    /// The chest contains a sports bag of level 5, and another item that is always given. Two bags are merged to one of the next level, so
+    /// a player who owns a bag of level 4 gets only another one of level 4.
     /// </summary>
     [Theory]
     [InlineData(new int[0], new[] { 5 })]
@@ -341,7 +343,7 @@ public class ItemChainTests : GameModelTestBase
         Assert.Equal(end, Assert.Single(Player.Inventory.ArchiveTaskItems).EndTimeSeconds);
     }
 
-    /// <summary>A task that can be replaced does not delay the trade.</summary>
+    /// <summary>The trade waits while a task requires the old items. Tasks that can be replaced do not delay it.</summary>
     [Theory]
     [InlineData(BoardTaskType.Default, 0)]
     [InlineData(BoardTaskType.Default, PlayerLevelThatArchivesMakeup - 1)]
@@ -492,7 +494,7 @@ public class ItemChainTests : GameModelTestBase
         return Player.Inventory.TryAddToSpawnerShelf(ItemEntityFactory.Create(new(spawnerSetId, 8), "DP"), link, ItemChainManager);
     }
 
-    /// <summary>Brings the player to a level and archives the chains that end there.</summary>
+    /// <summary>Raises the player to this level, and archives the generations that end there.</summary>
     private static void ReachLevelAndArchiveChains(int level)
     {
         User.Level = level;

@@ -124,7 +124,7 @@ public class PlayerDataTests : GameModelTestBase
         string text = JsonUtils.SerializeWithRetries(Player);
 
         var read = JsonUtils.Deserialize<PlayerSave>(text)!;
-        // Each start of the game initializes the board again.
+        // The flag is false after loading, because each start of the game initializes the board again.
         Assert.False(read.IsInitialized);
         read.IsInitialized = true;
         Assert.Equal(text, JsonUtils.SerializeWithRetries(read));
@@ -222,7 +222,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.True(grantedRewards == $"{PiggyBankCode} {GemPouchCode}", $"{situation}: {grantedRewards}");
     }
 
-    /// <summary>The config has three levels, so the player levels 4 to 6 repeat them.</summary>
+    /// <summary>The config has only three levels, so the player levels 4 to 6 use the values of earlier levels again.</summary>
     [Theory]
     [InlineData(2, new[] { 1, 2, 3, 2, 3, 2 })]
     [InlineData(31, new[] { 1, 2, 3, 3, 3, 3 })] // Only the last level is repeated.
@@ -291,7 +291,9 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Empty(spent);
     }
 
-    /// <summary>The local save has level 11, 500 XP and makeover 2. The makeover counts only if level and XP are equal.</summary>
+    /// <summary>
+    /// The saves are compared by player level, then by XP, then by makeover progress. The local save has level 11, 500 XP and makeover 2.
+    /// </summary>
     [Theory]
     [InlineData(PlayerLevelOfLocalSave + 1, 0, MakeoverProgressOfLocalSave - 1)] // A higher player level is enough.
     [InlineData(PlayerLevelOfLocalSave, XPOfLocalSave, MakeoverProgressOfLocalSave + 1)]
@@ -391,7 +393,7 @@ public class PlayerDataTests : GameModelTestBase
         Assert.Equal(SecondsOfAllSessions, analytics.AvgDailyPlaytime);
     }
 
-    /// <summary>Each text has the counts of the main board and of event boards.</summary>
+    /// <summary>Each expected text contains two counts, one for the main board and one for event boards.</summary>
     [Theory]
     [InlineData(BoardType.DEFAULT, "1,0", "4,0", "1,0", "1,0,1,0")]
     [InlineData(BoardType.EVENT, "0,1", "0,4", "0,1", "0,1,0,1")]

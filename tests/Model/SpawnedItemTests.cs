@@ -3,7 +3,10 @@ using static Tests.ModelTests.TestItemSetIDs;
 
 namespace Tests.ModelTests;
 
-/// <summary>Which items the spawners, boxes and chests give. Items have codes of set and level, such as "11_3" for the lipstick.</summary>
+/// <summary>
+/// Tests which items the spawners, boxes and chests give. The code of an item consists of its set and level, such as "11_3" for the
+/// lipstick.
+/// </summary>
 public class SpawnedItemTests : GameModelTestBase
 {
     private const string EyePencilCode = "11_1",
@@ -74,7 +77,7 @@ public class SpawnedItemTests : GameModelTestBase
     [Fact]
     public void ARoundingErrorInTheSumOfTheProbabilitiesIsTolerated()
     {
-        // In single precision, 50 * 0.02 is a little less than 1.
+        // In single precision, 50 * 0.02 is a little less than 1. The highest roll must still find the last item.
         List<SpawnableItem> items = [.. Enumerable.Range(0, 50).Select(_ => new SpawnableItem { Probability = 0.02f })];
         Assert.Same(items[^1], SpawnTablePicker.FindItemAtRoll(items, roll: 1));
     }

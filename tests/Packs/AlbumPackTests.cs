@@ -1,6 +1,8 @@
 namespace Tests.PacksTests;
 
-/// <summary>A card album and a daily challenge that are not built in start on a Wednesday in spring and have to be downloaded.</summary>
+/// <summary>
+/// Tests a card album and a daily challenge that are not built in and have to be downloaded. Both start on a Wednesday in spring.
+/// </summary>
 public sealed class AlbumPackTests : IDisposable
 {
     private const string AlbumPackLabel = "postcards",

@@ -3,8 +3,8 @@ using System.Text;
 namespace Tests.PacksTests;
 
 /// <summary>
-/// A pack has a label and contains files for the game. It is downloaded from a web server, and when all its files have arrived, the game
-/// can read them ("mounted"). Here the pack "party" has a JSON file and a drawing.
+/// A pack is a set of game files with a label. It is downloaded from a web server. When all its files have arrived, the pack is "mounted",
+/// which means that the game can read them. The pack "party" of these tests has a JSON file and a drawing.
 /// </summary>
 public sealed class PackTests : IDisposable
 {
@@ -147,7 +147,8 @@ public sealed class PackTests : IDisposable
         AssertDownloadFailsAtLastFile();
 
         obstacle.Delete();
-        // The other file of the pack was deleted too, to leave space for the save file. So both files are requested again.
+        // The other file of the pack was also deleted after the failure, to leave space for the save file. So both files are requested
+        // again.
         AssertNextDownloadSucceeds(requestedFileCount: 2);
     }
 
@@ -237,7 +238,8 @@ public sealed class PackTests : IDisposable
         Assert.False(ContentPacks.CanPackContain(path));
         _host.AddFile("party", path, "{}").Publish();
         TryUpdateCatalog();
-        // The download succeeds, so that no feature waits for the pack. But the game uses none of its files, not even the valid ones.
+        // The download counts as successful, so that no feature keeps waiting for the pack. But the game uses none of its files, not even
+        // the valid ones.
         Assert.True(TryDownloadPartyPack());
         Assert.False(Assets.Exists(TextFilePath));
     }
@@ -276,7 +278,7 @@ public sealed class PackTests : IDisposable
         }
     }
 
-    /// <summary>Otherwise the player would wait for the timeout of each remaining file.</summary>
+    /// <summary>If the download continued, the player would wait for the timeout of each remaining file.</summary>
     [Fact]
     public void ADownloadEndsAtTheFirstConnectionError()
     {
@@ -477,7 +479,8 @@ public sealed class PackTests : IDisposable
         Assert.True(Assets.Exists(TextFilePath));
         Assert.False(Assets.Exists(OldFile));
 
-        // Each version of the game has its own list of packs. The list of version 11 was not written completely.
+        // Renames the list of downloaded packs to that of version 10, and adds an empty list of version 9 and a half-written one (.new) of
+        // version 11.
         static void PretendThatVersion10HasDownloadedThePacks()
         {
             File.Move(PlayerDataFiles.GetPath($"packs/{App.Version}.json"), PlayerDataFiles.GetPath("packs/0.10.0.json"));
@@ -515,7 +518,7 @@ public sealed class PackTests : IDisposable
             .Publish();
         TryUpdateCatalog();
         TryDownloadPartyPack();
-        // One file is part of the party pack, and another is built in. Only the third file is missing.
+        // One file of the new pack is also part of the party pack, and another is built in. Only the third file is missing.
         Assert.Equal(NewText.Length, ContentPacks.GetMissingBytes("sequel"));
     }
 

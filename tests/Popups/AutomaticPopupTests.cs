@@ -11,7 +11,7 @@ public class AutomaticPopupTests : ScreenTestBase
 
     public AutomaticPopupTests() => RestartWithChangedSave(user => user.Level = 3);
 
-    /// <summary>Popups of the same priority open in their order, which is 0 unless it is given.</summary>
+    /// <summary>Popups of the same priority are sorted by their order within the priority, which is 0 by default.</summary>
     [Fact]
     public void EachVisitOpensTheTwoDuePopupsWithTheHighestPriority()
     {
@@ -168,7 +168,7 @@ public class AutomaticPopupTests : ScreenTestBase
     [Fact]
     public void APopupThatWaitsOnTheBoardNeverOpensIfThePlayerGoesHome()
     {
-        // The popup cannot open at once.
+        // Prevents the popup from opening immediately.
         ScreenInput.BlockAutomaticActions();
         PopupManager.OpenWhenIdle<NoticePopup>(popup => popup.Initialize("key_ok", "key_ok", "later"));
         Assert.True(PopupManager.WillDuePopupOpen());
@@ -221,7 +221,7 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.NotEqual("", GoHomeAndListClosedPopups());
     }
 
-    /// <summary>Restarts the game as after a change of the language, when the program keeps running.</summary>
+    /// <summary>Restarts the game without ending the program, as a change of the language does.</summary>
     private void RestartGameWithinProgramRun()
     {
         Game.Master.RestartApp();

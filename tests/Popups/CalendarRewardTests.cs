@@ -60,7 +60,7 @@ public class CalendarRewardTests : PopupTestBase
             ],
             reports.Select(report => $"{report.Amount} {report.RewardName}")
         );
-        // Reports contain the day as a number of full weeks and the day of the next week.
+        // Reports contain the day as two numbers: the number of full weeks before it, and the day within its week.
         Assert.All(reports, report => Assert.Equal(SurpriseBoxDay / 7, report.CalendarType));
         Assert.All(reports, report => Assert.Equal(SurpriseBoxDay % 7, report.RewardDay));
     }
@@ -111,7 +111,7 @@ public class CalendarRewardTests : PopupTestBase
 
     private const int RewardKindCount = 4;
 
-    /// <summary>Creates a chest with kinds of rewards that are numbered from 0.</summary>
+    /// <summary>Creates a chest with random rewards. Its kinds of rewards are numbered from 0.</summary>
     private static RandomRewardConfig CreateRandomChest(float[] rewardKindProbabilities)
     {
         var kinds = new WeightedValueTable

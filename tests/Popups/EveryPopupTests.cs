@@ -253,7 +253,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         return met;
     }
 
-    /// <summary>Presses Escape. The calendar first gives today's gift, whose rewards show must be tapped away.</summary>
+    /// <summary>Presses Escape. The calendar first grants today's gift, so the presentation of the rewards is closed with taps.</summary>
     private void PressEscapeAndCloseRewardPresentation()
     {
         Game.PressKey(Key.Escape);

@@ -36,7 +36,7 @@ public class FailingPopupTests : PopupTestBase
         var steps = AnimationLoop.GetByName("PopupOpen").AnimationItems;
         steps[MissingStep] = null!;
         var popup = TryOpenPopup(_ => { })!;
-        // Other tests use the same animation.
+        // Other tests use the same animation, so the missing step is removed from it again.
         steps.Remove(MissingStep);
         Game.LoggedErrors.Clear();
         AssertPopupIsOpenAndNextPopupFollows(popup);
@@ -70,7 +70,7 @@ public class FailingPopupTests : PopupTestBase
         static void AddPopupsThatThrow()
         {
             AddDuePopup(PopupPriority.RequestedByPlayer, () => throw ThrownException);
-            // This popup never opens, and so it stays due forever.
+            // This popup fails to open, so it stays due forever.
             AddDuePopup(PopupPriority.RequestedByPlayer, () => TryOpenPopup(_ => throw ThrownException));
         }
     }

@@ -70,7 +70,7 @@ public class PopupQueueTests : PopupTestBase
         Assert.False(PopupManager.IsQueued<EnergyPopup>());
         Assert.True(PopupManager.IsQueued<NoticePopup>());
 
-        // Each package does this when it is bought.
+        // Does what the purchase of each package does: removes the popups from the queue that would open again after the shop.
         static void BuyPackage() => PopupManager.RemoveFromQueue<IReopensAfterShop>();
     }
 
@@ -87,7 +87,7 @@ public class PopupQueueTests : PopupTestBase
             PopupManager.OnSceneChanged(new() { PreviousSceneIndex = GameScene.MainSceneIndex, SceneIndex = GameScene.EventSceneIndex });
     }
 
-    /// <summary>The interruption comes before the last popup of the chain is closed.</summary>
+    /// <summary>The sequence of popups is interrupted before its last popup is closed.</summary>
     private void AssertInterruptedSequenceIsReportedOnce(Action interrupt, PopupSequenceState reportedState)
     {
         PopupManager.Initialize(PopupService);

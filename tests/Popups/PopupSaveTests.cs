@@ -50,7 +50,10 @@ public sealed class PopupSaveTests
     public void TheTimeThatABubbleGainsWhileThePlayerIsIdleIsSavedWhenTheClockChanges() =>
         AssertExtendedTimeOfBubbleIsSaved(startPause: _ => { }, endPause: game => game.ShiftClock(60));
 
-    /// <summary>After two idle minutes nothing else changes in the save, so the extended time itself must cause the game to save.</summary>
+    /// <summary>
+    /// The end of a bubble is postponed by the length of a pause. After two idle minutes nothing else changes in the save, so the postponed
+    /// end itself must cause the game to save.
+    /// </summary>
     private static void AssertExtendedTimeOfBubbleIsSaved(Action<HeadlessGame> startPause, Action<HeadlessGame> endPause)
     {
         using var game = new HeadlessGame(isDeveloper: true);

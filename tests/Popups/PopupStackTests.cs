@@ -230,7 +230,6 @@ public class PopupStackTests : PopupTestBase
     public void EscapeDoesNotDeclineAnOfferThatWillNotReturn() =>
         Assert.Equal("Rethink", PressEscapeAndGetReportedAnswer(isOfferLost: true));
 
-    /// <summary>Returns the reported answer.</summary>
     private string PressEscapeAndGetReportedAnswer(bool isOfferLost)
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
@@ -268,7 +267,7 @@ public class PopupStackTests : PopupTestBase
     public void APopupWithoutALayerIsHiddenAndNotReportedWhenItCloses()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.PopupOpenedOrClosed>();
-        // PopupManager gives each popup a layer, so the test creates this popup without it.
+        // The test creates this popup without PopupManager, which would give it a layer.
         var popup = ViewFactory.Create<NoticePopup>("NoticePopup");
         PopupService.AddToActivePopups(popup);
         Assert.Null(PopupService.FindTopLayerPopup());

@@ -27,7 +27,7 @@ public abstract class PopupTestBase : IDisposable
     protected static void OpenNoticePopupWhenIdle(string name) => PopupManager.OpenWhenIdle<NoticePopup>(() => OpenNoticePopup(name));
 }
 
-/// <summary>A feature for tests. The given function returns its due popup.</summary>
+/// <summary>A feature for tests, whose due popup is returned by the given function.</summary>
 public sealed class Teller(Func<PopupRequest?> answer) : FeatureHandlerBase, IPopupHandler
 {
     public PopupRequest? GetDuePopupRequest() => answer();

@@ -3,7 +3,9 @@ using Tests.ScreensTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>The switches, the language, the support mail and the question before the game is closed.</summary>
+/// <summary>
+/// Tests the settings: the switches, the language, the support mail, and the question that is asked before the game is closed.
+/// </summary>
 public class SettingsTests : ScreenTestBase
 {
     private MusicPlayer CurrentMusicPlayer => Game.Master.SoundController.GameMusic;

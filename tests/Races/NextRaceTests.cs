@@ -4,7 +4,7 @@ namespace Tests.RacesTests;
 
 public sealed class NextRaceTests
 {
-    /// <summary>The tests give the rivals of the first race an unusual amplifier, so that new rivals can be recognized.</summary>
+    /// <summary>The tests give the rivals of the first race an unusual speed, so that new rivals can be recognized.</summary>
     private const int SpeedOfOldRivals = 777,
         SpeedOfNewRivals = 1;
 

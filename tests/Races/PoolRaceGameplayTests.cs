@@ -106,7 +106,10 @@ public sealed class PoolRaceGameplayTests
         AssertSecondSprintOpens(game, screen: "board");
     }
 
-    /// <summary>The second sprint is announced on any screen, the first chest was granted once, and coins count for the new sprint.</summary>
+    /// <summary>
+    /// Checks that the second sprint is announced on any screen, that the first chest was granted only once, and that coins count for the
+    /// new sprint.
+    /// </summary>
     private static void AssertSecondSprintOpens(PoolRaceTestGame game, string screen)
     {
         game.RunUntil(() => game.PopupName == nameof(RaceNextSprintPopup) && game.AcceptsInput);
@@ -402,7 +405,7 @@ public sealed class PoolRaceGameplayTests
     {
         public PoolRaceHandler Race => Master.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 
-        /// <summary>Earns the coins for the whole sprint, and looks at the race.</summary>
+        /// <summary>Earns the coins for the whole sprint, and opens the popup of the race.</summary>
         public void EarnAllCoinsAndOpenRace()
         {
             PressKey(Key.Escape);

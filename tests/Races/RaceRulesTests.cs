@@ -2,7 +2,10 @@ using Tests.RecurringEventsTests;
 
 namespace Tests.RacesTests;
 
-/// <summary>The rules of a race without its popup: coins move the player, rivals move by themselves, and the first three win chests.</summary>
+/// <summary>
+/// Tests the rules of a race without its popup: coins move the player forward, rivals move automatically, and the first three racers win
+/// chests.
+/// </summary>
 public sealed class RaceRulesTests : ModelTests.GameModelTestBase
 {
     private const int CoinRewardForFirstRank = 10,
@@ -65,7 +68,8 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         );
 
     /// <summary>
-    /// Each move is one step long. The coins of the player make one of the moves longer, however long the player is away.
+    /// Each move takes a rival one step forward. The coins of the player are added to only one of the moves, however long the player is
+    /// away.
     /// </summary>
     private void AssertRivalsMove(double minutesPassed, int expectedIntervals, int expectedSteps, int expectedSecondsToNextMove)
     {
@@ -81,7 +85,10 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         Assert.All(PointsOfEachRival, progress => Assert.Equal(expectedSteps, progress));
     }
 
-    /// <summary>A rival moves by the coins that the player has earned since its last move, and by one step more, up to its limit.</summary>
+    /// <summary>
+    /// With each move, a rival advances by the coins that the player has earned since the rival's last move, and by one step more, up to
+    /// its limit.
+    /// </summary>
     [Fact]
     public void RivalsFollowThePlayersCoinsUpToTheirLimit()
     {
@@ -242,7 +249,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
         Assert.Equal(PointsToFinishSprint, handler.PointsInCurrentStep);
         Assert.True(handler.CanOpenChest);
-        // The log contains all coins, because the rivals follow it.
+        // The log contains all coins, even those beyond the goal, because the speed of the rivals depends on them.
         Assert.Equal(PointsToFinishSprint + SurplusCoins, SavedRace.RaceUserEntity.CoinLogs.Sum(log => log.CountAmount));
     }
 
@@ -251,7 +258,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     {
         var handler = StartRace();
         handler.OnMainPopupOpened();
-        // The player has already seen a part of her progress, but not the rest.
+        // The player has already seen a part of the progress, but not the rest.
         handler.OnCurrencyCollected(30, "task");
         handler.Race!.MarkProgressAsSeen();
         handler.OnCurrencyCollected(PointsToFinishSprint, "task");
@@ -429,7 +436,10 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         }
     }
 
-    /// <summary>The platforms 0 to 9 lead to the goal. A goal below ten points has no tenths, so its racers wait on the first one.</summary>
+    /// <summary>
+    /// The way to the goal has ten platforms, 0 to 9, and each stands for a tenth of the points. If the goal is below ten points, all
+    /// racers stay on the first platform.
+    /// </summary>
     [Theory]
     [InlineData(99, 100, 9)]
     [InlineData(35, 100, 3)]
@@ -448,7 +458,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
     [Fact]
     public void ASprintConfigNeedsAGoalAndThreeChests()
     {
-        // The reward of the sprint is the first chest, and SupRewards has the others.
+        // The first chest is the reward of the sprint, and the others are in SupRewards.
         RecurringEventStepData validSprint = new() { NeededPoint = 1, SupRewards = [new(), new()] },
             withoutGoal = new() { SupRewards = [new(), new()] },
             withTwoChests = new() { NeededPoint = 1, SupRewards = [new()] };

@@ -130,7 +130,7 @@ public sealed class RatingTests : ScreenTestBase
         Tap("YesButton");
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
-        // Other players are asked for stars after these tasks.
+        // With a review page, players are asked for stars after these numbers of tasks.
         Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeFirstStarRequest));
         Assert.Equal("none", GetPopupNameAfterTasks(TaskCountBeforeSecondStarRequest));
     }
@@ -195,7 +195,7 @@ public sealed class RatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         RatingHandler.Current!.OpenRatingPopupIfDue();
-        // The popup would open after 0.7 seconds.
+        // The rating popup would open after 0.7 seconds, so the rewards start to fly before it opens.
         Game.RunFor(0.5f);
         var gems = new GameCollectableReward { Id = (int)CollectableType.Gem, Quantity = 5 };
         gems.GrantReward("test").FlyToCounters();
@@ -210,7 +210,7 @@ public sealed class RatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeRatingPopup;
         RatingHandler.Current!.OpenRatingPopupIfDue();
-        // The popup would open after 0.7 seconds, so the player is faster.
+        // The rating popup would open after 0.7 seconds, but the player opens another popup before.
         Game.RunFor(0.1f);
         Game.Tap("EnergyPanel");
         Game.RunFor(3);

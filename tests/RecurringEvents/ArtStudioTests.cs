@@ -219,7 +219,7 @@ public sealed class ArtStudioTests
         AssertEventIsCompleted(game, expectedGems: gems + GemRewardForAllSteps);
     }
 
-    /// <summary>The end popup opens at home, the event disappears with it, and no reward is granted twice.</summary>
+    /// <summary>Checks that the end popup opens at home, that the event disappears with it, and that no reward is granted twice.</summary>
     private static void AssertEventIsCompleted(WeeklyEventTestGame game, int expectedGems)
     {
         game.RunUntil(() => game.EventPopup?.ShownEventState == EventState.Finished);
@@ -234,7 +234,9 @@ public sealed class ArtStudioTests
         Assert.Equal(expectedGems, game.User.Gem);
     }
 
-    /// <summary>While the animation of a special task covers the screen, the player could not see the progress bar fill.</summary>
+    /// <summary>
+    /// The progress bar waits while the animation of a special task covers the screen, because the player could not see the bar fill.
+    /// </summary>
     [Fact]
     public void TheProgressBarDoesNotMoveWhileAnAnimationCoversIt()
     {

@@ -160,7 +160,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Assert.True(handler.IsNotificationAvailable());
         handler.ClaimCurrentRewardImmediately();
         Assert.False(handler.IsNotificationAvailable());
-        // The end popup must not start them again.
+        // Showing the end popup must not start the notifications again.
         handler.OnEndPopupShown();
         Assert.False(handler.IsNotificationAvailable());
     }
@@ -214,7 +214,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         var handler = PlayFirstEventRun();
         ReplaceConfigByThatOfNextEventRun();
-        // The handler reads its config again.
+        // Makes the handler read its config again.
         handler.OnCalendarWeekPartEnded();
         AssertProgressIsKeptUntilNextEventRunBegins(handler);
 
@@ -228,7 +228,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         }
     }
 
-    /// <summary>A task that gives more coins is expensive, and gives two event points.</summary>
+    /// <summary>A task that gives more coins than this counts as expensive, and gives two event points.</summary>
     private const int MaxCoinsForOnePoint = 40,
         PointsOfExpensiveTask = 2;
 
@@ -298,7 +298,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
         void EndTooEarlyAndRestart()
         {
-            // Both claims together report the points from items once. There are no such items.
+            // The event has no items that count as points, so 0 points are reported for them. Both claims together must send only one such
+            // report.
             var reports = new RecordedBusEvents<AnalyticsEvents.FeatureCurrencyReceived>();
             handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
             FeatureManager.UpdateFeatures();

@@ -15,7 +15,7 @@ public sealed class RecurringEventGameplayTests
 
     private const long FourWeeksInMs = 1000L * FourWeeksInSeconds;
 
-    /// <summary>What the first two steps of the piñata party give.</summary>
+    /// <summary>The rewards of the first two steps of the piñata party.</summary>
     private const int EnergyRewardForTwoSteps = 15,
         CoinRewardForTwoSteps = 25;
 
@@ -183,7 +183,7 @@ public sealed class RecurringEventGameplayTests
         game.RunUntil(() => game.ScreenName == "board");
     }
 
-    /// <summary>The crash comes while the rewards of the last step are shown, or before the end popup.</summary>
+    /// <summary>The game crashes while the rewards of the last step are shown, or before the end popup opens.</summary>
     [Theory]
     [InlineData(0.2f)]
     [InlineData(1.5f)]
@@ -367,7 +367,7 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = new WeeklyEventTestGame().JoinEvent();
         ReplaceSavedEventByNextEventRun();
-        // The current event run is still going on, but the save already waits for the next one.
+        // The current event run is still going on, but the save already contains an entry for the next one.
         game.Restart(60);
         game.GoHome();
         Assert.Equal(EventState.BeforeTeaser, game.Handler.EventState);

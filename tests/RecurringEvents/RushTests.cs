@@ -110,7 +110,7 @@ public sealed class RushTests
         }
     }
 
-    /// <summary>The first four rewards are 3, 7, 10 and 15 miles away.</summary>
+    /// <summary>The first four rewards on the road are 3, 7, 10 and 15 miles away.</summary>
     [Theory]
     [InlineData(2, null)]
     [InlineData(4, "1")]
@@ -124,7 +124,7 @@ public sealed class RushTests
         Assert.Equal(expectedBadgeText, GetBadgeText());
         game.Tap("RecurringEventHomeIcon/Button");
         game.WaitUntilIdle();
-        // The tap has opened the map, on which the van collects the rewards.
+        // The tap on the icon has opened the map, on which the van collects the rewards. So no reward is left to count.
         Assert.Null(GetBadgeText());
 
         string? GetBadgeText() => icon.NotificationBadge is { Badge.Active: true } shown ? shown.NotificationText.Text : null;
@@ -152,7 +152,7 @@ public sealed class RushTests
         game.RunFor(1.5f);
         game.Tap("DoneButton");
         Assert.True(game.Handler.PointsInCurrentStep > 0);
-        // The text does not change until the miles have arrived.
+        // The text does not change until the miles have flown to the icon.
         Assert.Equal(before, icon.ProgressBar.ProgressText.Text);
         game.RunUntil(() => icon.ProgressBar.ProgressText.Text == $"{game.Handler.PointsInCurrentStep}/{MilesForFirstStep}");
     }
@@ -309,7 +309,9 @@ public sealed class RushTests
         AssertMapBecomesEndPopup(game, expectedGems: gems + TotalGemsUpToFirstStep);
     }
 
-    /// <summary>The map shows the end of the event, the event disappears with the map, and no reward is granted twice.</summary>
+    /// <summary>
+    /// Checks that the map shows the end of the event, that the event disappears with the map, and that no reward is granted twice.
+    /// </summary>
     private static void AssertMapBecomesEndPopup(WeeklyEventTestGame game, int expectedGems)
     {
         game.RunUntil(() => game.PopupName == nameof(RushMapPopup));

@@ -21,7 +21,7 @@ public sealed class TestEventHandler(PlayerSave player, RecurringEventConfigItem
 
     public void OnSpawnerTapped(SpawnerTap tap) => EnergyCostsOfCountedTaps.Add(tap.EnergyCost);
 
-    /// <summary>Creates the config of an event run of a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
+    /// <summary>Creates the config of an event run that lasts a week. Its steps take 10 and 20 points, and give 5 and 7 coins.</summary>
     public static RecurringEventConfigItem CreateEventRunConfig(long msUntilStart = 0)
     {
         var start = DateUtils.GetCurrentUnixMilliseconds() + msUntilStart;

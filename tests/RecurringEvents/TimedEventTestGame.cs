@@ -78,7 +78,7 @@ internal sealed class TimedEventTestGame : TimedFeatureTestGame
     /// <summary>The state that the event's popup shows, or null if the popup is closed.</summary>
     private static EventState? PopupState => (PopupManager.FindTopLayerPopup<BasePopup>() as RecurringEventPopupBase)?.ShownEventState;
 
-    /// <summary>Restarts the game when the calendar brings the event again.</summary>
+    /// <summary>Restarts the game at the time at which the next event run starts.</summary>
     public void RestartAtNextEventRun()
     {
         Restart(SecondsBetweenEventRuns - (DateUtils.GetCurrentUnixMilliseconds() - _startTimeMs) / 1000d);

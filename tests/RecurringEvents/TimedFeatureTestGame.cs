@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.RecurringEventsTests;
 
-/// <summary>A game at the invitation to a feature that ends at a certain time, such as an event, a season or an album.</summary>
+/// <summary>A game that starts with the invitation to a feature of limited duration, such as an event, a season or an album.</summary>
 public abstract class TimedFeatureTestGame : HeadlessGame
 {
     /// <summary>The features that tests can create with <see cref="CreateGame"/>.</summary>
@@ -57,7 +57,6 @@ public abstract class TimedFeatureTestGame : HeadlessGame
             _ => new TimedEventTestGame(featureName),
         };
 
-    /// <summary>Accepts the invitation.</summary>
     public abstract void AcceptInvitation();
 
     /// <summary>Skips the event's steps, so that the next claim is the last.</summary>
@@ -197,7 +196,6 @@ public abstract class TimedFeatureTestGame : HeadlessGame
                 .Order(StringComparer.Ordinal),
         ];
 
-    /// <summary>Returns a config as the game contains it.</summary>
     protected static JObject ReadBuiltInConfig(string key) =>
         (JObject)JObject.Parse(Assets.ReadText($"service/default/{key}.json"))["Rules"]![0]!["Force"]!;
 

@@ -115,7 +115,7 @@ internal sealed class TimedSeasonTestGame : TimedFeatureTestGame
         RunFor(1);
     }
 
-    /// <summary>Returns the rewards of the first phases, and the one that is free from the start.</summary>
+    /// <summary>Returns the rewards of the free phase, and of the first phases after it.</summary>
     private IReadOnlyList<string> DescribeRewardSumsOfPhases(int phaseCount)
     {
         var rules = CurrentGame.Season!.TrackConfig;

@@ -43,7 +43,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
 
     public int PointsForTwoSteps => Handler.Steps.Take(2).Sum(step => step.NeededPoint);
 
-    /// <summary>The event's popup, if it is open.</summary>
+    /// <summary>The event's popup, or null if it is closed.</summary>
     public RecurringEventPopupBase? EventPopup =>
         PopupManager.FindTopLayerPopup<BasePopup>() is RecurringEventPopupBase popup && popup.Handler.ID == EventId ? popup : null;
 
@@ -113,7 +113,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
         }
     }
 
-    /// <summary>Compares everything that follows an action with the recorded scenario of that name.</summary>
+    /// <summary>Performs the action, and compares everything that happens after it with the snapshot of that name.</summary>
     public void CompareActionWithSnapshot(string actionName, Action action, string snapshotName) =>
         new FeatureScenario(this, hasClips: true)
             .PerformAndRecord(actionName, () =>

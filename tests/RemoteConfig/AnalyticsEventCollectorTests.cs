@@ -305,7 +305,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         return [.. JsonConvert.DeserializeObject<AnalyticsEventBatch>(Assert.Single(_batchRequests).Body!)!.event_list];
     }
 
-    /// <summary>The end of the last session: the seconds since the start of the computer, and the time on its clock.</summary>
+    /// <summary>
+    /// The time at which the last session ended: in seconds since the start of the computer, and on the computer's clock.
+    /// </summary>
     private const int PreviousSessionUptime = 1000,
         PreviousSessionClock = 5000;
 
@@ -422,7 +424,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             ServerLeadSeconds + Tolerance
         );
         AssertIsServerTime(TimeCorrectionService.GetUptimeBasedTimeMillis());
-        // Events get this time as well.
+        // Events get the server's time as well.
         AssertIsServerTime(AnalyticsServerEvent.Create("e", []).ts * 1000);
         Assert.InRange(TimeCorrectionService.ActiveHandler!.GetServerTimeMillis() - TimeCorrectionService.GetDeviceTimeMillis(), -1, 1);
 

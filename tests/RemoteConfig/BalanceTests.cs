@@ -164,7 +164,9 @@ public sealed class BalanceTests : IDisposable
             """
         )!;
 
-    /// <summary>The player had half of the level. That would now be 50 experience, for which two tasks are needed.</summary>
+    /// <summary>
+    /// The player had half of the XP for the next level. With the new config this is 50 XP, which is rounded up to the XP of two tasks.
+    /// </summary>
     [Fact]
     public void ThePlayersXpIsScaledAndRoundedUpToFullTasksIfALevelNowNeedsMore() =>
         AssertProgressAfterChangeOfLevelTable(xp: 40, oldXpForLevel: 80, expectedXp: 2 * TaskXp, expectedCompletedTasks: 2);
@@ -210,7 +212,9 @@ public sealed class BalanceTests : IDisposable
     private const int XpForFirstLevel = 100,
         TaskXp = 30;
 
-    /// <summary>Updates a player of level 1 twice, because the next start must not change anything more.</summary>
+    /// <summary>
+    /// Updates the progress of a player of level 1 twice, because the update at the next start of the game must not change anything more.
+    /// </summary>
     private static void AssertProgressAfterChangeOfLevelTable(
         int xp,
         int oldXpForLevel,

@@ -16,7 +16,10 @@ public sealed class ConfigFetchTests : IDisposable
 
     public void Dispose() => _environment.Dispose();
 
-    /// <summary>Requests without a list of features ask for all that have changed since the oldest timestamp, which is 1881.</summary>
+    /// <summary>
+    /// The path of requests for all features. 1881 is not a real time: the service expects this value if a request asks for all changes
+    /// since the beginning.
+    /// </summary>
     private const string AllFeaturesRequestPath = "features/1881";
 
     [Fact]
@@ -382,7 +385,7 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal(TestEnergy, EnergyPerRewardedAd);
         Assert.Equal(BuiltInShopVersion, RemoteFeatures.ShopVersion.Value);
 
-        // Production has newer values than the test environment, which lacks the shop version.
+        // The test environment has an older value of the energy than production, and no shop version.
         static HttpResponse? GetResponse(HttpRequest request)
         {
             var (energyKey, shopKey) = (RemoteFeatures.EnergyPerRewardedAd.Key, RemoteFeatures.ShopVersion.Key);

@@ -196,7 +196,7 @@ public sealed class ConfigRuleTests : IDisposable
     public void TheInstallCountryStaysWhenTheCountryChanges()
     {
         ConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        // Sometimes the country is unknown, which changes nothing.
+        // An unknown country is ignored, so the first known country becomes the install country.
         UserAttributes.SetCountry(null);
         UserAttributes.SetCountry("TR");
         UserAttributes.SetCountry("DE");
@@ -297,7 +297,7 @@ public sealed class ConfigRuleTests : IDisposable
         _environment.RestartAndMeasureSeconds();
         ConfigClient.SetAdvertisingId("ad-1");
         Assert.True(ConfigClient.IsTester());
-        // The comparison is case-sensitive.
+        // The comparison of advertising IDs is case-sensitive.
         ConfigClient.SetAdvertisingId("AD-1");
         Assert.False(ConfigClient.IsTester());
     }

@@ -414,7 +414,9 @@ public sealed class ContentCheckTests
         Assert.Empty(ContentCheck.FindAllErrors(content.FolderPath));
     }
 
-    /// <summary>As time passes, the seasons of valid configs are over, and no build may fail because of the date.</summary>
+    /// <summary>
+    /// The seasons of a valid config are over some day. The check must still accept them, so that no build fails because of the date.
+    /// </summary>
     [Fact]
     public void TheContentCheckAcceptsSeasonsAndAlbumsThatAreLongOverOrFarAway()
     {
@@ -435,7 +437,7 @@ public sealed class ContentCheckTests
             ],
             EventForecast.FindMissedEvents(ForecastDate, "tried")
         );
-        // One year earlier, the same season and album had ended less than a year ago.
+        // For a forecast one year earlier, the same season and album ended less than a year ago, which is no error.
         Assert.Empty(EventForecast.FindMissedEvents(ForecastDate.AddYears(-1), "tried"));
     }
 
@@ -587,7 +589,7 @@ public sealed class ContentCheckTests
         Assert.Equal(PublishedCost, ((EnergyRefillPriceConfig)feature.ReadValue(json)!).InitialCost);
     }
 
-    /// <summary>Such a chain of configs once left a profile with nothing to sell.</summary>
+    /// <summary>Tests a chain of three configs. Such a chain once left a profile with nothing to sell.</summary>
     [Fact]
     public void ABaseConfigCanHaveItsOwnBaseConfig()
     {
@@ -601,8 +603,8 @@ public sealed class ContentCheckTests
 
         var supplies = BalanceChecks.GetConfigsOfType<DailySuppliesConfig>().Select(config => config.Value).ToList();
 
-        // The built-in config unlocks the supplies at level 3. The two rules of the default profile and the tried profile take level 5 from
-        // the first of these rules.
+        // The first config is the built-in one, which unlocks the supplies at level 3. The next two are the rules of the default profile,
+        // and the last one belongs to the tried profile. All three use level 5, which is set by the first rule.
         Assert.Equal([3, 5, 5, 5], supplies.Select(config => config.UnlockedLevel));
         // All of them have the four supplies of the built-in config.
         Assert.All(supplies, config => Assert.Equal(4, config.DailySuppliesList.Length));

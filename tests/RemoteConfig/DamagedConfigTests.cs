@@ -81,7 +81,10 @@ public sealed class DamagedConfigTests : IDisposable
         Assert.False(_game.Master.PlayerSave.IsTutorialStepCompleted((int)TutorialStepId.AskSewingMachineLast));
     }
 
-    /// <summary>The machine has taken nine items, and the published list has only one. Other members of the config are missing or wrong.</summary>
+    /// <summary>
+    /// The saved machine has already taken nine items, but the published list contains only one. Other members of the config are missing or
+    /// wrong.
+    /// </summary>
     [Theory]
     [InlineData("")]
     [InlineData("'TaskLoopStartIndex': 9,")]

@@ -13,7 +13,8 @@ public sealed partial class DocumentedConfigExampleTests
     private const int MaxTriedPlayers = 12;
 
     /// <summary>
-    /// For each config: the number that its examples change, the button behind which players see the number, and how to read it.
+    /// For each config: the number that its examples change, the button that opens the popup with this number, and a function that reads
+    /// the number there.
     /// </summary>
     private static readonly Dictionary<string, (string Number, string Button, Func<int> Read)> VisibleNumbersByConfigKey = new()
     {

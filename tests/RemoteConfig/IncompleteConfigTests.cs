@@ -40,7 +40,7 @@ public sealed class IncompleteConfigTests : IDisposable
     [Theory]
     // A price in a list has no built-in value to replace it.
     [InlineData("hot_sales_config", "{ CatalogueConfig: { CatalogueSetList: [{ Items: [{ SetIDLevel: '11_2' }] }] } }", "CatalogueConfig")]
-    // Neither has the number of gems in a full safe.
+    // The number of gems in a full safe has no built-in value to replace it either.
     [InlineData("orlans_safe_config", "{ OrlansSafeData: { MinMaxGems: [{ Min: 120 }] } }", "OrlansSafeData.MinMaxGems[0].Max")]
     // Without these levels there are no customers.
     [InlineData("dynamic_board_task_config", "{ Enabled: true, BoardTaskLevelConfigList: [] }", "BoardTaskLevelConfigList[0].Level")]

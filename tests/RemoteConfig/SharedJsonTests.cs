@@ -19,7 +19,7 @@ public sealed class SharedJsonTests : IDisposable
         // The file is read only once, so all callers would see a change of this object.
         Assert.Same(shared, Assets.ReadJsonTree(File));
 
-        // A tree that already has a parent is copied into another one.
+        // A JSON tree that already has a parent is copied when it is added to another one.
         var copy = new JObject { ["Taken"] = shared }["Taken"]!;
         copy["Day"] = "another";
         Assert.Equal("2020-01-02T03:04:05", (string?)shared["Day"]);
@@ -33,7 +33,7 @@ public sealed class SharedJsonTests : IDisposable
         Assert.Equal("first", (string?)Assets.ReadJsonTree(File)["Day"]);
 
         _content.WriteFile(File, "{ Day: 'second' }");
-        // The game notices a change by the time of the file.
+        // The game detects a changed file by its modification time.
         System.IO.File.SetLastWriteTimeUtc(Assets.GetPath(File), DateTime.UtcNow.AddMinutes(1));
         Assert.Equal("second", (string?)Assets.ReadJsonTree(File)["Day"]);
     }

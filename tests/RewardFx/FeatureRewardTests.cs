@@ -68,7 +68,7 @@ public sealed class FeatureRewardTests : RewardTestBase
         FeatureItemReplacer.UpdateRewardImages();
         Game.RunFor(0.5f);
         Assert.Equal(Sprite.Get($"items/{Placeholder}"), rewardView.RewardImage.Sprite);
-        // The animation of the change has ended.
+        // The animation that replaces the picture has ended.
         Assert.Equal(Vector2.One, rewardView.Node.Scale);
     }
 

@@ -65,7 +65,8 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
         Assert.Equal(Rounds, callbacks);
         AssertCountersMatchSave();
 
-        // After some seconds, the game corrects wrong counters and logs it. That was not necessary here.
+        // If counters are wrong, the game corrects them after some seconds and logs it. Here, the counters must be right without a
+        // correction.
         Game.RunFor(4);
         Assert.DoesNotContain(Game.LogMessages, message => message.Contains("Counters reloaded"));
 

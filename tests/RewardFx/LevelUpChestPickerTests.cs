@@ -109,7 +109,7 @@ public sealed class LevelUpChestPickerTests : IDisposable
         var chances = CreateRewardChances(slotCount: 3, boosterChance: 0);
         chances.SlotChancesHard = [new(SlotCount: 5, Probability: 0.2f)];
 
-        // Three slots leave no room for both coins and gems, five do.
+        // Three slots have no room for both coins and gems, but five slots do.
         Assert.Equal(0, LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), chances, levelDifficulty: "").MaxCoinCount);
         Assert.True(
             LevelUpChestPicker.PickChestContents(CreateConfiguredChest(), chances, levelDifficulty: "hard")

@@ -5,7 +5,7 @@ public sealed class LevelUpChestTests : RewardTestBase
     private const int BoosterId = 2,
         BoostersInChest = 2;
 
-    /// <summary>The config gives unlimited energy a level, which stands for its duration.</summary>
+    /// <summary>In the config, the duration of unlimited energy is given as a level. This level stands for five minutes.</summary>
     private const int LevelWithFiveMinutes = 1;
 
     private int OwnedBoosterCount => User.Boosters[BoosterId - 1].BoosterCount;

@@ -88,7 +88,7 @@ public sealed class RewardFlightTests : RewardTestBase
 
         Game.RunFor(0.3f);
 
-        // Ten coins fly as four pieces.
+        // The ten coins are shown as four flying coins.
         Assert.Equal((0, 4), (CurrencyCounters.DisplayedCoins, FlyingObject.FlyingObjectCount));
         Assert.Equal("+10", RewardLayer.LayerNode!.GetComponentInChildren<FloatingAmountText>()!.AmountText.Text);
         Game.RunUntil(() => CurrencyCounters.DisplayedCoins == 10);
@@ -135,7 +135,7 @@ public sealed class RewardFlightTests : RewardTestBase
         GrantRewards(RewardEntry.CreateUnlimitedEnergy(HalfAnHour)).FlyToCounters();
         Assert.Equal("1h 30m", GetFlyingText());
 
-        // A grant after the flight is not added to the earlier ones.
+        // Unlimited energy that is granted after the flight is shown alone, and not added to the earlier amounts.
         WaitUntilRewardsHaveLanded();
         GrantRewards(RewardEntry.CreateUnlimitedEnergy(TenMinutes)).FlyToCounters();
         Assert.Equal("10m", GetFlyingText());
@@ -296,7 +296,7 @@ public sealed class RewardFlightTests : RewardTestBase
         User.ChangeCoins(Won, updatesCounter: false);
         var updates = new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>();
         User.ChangeCoins(-Spent);
-        // The coins land.
+        // The won coins reach the counter.
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);
         // The counter never shows more coins than the player has, even if the same coins land twice.
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);

@@ -35,7 +35,7 @@ public class RewardLayoutTests
         Assert.All(StartPositionsByFlight, positions =>
         {
             var firstPositions = positions.Take(PositionCount).ToList();
-            // The only position within the minimum distance is the position itself.
+            // No other position is closer than the minimum distance. The single match is the position itself.
             Assert.All(firstPositions, position => Assert.Single(firstPositions, other => Vector2.Distance(position, other) < MinDistance));
         });
     }
@@ -60,7 +60,7 @@ public class RewardLayoutTests
             float pictureSize = PictureWidth / Screen.UnitsPerWorldUnit * sizes.GetScaleForRewardCount(count);
             var positions = Enumerable.Range(1, count).Select(i => layout.GetPosition(count, i)).ToList();
             Assert.All(positions, position => Assert.True(IsOnScreen(position, pictureSize)));
-            // The only picture that is nearer than its size is the picture itself.
+            // No other picture is closer than the size of a picture. The single match is the picture itself.
             Assert.All(positions, position => Assert.Single(positions, other => Vector2.Distance(position, other) < pictureSize));
         }
 

@@ -5,7 +5,7 @@ internal static class OwnedRewardCounter
 {
     public static string GetRewardKey(RewardEntry reward) => $"{reward.Kind} {reward.Id}_{reward.Level}";
 
-    /// <summary>Adds up equal rewards. The contents of chests count, not the chests.</summary>
+    /// <summary>Adds up equal rewards. Chests are replaced by their contents.</summary>
     public static Dictionary<string, int> SumRewardAmountsByKey(IEnumerable<RewardEntry> rewards) =>
         rewards
             .SelectMany(prize => prize is { Kind: RewardKind.RangeBasedChest, ChestContents: { } contents } ? contents : [prize])

@@ -317,7 +317,7 @@ public sealed partial class RewardSourceTests
         );
     }
 
-    /// <summary>Returns null if the config has no member for the only reward.</summary>
+    /// <summary>Returns null if the test tries a single reward and the config has no member for this kind of reward.</summary>
     private static IReward? GetConfigIfRewardIsSupported(IReward config, RewardEntry[] rewards) =>
         rewards.Length == 1 && !config.GetAllRewards().Any() ? null : config;
 

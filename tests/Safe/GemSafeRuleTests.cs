@@ -1,7 +1,7 @@
 namespace Tests.SafeTests;
 
 /// <summary>
-/// How the safe fills and empties. In these tests tasks give 5 and 10 gems in turn, and a safe of the first size is full with 60.
+/// Tests how the safe is filled and emptied. Here, tasks give 5 and 10 gems in turn, and a safe of the first size is full with 60 gems.
 /// </summary>
 public class GemSafeRuleTests
 {

@@ -69,7 +69,7 @@ public sealed class GemSafeTests : IDisposable
     [Fact]
     public void TheBadgeOfAFullSafeStaysAfterThePlayerHasSeenTheSafe()
     {
-        // The automatic popup must not open later in this test.
+        // Closes the automatic popup now, so that it does not open later in this test.
         GoHomeAndWaitForSafePopup();
         CloseSafePopup();
         SafeCheats.FillSafe(GemsInFullSafe);
@@ -257,7 +257,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(SecondSafeSize, Safe.PiggyBankMainLevel);
     }
 
-    /// <summary>Grants a safe that was full when the player ordered it.</summary>
+    /// <summary>Delivers a safe that was full when the player ordered it, and that now contains the given number of gems.</summary>
     private void DeliverOrderedSafe(int gemsInSafeNow)
     {
         Safe.PiggyBankTotalGemCount = gemsInSafeNow;
@@ -342,7 +342,7 @@ public sealed class GemSafeTests : IDisposable
         Assert.Equal(nameof(SafePopup), _game.PopupName);
         Assert.Equal(minimum - 1, Safe.PiggyBankTotalGemCount);
 
-        // One more gem reaches the minimum.
+        // With one more gem, the safe contains the minimum for a purchase.
         SafeCheats.FillSafe(1);
         _game.RunFor(0.5f);
         _game.Tap("SafePopup/PurchaseButton");
@@ -359,7 +359,7 @@ public sealed class GemSafeTests : IDisposable
         }
     }
 
-    /// <summary>The animation plays after a character's last makeover.</summary>
+    /// <summary>The animation reminds the player of the safe when the makeover of a character is finished.</summary>
     [Theory]
     [InlineData(SafeUnlockLevel, true)]
     [InlineData(SafeUnlockLevel - 1, false)]

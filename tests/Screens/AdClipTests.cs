@@ -25,7 +25,8 @@ public class AdClipTests : ScreenTestBase
             Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
             Assert.Equal("none", Game.PopupName);
         }
-        // RewardedAdEnergyRewardList and EnergyRefillAdCap of the default ad config.
+        // In the default ad config, RewardedAdEnergyRewardList contains the energy for each clip, and EnergyRefillAdCap is the number of
+        // clips.
         Assert.Equal([30, 25, 20, 20, 20, 20], energyPerClip);
 
         Game.ShiftClock(SecondsUntilNextDay);
@@ -95,7 +96,10 @@ public class AdClipTests : ScreenTestBase
         Assert.Equal(1, User.RewardedAdEntity.SpawnerRechargeAdCount);
     }
 
-    /// <summary>The next ad clip is offered when this counter has reached zero.</summary>
+    /// <summary>
+    /// After an ad clip has recharged a spawner, a counter goes down whenever the spawner runs empty. The next ad clip is offered when the
+    /// counter has reached zero.
+    /// </summary>
     [Fact]
     public void AfterAnAdClipItIsCountedHowOftenTheSpawnerRunsEmpty()
     {

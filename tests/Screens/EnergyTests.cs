@@ -14,14 +14,14 @@ public class EnergyTests : ScreenTestBase
         RestartWithChangedSave(user => (user.Energy, user.Gem) = (0, Gems));
         Assert.Equal(10, BuyRefillAndGetPrice());
         Assert.Equal(15, BuyRefillAndGetPrice());
-        // The price rises further after a restart.
+        // The price continues to rise after a restart.
         RestartWithChangedSave();
         Assert.Equal(22, BuyRefillAndGetPrice());
         Assert.Equal(33, BuyRefillAndGetPrice());
 
         Game.RunFor(2);
         Assert.Equal(Gems - 10 - 15 - 22 - 33, User.Gem);
-        // The energy that refills with time may add one.
+        // One energy may have been refilled automatically in the meantime.
         Assert.InRange(User.Energy, 4 * EnergyPerRefill, 4 * EnergyPerRefill + 1);
         Assert.Equal(User.Energy.ToString(), TopBar.EnergyText.Text);
 
@@ -58,7 +58,7 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(firstPrice, popup.RefillGemPriceText.Text);
         Assert.True(popup.AdRefillPanel.Active);
 
-        // The refill also costs what the popup shows.
+        // Checks that the refill costs the price that the popup shows.
         var gems = game.User.Gem;
         game.Tap("GemRefillButton");
         Assert.Equal(firstPrice, $"{gems - game.User.Gem}");
@@ -267,12 +267,14 @@ public class EnergyTests : ScreenTestBase
     {
         var ownLayer = Sorting.GetLayerAndOrder(TopBar.GemPanel);
         TopBar.RaiseElementsAbovePopup(OrderOfFirstPopup, GemCounter);
-        // An unknown name must not keep the others from being raised.
+        // An unknown name must not prevent the other elements from being raised.
         TopBar.RaiseElementsAbovePopup(OrderOfSecondPopup, [.. GemCounter, "UnknownCounter"]);
         Assert.Equal(("Popup", OrderOfSecondPopup + ownLayer.Order), Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
-    /// <summary>A counter stays in front until its popup has faded out. If another popup opens in this time, it is raised again.</summary>
+    /// <summary>
+    /// A counter stays in front until its popup has faded out. If another popup opens in this time, the counter is raised again.
+    /// </summary>
     [Fact]
     public void ACounterThatIsRaisedAgainBeforeItWasLoweredStillReturnsToItsOwnLayer()
     {
@@ -281,7 +283,7 @@ public class EnergyTests : ScreenTestBase
         TopBar.RaiseElementsAbovePopup(OrderOfSecondPopup, GemCounter);
         TopBar.LowerElementsBehindPopup(GemCounter);
         TopBar.LowerElementsBehindPopup(GemCounter);
-        // A call for which there is no popup changes nothing.
+        // The counter was raised for only two popups, so this third call has no effect.
         TopBar.LowerElementsBehindPopup(GemCounter);
         Assert.Equal("Popup", Sorting.GetLayerAndOrder(TopBar.GemPanel).Layer);
 
@@ -291,7 +293,7 @@ public class EnergyTests : ScreenTestBase
         Assert.Equal(ownLayer, Sorting.GetLayerAndOrder(TopBar.GemPanel));
     }
 
-    /// <summary>Each offer comes only once, and none comes while there is energy left.</summary>
+    /// <summary>Each energy offer opens only once, and none opens while the player has energy left.</summary>
     [Fact]
     public void ClosingTheEnergyPopupWithoutEnergyOpensAnEnergyOffer()
     {
@@ -338,7 +340,9 @@ public class EnergyTests : ScreenTestBase
         }
     }
 
-    /// <summary>The first refill costs 10 gems, and each further one half as much again. Returns the price that the popup showed.</summary>
+    /// <summary>
+    /// The first refill costs 10 gems, and each further one costs 50 % more than the previous one. Returns the price that the popup showed.
+    /// </summary>
     private int BuyRefillAndGetPrice()
     {
         var cost = Balance.EnergyRefillPriceConfig;

@@ -19,7 +19,7 @@ public abstract class ScreenTestBase(bool developer = false) : IDisposable
     protected static TopBarController TopBar => TopBarController.CurrentTopBar!;
     protected static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
-    /// <summary>The item in the cell <see cref="MiddleCell"/> as the save has it.</summary>
+    /// <summary>The saved item in the cell <see cref="MiddleCell"/>.</summary>
     protected ItemEntity? SavedItemInMiddleCell =>
         Game.Master.PlayerSave.Positions.Find(position => position.Index == new Coordinate(3, 4))!.Item;
 

@@ -27,7 +27,7 @@ internal sealed class TestAdNetwork : IAdNetwork
 
     public bool HasAdsOfKind(AdKind kind) => ReturnTrueOrThrow() && (kind != AdKind.Rewarded || HasAdClips);
 
-    /// <summary>The number of the next calls to connect, load or show that throw an exception.</summary>
+    /// <summary>How many of the next calls throw an exception. Calls that connect, load an ad or show an ad are counted.</summary>
     public int RemainingExceptionCount { get; set; }
 
     /// <summary>The names of the members that always throw an exception; empty if all work.</summary>

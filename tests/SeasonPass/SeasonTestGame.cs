@@ -25,7 +25,7 @@ public sealed class SeasonTestGame : IDisposable
     public Season Season => CurrentGame.Season!;
     public SavedSeasonEntity SavedSeason => User.SeasonPassEntity.FindSavedSeason(SeasonId)!;
 
-    /// <summary>The points that fill all phases.</summary>
+    /// <summary>The number of points that completes all phases of the season.</summary>
     public int PointsOfAllPhases => Season.TrackConfig.GetTotalTrackPoints();
 
     public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
@@ -43,7 +43,9 @@ public sealed class SeasonTestGame : IDisposable
         return this;
     }
 
-    /// <summary>Creates a season with three phases of 100, 150 and 200 points and no bank. The running season stays as it is.</summary>
+    /// <summary>
+    /// Creates a season with three phases of 100, 150 and 200 points, and without a bank of bonus gems. The running season stays as it is.
+    /// </summary>
     public Season CreateSeasonWithThreePhases(SavedSeasonEntity save)
     {
         var rules = SeasonRulesTests.CreateTrack();
@@ -89,8 +91,8 @@ public sealed class SeasonTestGame : IDisposable
         Game.RunUntil(() => (freeFrames = Game.AcceptsInput && !Game.Master.AreRewardsFlying() ? freeFrames + 1 : 0) > 45, 30);
     }
 
-    /// <summary>Closes the game, starts it again after a time and goes home.</summary>
-    /// <param name="store">The payment store from then on; null for the same one.</param>
+    /// <summary>Closes the game, starts it again after the given time, and goes home.</summary>
+    /// <param name="store">The payment store that the game uses after the restart, or null to keep the current one.</param>
     public void RestartLater(double secondsLater, IPaymentStore? store = null)
     {
         Game.Close();

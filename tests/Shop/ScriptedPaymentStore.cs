@@ -7,7 +7,8 @@ public sealed class ScriptedPaymentStore : IPaymentStore
     private Action<StoreOrder>? _purchasedHandlers;
     private Action<string, PurchaseFailureReason>? _purchaseFailedHandlers;
 
-    // A test may use one store for several starts of the game. Only the game that was started last is still running.
+    // Keeps only the handler that was added last. A test may use one store for several starts of the game, and only the game that was
+    // started last is still running.
     public event Action<StoreOrder>? Purchased
     {
         add => _purchasedHandlers = value;

@@ -3,7 +3,7 @@ namespace Tests.ShopTests;
 /// <summary>A game with helpers for tests of the shop. With developer rights, purchases go to the demo store.</summary>
 public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDeveloper: developer)
 {
-    /// <summary>What a new player has.</summary>
+    /// <summary>The number of gems that a new player has.</summary>
     public const int StartGems = 50;
 
     /// <summary>The product id and the contents of the smallest gem pack, which costs $1.99.</summary>
@@ -20,7 +20,7 @@ public sealed class ShopTestGame(bool developer = false) : HeadlessGame(isDevelo
     public ShopEntity ShopState => Master.PlayerSave.GetShopEntity();
     public int DisplayedGems => int.Parse(TopBarController.CurrentTopBar!.GemText.Text);
 
-    /// <summary>Starts on the board as a player of that level.</summary>
+    /// <summary>Starts on the board as a player of the given level.</summary>
     public ShopTestGame StartAtLevel(int level, int gems = StartGems, bool isStarterPackOffered = false)
     {
         Start();

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Tests.StartupTests;
 
-/// <summary>Starts while the developers' services are slow, silent or failing.</summary>
+/// <summary>Tests starting the game while the developers' services are slow, do not respond, or fail.</summary>
 public sealed class GameStartWithFailingServicesTests : IDisposable
 {
     private readonly HeadlessGame _game = new(hasTutorials: true);

@@ -5,7 +5,10 @@ namespace Tests.StartupTests;
 /// <summary>Timers advance equally whether the player looks at the board or at another screen, or has closed the game.</summary>
 public sealed class TimeOnEveryScreenTests
 {
-    /// <summary>Enough for a wishing tree to recharge, for a coffee machine to charge, and for most of the tree's refill.</summary>
+    /// <summary>
+    /// The length of each test in game time. In this time a coffee machine is charged, and an empty wishing tree is recharged and mostly
+    /// refilled.
+    /// </summary>
     private const int TotalSeconds = 340,
         SecondsToReturnToBoard = 25;
 
@@ -31,7 +34,7 @@ public sealed class TimeOnEveryScreenTests
         using var game = new BoardWeekTestGame(others: "PoolRace");
         var race = CurrentGame.Features!.GetHandlers<RaceHandler>().Single();
         race.StartEvent();
-        // The rivals advance without randomness.
+        // Makes the rivals advance without randomness.
         foreach (var rival in race.BotConfig.RaceBotConfigItem)
             (rival.Randomizer.ThresholdRange, rival.Randomizer.BecomeZeroPossibility) = ([1, 1], 0);
         race.Race!.Bots.ForEach(bot => bot.SavedRacer.SavedBotLimitPercentageForSprint = 1);
@@ -43,7 +46,8 @@ public sealed class TimeOnEveryScreenTests
         game.RunFor(1);
         tree.ChangeSpawnerCapacity(-tree.Entity.CurrentCapacity, "test");
         (race.BotConfig.UpdateIntervalMs, race.SavedRace.IntervalStartMs) = (120_000, CurrentTimeMs - 60_000);
-        // Rivals react to the coins that the player has earned. These coins were earned in the previous interval.
+        // Rivals react to the coins that the player earned in the previous interval, so these coins are logged with a time before the
+        // current one.
         race.SavedRace.RaceUserEntity.CoinLogs.Add(new() { CountAmount = 40, LogTime = race.SavedRace.IntervalStartMs - 1000 });
         game.User.ChangeCoins(60);
         // Unlimited energy is paused until the popup that grants it is closed.

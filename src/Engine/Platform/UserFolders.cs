@@ -18,13 +18,13 @@ public static class UserFolders
 
     public static string PlayerFolder => Path.Combine(RootFolder, "player");
 
-    /// <summary>The folder of a backend that runs on this machine for development.</summary>
+    /// <summary>The data folder of the backend server that developers can run on this machine.</summary>
     public static string ServerFolder => Path.Combine(RootFolder, "server");
 
-    /// <summary>Contains only files that can be created again.</summary>
+    /// <summary>The folder for files that the game can create again if they are deleted.</summary>
     public static string CacheFolder => Path.Combine(RootFolder, "cache");
 
-    /// <summary>Waits between two attempts. Tests replace this.</summary>
+    /// <summary>Waits before the next attempt to lock a folder. Tests replace this.</summary>
     internal static Action WaitBeforeRetry { get; set; } = () => Thread.Sleep(100);
 
     /// <summary>
@@ -75,8 +75,8 @@ public static class UserFolders
     private static bool IsLockOwnerClosing(string lockFilePath) => new FileInfo(lockFilePath).Length > 0;
 
     /// <summary>
-    /// Starts faster by compiling code in advance: the runtime records which code this run needs, and compiles the recorded code of the
-    /// last run on another core.
+    /// Lets the game start faster: the runtime records which methods this run needs, and compiles the methods recorded in the last run on
+    /// another core.
     /// </summary>
     public static void PrecompileCodeInBackground(string profileName)
     {

@@ -64,7 +64,7 @@ public sealed class SoundChannel
     }
 }
 
-/// <summary>Mixes sounds and music for the sound device. Without a device, they are dropped.</summary>
+/// <summary>Mixes sounds and music for the sound device. Without a device, nothing is played.</summary>
 public static class Audio
 {
     public const int SampleRate = 44100;
@@ -77,10 +77,12 @@ public static class Audio
     /// <summary>Two channels, so that one piece of music can fade into another.</summary>
     public static IReadOnlyList<SoundChannel> MusicChannels { get; } = [new() { IsLooping = true }, new() { IsLooping = true }];
 
-    /// <summary>A jingle that plays over the music. It is never reused for another sound, so it can be stopped later.</summary>
+    /// <summary>
+    /// The channel for a jingle that plays over the music. No other sound uses this channel, so the jingle can be stopped later.
+    /// </summary>
     public static SoundChannel JingleChannel { get; } = new();
 
-    /// <summary>True if there is a sound device. Without one, sounds need not be created at all.</summary>
+    /// <summary>True if there is a sound device. Without one, sounds need not be generated at all.</summary>
     public static bool HasDevice { get; set; }
 
     public static SoundChannel Play(AudioClip clip, float volume = 1, float pitch = 1)
@@ -98,7 +100,7 @@ public static class Audio
         return channel;
     }
 
-    /// <summary>Writes the next samples. The thread of the sound device calls this.</summary>
+    /// <summary>Writes the next samples to the output. Called on the thread of the sound device.</summary>
     public static void MixSamples(Span<float> output)
     {
         output.Clear();

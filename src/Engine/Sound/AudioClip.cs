@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Mono samples at <see cref="Audio.SampleRate"/>.</summary>
+/// <summary>A sound as mono samples at <see cref="Audio.SampleRate"/>.</summary>
 public sealed record AudioClip(string Name, short[] Samples)
 {
     internal const float MaxSampleValue = short.MaxValue;
@@ -12,8 +12,8 @@ public sealed record AudioClip(string Name, short[] Samples)
         : this(name, Array.ConvertAll(samples, sample => (short)MathF.Round(Math.Clamp(sample, -1, 1) * MaxSampleValue))) { }
 
     /// <summary>
-    /// Returns a clip from the cache, because creating it takes much longer than reading it. Each clip has one file, which begins with a
-    /// hash of its source, so that a changed clip replaces the old file.
+    /// Returns a clip from the cache on disk, or generates it, which takes much longer. Each clip has one file, which begins with a hash of
+    /// <paramref name="source"/>. If the source has changed, the clip is generated again and replaces the file.
     /// </summary>
     /// <param name="source">A text that contains everything on which the samples depend.</param>
     public static AudioClip GetOrCreate(string name, string source, Func<float[]> make)

@@ -4,7 +4,8 @@ using SkiaSharp.HarfBuzz;
 namespace Engine;
 
 /// <summary>
-/// A typeface, measured in ems. Characters are placed with kerning only, because the game's languages need no other text shaping.
+/// A typeface. Its sizes are in ems (multiples of the font size). Characters are placed with kerning only, because the game's languages
+/// need no other text shaping.
 /// </summary>
 internal sealed class Font
 {
@@ -33,11 +34,13 @@ internal sealed class Font
             Edging = SKFontEdging.Antialias,
         };
 
-    /// <summary>How often fonts have been found for missing characters since the start.</summary>
+    /// <summary>
+    /// How often system fonts have been found for missing characters since the start. When this changes, texts must be laid out again.
+    /// </summary>
     public static int FallbackFontRevision { get; private set; }
 
     /// <summary>
-    /// True if the build has installed the game's fonts. npm writes this file last. A published game has the fonts without this file.
+    /// True if the game's fonts were installed by npm, which writes this file last. A published game contains the fonts without this file.
     /// </summary>
     public static bool AreGameFontsInstalled => File.Exists(Path.Combine(Assets.ArtFolder, "node_modules", ".package-lock.json"));
 
@@ -56,7 +59,7 @@ internal sealed class Font
         FontsByLetterAndWeight[(codePoint, weight)] = FindFontOrRequestSearch(codePoint, weight);
         if (LettersWithoutFont.Count > 0 && !_isSearchingSystemFonts)
             FindSystemFontsForMissingLetters().FireAndForget();
-        // In virtual time the search for fonts runs synchronously, so it has already ended and may have found another font.
+        // The search may have found another font by now: when tests control the time, it runs synchronously.
         return FontsByLetterAndWeight[(codePoint, weight)];
     }
 
@@ -138,7 +141,7 @@ internal sealed class Font
         return (glyph, advance);
     }
 
-    /// <summary>Returns the change of the distance between two characters, in ems.</summary>
+    /// <summary>Returns how much closer or further apart than usual two characters are placed, in ems.</summary>
     public float GetKerning(int first, int second)
     {
         if (first >= FirstNonLatinCodePoint || second >= FirstNonLatinCodePoint || SkiaFont.Typeface.GlyphCount == 0)

@@ -3,7 +3,8 @@ using SkiaSharp;
 
 namespace Engine;
 
-// Paints the text into an image, because outlined text whose size changes in every frame is slow to draw.
+// Draws the text into an image, which is then shown in each frame. Drawing the text itself would be slow if it has an outline and its size
+// changes in every frame.
 public sealed partial class Label
 {
     private const float Oversampling = 1.4f,
@@ -26,7 +27,7 @@ public sealed partial class Label
 
     public Color Outline { get; set; } = Color.Transparent;
 
-    /// <summary>Replaces the colour of the outline, if there is an outline.</summary>
+    /// <summary>The colour that replaces <see cref="Outline"/>, if the text has an outline.</summary>
     public Color? OutlineOverride { get; set; }
 
     private Color CurrentOutline => Outline.A > 0 ? OutlineOverride ?? Outline : Outline;
@@ -39,7 +40,7 @@ public sealed partial class Label
     /// <summary>The distance of the shadow below the text, as a share of the font size.</summary>
     public float ShadowDrop { get; set; } = 0.07f;
 
-    /// <summary>The lower colour of a vertical gradient in the text.</summary>
+    /// <summary>The colour at the bottom of the text, if the text has a vertical gradient.</summary>
     public Color? LowerColor { get; set; }
 
     /// <summary>Bends the line of text into an arch of this many degrees.</summary>
@@ -69,14 +70,16 @@ public sealed partial class Label
         canvas.DrawImage(_textImage, area, Sprite.GetSampling(_textImage!.Width, area.Width * state.PixelsPerUnit), ImagePaint);
     }
 
-    /// <summary>Paints the text before its first frame, at its size after all animations.</summary>
+    /// <summary>
+    /// Draws the image of the text before the text is first shown, with the size that the text has when all animations have ended.
+    /// </summary>
     internal void PreloadTextImage(in DrawState finalState)
     {
         _previousScale = finalState.PixelsPerUnit;
         UpdateTextImage(finalState);
     }
 
-    /// <summary>Updates the image. Returns false if there is nothing to show.</summary>
+    /// <summary>Updates the image of the text. Returns false if there is no text to show.</summary>
     private bool UpdateTextImage(in DrawState state)
     {
         if (GetUpdatedLayout().Glyphs.Count == 0 || VisibleGlyphCount <= 0)
@@ -189,7 +192,7 @@ public sealed partial class Label
     {
         foreach (var glyph in _layout.Glyphs.Take(VisibleGlyphCount))
         {
-            // The override colour paints only outlines and shadows, which pictures in the text do not have.
+            // The override colour is only used to draw outlines and shadows. Sprites in the text have neither, so they are skipped.
             var isSpriteOutline = glyph.Sprite is not null && overrideColor is not null;
             if (glyph.CodePoint == '\n' || isSpriteOutline)
                 continue;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>A position in a rectangle.</summary>
+/// <summary>The position in a rectangle at which its content is aligned.</summary>
 public enum Align
 {
     TopLeft,
@@ -16,7 +16,7 @@ public enum Align
 
 public static class AlignExtensions
 {
-    /// <summary>Returns the position as shares of width and height, from the lower left.</summary>
+    /// <summary>Returns the position as shares of the rectangle's width and height. The lower left corner is (0, 0).</summary>
     public static Vector2 ToPivot(this Align align) => new((int)align % 3 / 2f, 1 - (int)align / 3 / 2f);
 }
 
@@ -37,7 +37,10 @@ public sealed partial class Label : Visual
     private float _currentFontSize,
         _maxFontSize = float.PositiveInfinity;
 
-    /// <summary>The sprites of tags such as &lt;sprite=0&gt;. Other sprites are named, as in &lt;sprite=coin&gt;.</summary>
+    /// <summary>
+    /// The names of the sprites that tags refer to by number, such as &lt;sprite=0&gt;. Other tags contain the name, as in
+    /// &lt;sprite=coin&gt;.
+    /// </summary>
     public static Dictionary<int, string> SpriteNamesByNumber { get; } =
         new()
         {
@@ -57,7 +60,7 @@ public sealed partial class Label : Visual
         }
     }
 
-    /// <summary>Shows the localized text of a key, and updates it when the language changes.</summary>
+    /// <summary>The key of the localized text that the label shows. The text is updated when the language changes.</summary>
     public string? TextKey
     {
         get => _textKey;
@@ -71,7 +74,9 @@ public sealed partial class Label : Visual
 
     public float FontSize { get; set; } = 48;
 
-    /// <summary>The share of <see cref="FontSize"/> to which the font may shrink; 1 never shrinks.</summary>
+    /// <summary>
+    /// The smallest font size to which the text may shrink, as a share of <see cref="FontSize"/>. With 1, it never shrinks.
+    /// </summary>
     public float MinFontScale { get; set; } = 0.5f;
 
     /// <summary>The font weight: 500, 600 or 700.</summary>
@@ -84,7 +89,7 @@ public sealed partial class Label : Visual
     public bool ReadsTags { get; set; } = true;
 
     /// <summary>
-    /// True if the node takes the width of the text, for use in rows and columns. FitHeight does the same for the height.
+    /// True if the node's width is set to the width of the text, for use in rows and columns. FitHeight does the same for the height.
     /// </summary>
     public bool FitWidth { get; set; }
     public bool FitHeight { get; set; }
@@ -141,7 +146,7 @@ public sealed partial class Label : Visual
     /// <summary>True if one of the game's own fonts has the character. Other fonts depend on the player's system.</summary>
     public static bool CanGameFontsShowLetter(int codePoint) => Font.CanGameFontsShowLetter(codePoint);
 
-    /// <summary>Gives all labels the font size of the smallest one, for texts that are shown together.</summary>
+    /// <summary>Gives all labels the font size of the smallest one, so that texts that are shown together look alike.</summary>
     public static void MatchFontSizes(IReadOnlyCollection<Label> labels)
     {
         foreach (var label in labels)
@@ -151,7 +156,7 @@ public sealed partial class Label : Visual
             label._maxFontSize = size;
     }
 
-    /// <summary>Shows one character after another. Ends early if the node is deactivated.</summary>
+    /// <summary>Shows the text one character after another. Ends early if the node is deactivated.</summary>
     public async Task RevealText(float lettersPerSecond)
     {
         VisibleGlyphCount = 0;
@@ -165,7 +170,7 @@ public sealed partial class Label : Visual
         VisibleGlyphCount = int.MaxValue;
     }
 
-    /// <summary>Returns the value of the link tag at a position in the world.</summary>
+    /// <summary>Returns the value of the link tag around the text at this position, or null if there is no link.</summary>
     public string? FindLinkValueAt(Vector2 worldPosition)
     {
         const float Descent = 0.3f,
@@ -205,7 +210,7 @@ public sealed partial class Label : Visual
     private TextLayout GetUpdatedLayout()
     {
         const int WeightOfAsianFonts = 600;
-        // The Japanese and Korean fonts have only one, heavy weight. Digits beside their characters must not be thinner.
+        // The Japanese and Korean fonts have only one weight, which is heavy. Digits beside their characters must not be thinner.
         var weight = LocalizedTexts.CurrentLanguage is "ja" or "ko" ? Math.Max(Weight, WeightOfAsianFonts) : Weight;
         var settings = GetLayoutSettings(weight);
         if (settings == _layoutSettings)

@@ -9,7 +9,8 @@ internal static class LineBreaks
         ClosingBrackets = "）」』】",
         SentenceEnds = ".!?…";
 
-    // A particle between two kanji ends a phrase. Any other hiragana belongs to the word, as in 買い物 and 引っ越し.
+    // Japanese particles, which are written in hiragana. A particle between two kanji ends a phrase. Any other hiragana there belongs to
+    // the word, as in 買い物 and 引っ越し.
     private const string JapaneseParticles = "はがをにでともへのやかなばねよ";
 
     private const int MinLettersAfterHyphen = 4;
@@ -25,7 +26,7 @@ internal static class LineBreaks
 
     private static bool CanBreakAfterSpaceOrHyphen(ReadOnlySpan<Glyph> glyphs, int index)
     {
-        // A short part such as "moi" in "donne-moi" stays with its word, but "garde-robe" may be split.
+        // A short part after a hyphen, such as "moi" in "donne-moi", stays on the line of its word, but "garde-robe" may be split.
         if (glyphs[index - 1].CodePoint == '-' && CountLetters(glyphs[index..]) < MinLettersAfterHyphen)
             return false;
         return !ContainsCodePoint(ForbiddenLineEnds, GetSecondCodePointBefore(glyphs, index))
@@ -64,7 +65,9 @@ internal static class LineBreaks
         return !isBetweenKanji || ContainsCodePoint(JapaneseParticles, before);
     }
 
-    /// <summary>True if a line may end inside a phrase, which is only used if no phrase fits into the line.</summary>
+    /// <summary>
+    /// True if a line may end between these two characters inside a phrase. This is only used for phrases that are wider than a line.
+    /// </summary>
     public static bool CanBreakPhraseBetween(int before, int after) =>
         !ContainsCodePoint(ForbiddenLineStarts, after) && (IsJapanese(before) || IsJapanese(after));
 

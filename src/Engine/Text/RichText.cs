@@ -13,7 +13,7 @@ internal record struct GlyphStyle(
     string? LinkValue = null
 );
 
-/// <summary>A character or an inline sprite. After the layout it also has a position in ems.</summary>
+/// <summary>A character or an inline sprite. Its position, in ems, is set by the layout.</summary>
 internal struct Glyph
 {
     public int CodePoint;
@@ -50,7 +50,7 @@ internal static class RichText
             }
             Rune.DecodeFromUtf16(text.AsSpan(i), out var rune, out var length);
             i += length;
-            // Phones add a selector after some symbols to request their coloured version. It is ignored.
+            // Phones add an invisible character after some symbols to request their coloured version. It is ignored.
             if (rune.Value is not ('\r' or EmojiVariationSelector))
                 AddGlyph(glyphs, rune.Value is NarrowNoBreakSpace ? NoBreakSpace : rune.Value, style);
         }

@@ -2,9 +2,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>
-/// Finds the fonts of a Linux system as files, because Skia's build for Linux uses no system library that would know them.
-/// </summary>
+/// <summary>Finds the installed fonts on Linux by searching the font folder, because Skia's build for Linux cannot list them.</summary>
 internal static class SystemFonts
 {
     private const string LinuxFontFolder = "/usr/share/fonts";
@@ -21,7 +19,7 @@ internal static class SystemFonts
             : [];
 
     /// <summary>
-    /// Returns the first font that has each of the characters. There may be thousands of files to open, so no frame should wait for this.
+    /// Returns the first font found for each character. This may open thousands of files, so it should not run on the main thread.
     /// </summary>
     public static Dictionary<int, SKTypeface> FindTypefaces(IEnumerable<int> codePoints)
     {

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Characters broken into lines. All sizes are in ems, so one layout works for every font size.</summary>
+/// <summary>A text that is broken into lines. All sizes are in ems, so one layout works for every font size.</summary>
 internal sealed class TextLayout
 {
     public List<Glyph> Glyphs { get; } = [];
@@ -12,10 +12,10 @@ internal sealed class TextLayout
 
     public float Width { get; private set; }
 
-    /// <summary>True if a word was wider than a whole line.</summary>
+    /// <summary>True if a word was wider than a line and had to be broken.</summary>
     public bool HasBrokenWord { get; private set; }
 
-    /// <summary>True if a Japanese phrase was wider than a whole line. Such a phrase may continue on the next line.</summary>
+    /// <summary>True if a Japanese phrase was wider than a line and had to be continued on the next one.</summary>
     public bool HasBrokenPhrase { get; private set; }
 
     public float GetHeight(float lineHeight)
@@ -65,7 +65,7 @@ internal sealed class TextLayout
         return wideEnough;
     }
 
-    /// <summary>Counts the lines at a width, and returns whether a word or phrase is broken.</summary>
+    /// <summary>Returns how many lines the text needs at a width, and whether a word or phrase is broken.</summary>
     private (int Count, bool IsBroken) CountLines(int start, int end, float maxWidth)
     {
         var glyphs = CollectionsMarshal.AsSpan(Glyphs)[..end];

@@ -1,7 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Shrinks while it is pressed and reports clicks. If its node has a picture with a pressed version, the face of the button moves down.
+/// A button that shrinks while it is pressed. If its picture has a pressed version, this version is shown and the content of the button
+/// moves down.
 /// </summary>
 public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHandler
 {
@@ -19,7 +20,7 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
 
     public event Action? Clicked;
 
-    /// <summary>The node on the face of the button, which moves down with it.</summary>
+    /// <summary>The node with the button's text and icons. It moves down while the button is pressed.</summary>
     public Node? Content { get; set; }
 
     public float PressScale { get; set; } = 0.95f;
@@ -27,10 +28,10 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     /// <summary>True if the space bar and Enter also click the button, as for "tap to continue".</summary>
     public bool ClicksOnAnyKey { get; set; }
 
-    /// <summary>True if the button makes its own sound or none.</summary>
+    /// <summary>True if the button does not make the usual click sound, because it has its own sound or none.</summary>
     public bool Silent { get; set; }
 
-    /// <summary>The picture while the button is not interactable.</summary>
+    /// <summary>The picture that is shown while the button is not interactable.</summary>
     public Sprite? DisabledSprite { get; set; }
 
     /// <summary>The outline of texts on the button while <see cref="DisabledSprite"/> is shown.</summary>
@@ -98,7 +99,9 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
         UpdatePressedAppearance(pressed: false);
     }
 
-    /// <summary>Clicks the topmost button that accepts any key, if there is one.</summary>
+    /// <summary>
+    /// Called when the player presses the space bar or Enter. Clicks the topmost button with <see cref="ClicksOnAnyKey"/>, if there is one.
+    /// </summary>
     public static void ClickTopmostButtonForAnyKey()
     {
         if (Pointer.IsBlocked || Keyboard.IsTextInputActive)
@@ -120,13 +123,13 @@ public sealed class Button : Component, IClickHandler, IPressHandler, IHoverHand
     private float UnpressedScale => _isHovered ? 1 + Math.Min(0.05f, HoverGrowthUnits / Math.Max(1, Node.Size.X)) : 1;
 
     /// <summary>
-    /// True if only the edge of the button is visible in a list: neither its middle nor the middle of any text on it. The player cannot
-    /// know what such a button does, so it cannot be pressed.
+    /// True if a list clips the button so far that neither its middle nor the middle of any text on it is visible. The player cannot know
+    /// what such a button does, so it cannot be pressed.
     /// </summary>
     private bool IsMostlyClipped()
     {
-        // The texts are only searched if the middle is hidden, because this method runs again and again while the pointer rests on a
-        // button.
+        // The texts are only checked if the middle of the button is hidden, because this method is called repeatedly while the pointer is
+        // over a button.
         var scrollView = Node.Parent?.GetComponentInParents<ScrollView>();
         while (scrollView is not null)
         {

@@ -7,20 +7,25 @@ public enum LayoutKind
     Grid,
 }
 
-/// <summary>Options of a child for the layout above it.</summary>
+/// <summary>Tells the <see cref="Layout"/> of the parent node how to place this node.</summary>
 public sealed class LayoutItem : Component
 {
     public bool IsIgnoredByLayout { get; set; }
 
-    /// <summary>The child's share of the space that remains in a row or column, in addition to its preferred size.</summary>
+    /// <summary>
+    /// The weight with which this child gets a part of the free space in a row or column, in addition to its preferred size.
+    /// </summary>
     public float Flex { get; set; }
 
-    /// <summary>The width and height that the layout gives the child. If one of them is 0, the child keeps its own.</summary>
+    /// <summary>
+    /// The width and height that the layout gives the child. If one of them is 0, the child keeps its own width or height.
+    /// </summary>
     public Vector2 PreferredSize { get; set; }
 }
 
 /// <summary>
-/// Positions its active children at the end of each frame. While disabled, it does nothing, so that the children can be moved freely.
+/// Arranges the active children of its node in a row, column or grid at the end of each frame. While it is disabled, the children can be
+/// moved freely.
 /// </summary>
 public sealed class Layout : Component
 {
@@ -42,7 +47,7 @@ public sealed class Layout : Component
     /// <summary>A label in a row that shrinks to the space that the other children leave. The label must have FitWidth set.</summary>
     public Label? ShrinkingLabel { get; set; }
 
-    /// <summary>True if the node takes the width of its content. FitHeight does the same for the height.</summary>
+    /// <summary>True if the node's width is set to the width of its content. FitHeight does the same for the height.</summary>
     public bool FitWidth { get; set; }
     public bool FitHeight { get; set; }
 
@@ -184,8 +189,8 @@ public sealed class Layout : Component
     }
 
     /// <summary>
-    /// Finds the largest cells. It compares numbers of rows instead of columns, because eight children would otherwise be arranged as seven
-    /// and one.
+    /// Finds the number of columns with which the cells are largest. It tries each number of rows instead of columns, because eight
+    /// children would otherwise be arranged as seven and one.
     /// </summary>
     private (float Scale, int Columns) FindGridWithLargestCells()
     {
@@ -203,7 +208,7 @@ public sealed class Layout : Component
         return best;
     }
 
-    /// <summary>The shares of the remaining space that lie to the left of the content and above it.</summary>
+    /// <summary>The share of the free space that is left of the content (X) and above it (Y).</summary>
     private Vector2 SpaceShareBeforeContent => new(Align.ToPivot().X, 1 - Align.ToPivot().Y);
 
     private static float GetFlexShare(Node child) => child.GetComponent<LayoutItem>()?.Flex ?? 0;

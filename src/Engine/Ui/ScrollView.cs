@@ -17,7 +17,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         _contentPositionAtDragStart,
         _previousContentPosition;
 
-    /// <summary>The node that scrolls; by default the first child.</summary>
+    /// <summary>The node that scrolls. By default, this is the first child.</summary>
     public Node Content
     {
         get => field ??= Node.Children[0];
@@ -27,22 +27,24 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
     public bool Horizontal { get; set; }
     public bool Vertical { get; set; } = true;
 
-    /// <summary>False if a drag that begins on a button does not scroll, as in an album whose pages contain buttons.</summary>
+    /// <summary>
+    /// True if the player can also scroll by dragging a button in the content. False for example in an album whose pages contain buttons.
+    /// </summary>
     public bool CanDragFromButtons { get; set; } = true;
 
     /// <summary>The share of the scrolling speed that remains one second after a fling.</summary>
     public float Deceleration { get; set; } = 0.135f;
 
-    /// <summary>How far the content can be pulled beyond its ends; 0 stops at the ends.</summary>
+    /// <summary>How far the player can pull the content beyond its ends. With 0, it stops at the ends.</summary>
     public float MaxOverscroll { get; set; } = 300;
 
-    /// <summary>Handles the wheel instead of scrolling, for example to turn pages.</summary>
+    /// <summary>Called when the mouse wheel is turned, instead of scrolling. Used for example to turn pages.</summary>
     public Action<float>? WheelAction { get; set; }
 
     public Vector2 Velocity { get; set; }
     public bool IsDragging { get; private set; }
 
-    /// <summary>How far the content can scroll.</summary>
+    /// <summary>The largest possible <see cref="ScrollOffset"/>.</summary>
     public Vector2 MaxScrollOffset => Vector2.Max(Content.Size * Content.Scale - Node.Size, Vector2.Zero);
 
     /// <summary>How far the content has scrolled from the left and from the top.</summary>
@@ -56,14 +58,14 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
         set => Content.Position += (value - ScrollOffset) * new Vector2(-1, 1) * ScrollableAxisFactors;
     }
 
-    /// <summary>0 is at the left, 1 at the right.</summary>
+    /// <summary>The horizontal scroll position, from 0 (left end) to 1 (right end).</summary>
     public float HorizontalPosition
     {
         get => MaxScrollOffset.X > 0 ? ScrollOffset.X / MaxScrollOffset.X : 0;
         set => ScrollOffset = ScrollOffset.WithX(value * MaxScrollOffset.X);
     }
 
-    /// <summary>1 is at the top, 0 at the bottom.</summary>
+    /// <summary>The vertical scroll position, from 0 (lower end) to 1 (upper end).</summary>
     public float VerticalPosition
     {
         get => MaxScrollOffset.Y > 0 ? 1 - ScrollOffset.Y / MaxScrollOffset.Y : 1;
@@ -77,7 +79,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
 
     private Vector2 ScrollableAxisFactors => new(Horizontal ? 1 : 0, Vertical ? 1 : 0);
 
-    /// <summary>The distance of the content from its nearest position within the ends.</summary>
+    /// <summary>How far the content has moved beyond its ends.</summary>
     private Vector2 Overscroll =>
         (ScrollOffset - Vector2.Clamp(ScrollOffset, Vector2.Zero, MaxScrollOffset)) * new Vector2(-1, 1) * ScrollableAxisFactors;
 
@@ -133,7 +135,7 @@ public class ScrollView : Component, IDragHandler, IWheelHandler
             Velocity += (Vertical ? -Vector2.UnitY : Vector2.UnitX) * notches * SpeedPerWheelNotch;
     }
 
-    // Anchors the content at the start of the list, so that it grows towards the end.
+    // Anchors the content at the start of the list, so that the content grows towards the end when items are added.
     protected override void OnCreate()
     {
         if (Node.ChildCount == 0)

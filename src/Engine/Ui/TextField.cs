@@ -7,7 +7,9 @@ public sealed class TextField : Component
 
     public Button Button { get; set; } = null!;
 
-    /// <summary>The label of the text. It should fit its width, so that the caret can be placed at its end.</summary>
+    /// <summary>
+    /// The label that shows the text. It should have FitWidth set, so that the caret can be placed at the end of the text.
+    /// </summary>
     public Label Label { get; set; } = null!;
     public Node Caret { get; set; } = null!;
 

@@ -4,7 +4,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Converts the text of an attribute to a value.</summary>
+/// <summary>Converts the attributes of view files, which are texts, to the types of the members that they set.</summary>
 internal static class ViewAttributeParser
 {
     public static float[] ParseNumbers(string text) =>
@@ -46,7 +46,7 @@ internal static class ViewAttributeParser
         return isList ? type.GenericTypeArguments[0] : null;
     }
 
-    /// <summary>Returns a new list or array with additional items.</summary>
+    /// <summary>Returns a copy of a list or array with additional items at the end.</summary>
     public static object CopyCollectionAndAppend(Type type, object? collection, params IEnumerable<object?> items)
     {
         object?[] all = [.. (collection as IEnumerable)?.Cast<object?>() ?? [], .. items];
@@ -97,7 +97,7 @@ internal static class ViewAttributeParser
             return CopyCollectionAndAppend(type, collection: null, items.Select(item => ParseAsType(item.Trim(), elementType)));
         }
 
-        // A class can be used in views if it has a static method that parses a text.
+        // A view can set members of any class that has a static method to parse a text.
         var reader = type.GetMethod("Parse", BindingFlags.Public | BindingFlags.Static, [typeof(string)])
             ?? type.GetMethod("GetByName", BindingFlags.Public | BindingFlags.Static, [typeof(string)])
             ?? throw new FormatException($"{type.Name} cannot be read from text: it has no static Parse(string) or GetByName(string)");

@@ -5,7 +5,8 @@ namespace Engine;
 internal sealed partial class ViewBuilder
 {
     /// <summary>
-    /// Anchors and pivot must be set before the offsets that depend on them, and the text after everything that affects its layout.
+    /// Returns the position at which an attribute is applied. Anchors and pivot come before the offsets that depend on them, and the text
+    /// comes after everything that affects its layout.
     /// </summary>
     private static int GetAttributeOrder(XAttribute attribute) =>
         attribute.Name.LocalName switch
@@ -95,7 +96,8 @@ internal sealed partial class ViewBuilder
         var component = node.Components.FirstOrDefault(component => ViewMember.Find(component, name) is not null);
         if (component is not null || node.GetComponent<Button>() is null)
             return component;
-        // If a button does not have the attribute, such as font-size or outline, it applies to the button's caption.
+        // If a button does not have the member that the attribute sets, such as font-size or outline, the attribute applies to the button's
+        // caption.
         var caption = FindLabel(node);
         return caption is not null && ViewMember.Find(caption, name) is not null ? caption : null;
     }
@@ -155,7 +157,7 @@ internal sealed partial class ViewBuilder
 
     private static Label? FindLabel(Node node) => node.GetComponent<Label>() ?? node.GetComponentInChildren<Label>();
 
-    /// <summary>Returns the node that was built from the root of the element's file.</summary>
+    /// <summary>Returns the node that was built from the root element of the file that contains this element.</summary>
     private Node FindTemplateRoot(Node node, XElement element) =>
         _builtNodes.Last(built => built.Element == element.Document!.Root && node.IsSelfOrDescendantOf(built.Node)).Node;
 }

@@ -45,8 +45,8 @@ internal sealed partial class ViewBuilder
     }
 
     /// <summary>
-    /// Creates the object that a "data" element describes. The id of the element names a member of the owner. The member is set to the
-    /// object or, if it is a list, gets the object as a new item.
+    /// Creates the object that a "data" element describes, and stores it in the owner's member that the element's id names. If this member
+    /// is a list, the object is added to it.
     /// </summary>
     private void AddDataObjectToOwner(object[] owners, Node node, XElement element)
     {
@@ -63,7 +63,8 @@ internal sealed partial class ViewBuilder
     }
 
     /// <summary>
-    /// Returns the nearest node with a name: below the given node, otherwise below its parent, and so on. "." is the node itself.
+    /// Returns the nearest node with a name. It is searched below the given node, then below its parent, and so on. "." returns the given
+    /// node itself.
     /// </summary>
     private static Node FindNamedNode(Node from, string path)
     {
@@ -92,7 +93,9 @@ internal sealed partial class ViewBuilder
         return component ?? throw new FormatException($"'{node.Name}' has no {type.Name}");
     }
 
-    /// <summary>Returns the component that has replaced the target, if a subclass has taken its place.</summary>
+    /// <summary>
+    /// Returns the component that is on the node now. A component is replaced if an instance of a subclass is added to its node.
+    /// </summary>
     private static object GetReplacementOrSelf(object target) =>
         target is Component component ? component.Node.Components.First(target.GetType().IsInstanceOfType) : target;
 
@@ -145,8 +148,8 @@ internal sealed partial class ViewBuilder
 
     private FormatException CreateMissingMemberError(string id, Node node, Component? boundComponent)
     {
-        // The message lists the classes, because the id may be right in its template, while the mistake is in the view that uses the
-        // template.
+        // The message lists the classes in which the id was searched. The id may be right in a template, while the view that uses the
+        // template has the wrong class.
         var classes = FindOwnerComponents(node, ownComponentsFirst: true)
             .Where(component => component != boundComponent)
             .Select(component => component.GetType().Name);
@@ -174,7 +177,7 @@ internal sealed partial class ViewBuilder
 
     private static MethodInfo? FindClickMethod(Component owner, string name)
     {
-        // Private methods of a base class are only found on the base class itself.
+        // Reflection finds private methods of a base class only on the base class itself.
         for (var type = owner.GetType(); type is not null; type = type.BaseType)
         {
             var method = type.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)

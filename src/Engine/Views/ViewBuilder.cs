@@ -2,7 +2,9 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>Builds a view with the templates that it uses. It does not run the hooks of components.</summary>
+/// <summary>
+/// Builds the nodes and components of a view and of the templates that it uses. It does not call the components' hooks, such as OnCreate.
+/// </summary>
 internal sealed partial class ViewBuilder
 {
     private readonly List<(XElement Element, Action Work)> _bindingsToRunLast = [];
@@ -20,7 +22,7 @@ internal sealed partial class ViewBuilder
             foreach (var (builtNode, element, _) in _builtNodes)
                 RunAndAddLocationToErrors(element, () => ResizeToSprite(builtNode));
 
-            // References are resolved last, when all nodes and components of all templates exist.
+            // References between nodes and components are resolved last, when all of them exist.
             foreach (var (element, work) in _bindingsToRunLast)
                 RunAndAddLocationToErrors(element, work);
             if (ViewReloader.IsEnabled)
@@ -40,7 +42,7 @@ internal sealed partial class ViewBuilder
         from member in ViewMember.FindUnfilledFields(component)
         select $"{ViewFiles.GetFileAndLine(source.Value)}: {component.GetType().Name}.{member} is not filled";
 
-    /// <summary>The built nodes, each with its element and the attributes that were applied.</summary>
+    /// <summary>The nodes that were built, each with its XML element and the attributes that were applied to it.</summary>
     public IReadOnlyList<(Node Node, XElement Element, List<XAttribute> Attributes)> BuiltNodes => _builtNodes;
 
     private static void RunAndAddLocationToErrors(XElement element, Action work)
@@ -183,7 +185,8 @@ internal sealed partial class ViewBuilder
     private static T GetOrAddComponent<T>(Node node)
         where T : Component => (T)GetOrAddComponent(node, typeof(T));
 
-    // Returns the component of a type. A subclass replaces a component of its base class that a template or an element has added.
+    // Returns the node's component of this type, or adds one. If the node only has a component of a base class, the new component replaces
+    // it.
     private static Component GetOrAddComponent(Node node, Type type)
     {
         var existing = node.Components.FirstOrDefault(type.IsInstanceOfType);

@@ -17,7 +17,8 @@ public static class ViewFactory
     public static IEnumerable<string> ViewNames => ViewFiles.ViewNames;
 
     /// <summary>
-    /// True during a check, in which a missing picture or text is an error. In the game, a placeholder is shown instead of it.
+    /// True while views are checked for errors: a missing picture or text then throws an exception. In the game, a placeholder is shown
+    /// instead.
     /// </summary>
     internal static bool ThrowsOnMissingContent { get; private set; }
 
@@ -31,7 +32,9 @@ public static class ViewFactory
         }
     }
 
-    /// <summary>Lets views use the classes of an assembly. This reads only names; a type is loaded when a view needs it.</summary>
+    /// <summary>
+    /// Lets views use the classes of an assembly. Only the names of the classes are read here. A class is loaded when a view needs it.
+    /// </summary>
     public static unsafe void AllowClassesFromAssembly(Assembly assembly)
     {
         var isNew = SearchedAssemblies.Add(assembly);
@@ -68,7 +71,9 @@ public static class ViewFactory
 
     public static bool Exists(string view) => ViewFiles.Exists(view);
 
-    /// <summary>Creates a view. All creation hooks run before this method returns; start hooks run later.</summary>
+    /// <summary>
+    /// Creates a view. The creation hooks of its components run before this method returns, and their start hooks run later.
+    /// </summary>
     public static Node Create(string view, Node? parent = null) => Create(view, parent, prepare: null);
 
     /// <param name="view">The name of the view's file.</param>
@@ -86,7 +91,7 @@ public static class ViewFactory
         return main!;
     }
 
-    /// <summary>Creates a view without running the game's components, to take a picture of it.</summary>
+    /// <summary>Creates a view without running the game's components, so that a picture of the view can be taken.</summary>
     public static Node CreatePreview(string view, Node? parent = null)
     {
         var node = new ViewBuilder().Build(view, parent);
@@ -124,7 +129,7 @@ public static class ViewFactory
                 member.SetValue(component, ViewAttributeParser.ParseAsType(attribute.Value, member.Type));
     }
 
-    /// <summary>Returns the class of a name. If several classes have the name, a component is preferred.</summary>
+    /// <summary>Returns the class with a name. If several classes have this name, a component is preferred.</summary>
     internal static Type GetClassByName(string name)
     {
         if (TypesByName.TryGetValue(name, out var cachedType))
@@ -147,7 +152,7 @@ public static class ViewFactory
         return node;
     }
 
-    // Creates the engine's components first, so that they are ready when the game's hooks run.
+    // Initializes the engine's components first, so that they are ready when the hooks of the game's components run.
     private static void InitializeComponents(Node node, Func<Component, bool> filter)
     {
         var components = node.GetSelfAndDescendants()

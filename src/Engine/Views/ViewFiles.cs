@@ -4,7 +4,7 @@ using System.Xml.Linq;
 
 namespace Engine;
 
-/// <summary>The XML files of <c>content/views</c>. The name of a view is the name of its file, whatever folder it is in.</summary>
+/// <summary>The XML files of <c>content/views</c>. A view has the name of its file, without the folder.</summary>
 internal sealed class ViewFiles
 {
     private const string StyleSheetName = "styles";
@@ -69,7 +69,7 @@ internal sealed class ViewFiles
         }
     }
 
-    /// <summary>Returns the attributes of one or more styles. A style may be based on others.</summary>
+    /// <summary>Returns the attributes that one or more styles set, including those of the styles that they are based on.</summary>
     public XAttribute[] GetAttributesOfStyles(string? names)
     {
         if (names is null)

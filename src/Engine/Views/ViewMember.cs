@@ -28,7 +28,7 @@ internal sealed class ViewMember
         return members.GetValueOrDefault(NormalizeName(name));
     }
 
-    /// <summary>Returns the public fields for nodes and components that are null although their type does not allow null.</summary>
+    /// <summary>Returns the public fields that the view should have set to a node or component, but that are still null.</summary>
     public static IEnumerable<string> FindUnfilledFields(Component component)
     {
         var nullability = new NullabilityInfoContext();
@@ -43,7 +43,7 @@ internal sealed class ViewMember
             .Select(field => field.Name);
     }
 
-    /// <summary>Copies all values to the subclass instance that replaces a component.</summary>
+    /// <summary>Copies all values of a component to the instance of a subclass that replaces it.</summary>
     public static void CopyMemberValues(Component from, Component to)
     {
         for (var level = from.GetType(); level != typeof(Component); level = level.BaseType!)
@@ -59,7 +59,7 @@ internal sealed class ViewMember
             _property!.SetValue(target, value, BindingFlags.DoNotWrapExceptions, null, null, null);
     }
 
-    /// <summary>Adds the value to a list or array. Any other value is replaced.</summary>
+    /// <summary>Adds the value if the member is a list or array. Otherwise sets the member to the value.</summary>
     public void SetValueOrAddToCollection(object target, object value)
     {
         var isCollection = ViewAttributeParser.GetCollectionItemType(Type) is not null;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Sends reports, together with properties of the player.
+// Sends reports and properties of the player to the analytics service.
 public sealed partial class AnalyticsController
 {
     private readonly Dictionary<string, string> _sentUserProperties = [];
@@ -28,7 +28,7 @@ public sealed partial class AnalyticsController
         if (AnalyticsService == null || string.IsNullOrWhiteSpace(value) || _sentUserProperties.GetValueOrDefault(key) == value)
             return;
         bool isSent = AnalyticsService.TryCallPlugin(service => service.SetProperty(key, value));
-        // A value that the service did not accept is not remembered, so it can be sent again.
+        // A value is only stored as sent if the service accepted it. Otherwise, the next call sends it again.
         if (isSent)
             _sentUserProperties[key] = value;
     }
@@ -56,7 +56,7 @@ public sealed partial class AnalyticsController
     {
         SetUserProperty("zq_first_open_time", $"{DateUtils.GetCurrentUnixMilliseconds()}");
         SetUserProperty("zq_install_version", App.Version);
-        // Does not use the game's random numbers, so that the game plays the same with and without reports.
+        // The session id does not use the game's random number generator, so that the game plays the same with and without reports.
         SetUserProperty("zq_session_id", $"{Guid.NewGuid()}");
         LogManager.Log($"First session user properties: {string.Join(", ", _sentUserProperties)}");
     }
@@ -82,7 +82,8 @@ public sealed partial class AnalyticsController
         if (CurrentGame.Features?.GeneratedTaskHandler is { } tasks)
         {
             SetUserProperty("elo", tasks.DescribeRatingsForReport());
-            // Without skipRewardOverrides, this call would already decide whether the rewards of the level contain a letter box.
+            // skipRewardOverrides is needed because this call would otherwise decide too early whether the rewards of the level contain a
+            // letter box.
             if (CurrentGame.Balance.LevelRewardsConfig.LevelData?.GetCurrentLevelRow(user, skipRewardOverrides: true) is { } level)
                 SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
         }

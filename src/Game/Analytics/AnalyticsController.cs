@@ -3,8 +3,8 @@ using System.Globalization;
 namespace RibbonRoom;
 
 /// <summary>
-/// Sends reports to the event service if its URL is set, and to the log for developers. Without any service, the reports of
-/// <see cref="AnalyticsReportGroup"/> do not listen to the event bus, so they cost no time.
+/// Connects the game to the analytics service: the event service if its URL is set, or the log for developers. Without any service, the
+/// reports of <see cref="AnalyticsReportGroup"/> do not listen to the event bus, so they cost no time.
 /// </summary>
 public sealed partial class AnalyticsController : Component
 {
@@ -12,12 +12,14 @@ public sealed partial class AnalyticsController : Component
 
     private const string NotificationPermissionKey = "tavrel.permission.notification";
 
-    /// <summary>Creates the report service. A platform build that has one sets this before the game starts.</summary>
+    /// <summary>
+    /// Creates the analytics service of a platform. A build for a platform that has such a service sets this before the game starts.
+    /// </summary>
     public static Func<IAnalyticsService?>? PlatformAnalyticsServiceFactory { get; set; }
 
     public AnalyticsStatus AnalyticsStatus { get; set; } = AnalyticsStatus.INIT_FAILED;
 
-    /// <summary>Null if there is no service, or if it did not accept the connection.</summary>
+    /// <summary>The service that receives the reports. Null if there is none, or if it did not accept the connection.</summary>
     public PlatformPlugin<IAnalyticsService>? AnalyticsService { get; private set; }
 
     public bool IsReadyToReport() => AnalyticsStatus == AnalyticsStatus.INIT_SUCCESS;
@@ -52,7 +54,8 @@ public sealed partial class AnalyticsController : Component
     }
 
     /// <summary>
-    /// Like <see cref="WaitUntilServiceResponds"/>, but also waits for the player's save, which a new player gets with the first board.
+    /// Like <see cref="WaitUntilServiceResponds"/>, but also waits until the player has a save. For a new player, it is created with the
+    /// first board.
     /// </summary>
     public async Task<bool> WaitForServiceAndPlayer()
     {

@@ -3,7 +3,9 @@ namespace RibbonRoom;
 /// <summary>One report in a <see cref="AnalyticsReportGroup"/>: its name, and its values in order.</summary>
 public abstract class AnalyticsReport(string name)
 {
-    /// <summary>The name and kind of a value. IsPlayerValue is true if it describes the player and not the event.</summary>
+    /// <summary>
+    /// The name and type of a value in the report. DescribesPlayer is true if the value describes the player and not the event.
+    /// </summary>
     protected sealed record ReportColumn(string Name, string TypeName, bool DescribesPlayer);
 
     public string Name => name;
@@ -20,7 +22,7 @@ public abstract class AnalyticsReport(string name)
     internal abstract void StopListening();
 }
 
-/// <summary>A report that is sent for one type of event.</summary>
+/// <summary>A report that is sent whenever an event of type <typeparamref name="T"/> is raised.</summary>
 public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEventReceiver<T>
     where T : struct, IEvent
 {
@@ -51,14 +53,12 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     public AnalyticsReport<T> AddRealNumber(string name, Func<T, double> getValue) =>
         AddValue(name, "real", (e, _) => new(name, getValue(e)));
 
-    /// <summary>Adds a text, or the number 0 if the text is null.</summary>
+    /// <summary>Adds a text value. If the text is null, the number 0 is sent instead.</summary>
     public AnalyticsReport<T> AddTextOrZero(string name, Func<T, string?> getValue) =>
         AddValue(name, "text|0", (e, _) => getValue(e) is { } text ? new(name, text) : new(name, 0));
 
-    /// <summary>Adds the number 1 for true or 0 for false.</summary>
     public AnalyticsReport<T> AddZeroOrOne(string name, Func<T, bool> getValue) => AddWholeNumber(name, e => getValue(e) ? 1 : 0);
 
-    /// <summary>Adds several values whose names depend on the event.</summary>
     public AnalyticsReport<T> AddValuesNamedByEvent(string typeName, Func<T, IEnumerable<AnalyticsController.ReportValue>> getValues)
     {
         Columns.Add(new("…", typeName, DescribesPlayer: false));
@@ -66,7 +66,9 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         return this;
     }
 
-    /// <summary>Adds values about the player. The names are those in <see cref="PlayerReportValues"/>, separated by spaces.</summary>
+    /// <summary>
+    /// Adds values about the player. Their names are defined in <see cref="PlayerReportValues"/> and separated by spaces.
+    /// </summary>
     public AnalyticsReport<T> AddPlayerValues(string valueNames)
     {
         foreach (string name in valueNames.Split(' '))
@@ -82,7 +84,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     /// <summary>Adds the points and the id of the season pass.</summary>
     public AnalyticsReport<T> AddSeasonValues() => AddPlayerValues(PlayerReportValues.SeasonValueNames);
 
-    /// <summary>Takes the player from the event instead of using the player of the current game.</summary>
+    /// <summary>Takes the values about the player from the save in the event, instead of the save of the current game.</summary>
     public AnalyticsReport<T> TakePlayerFromEvent(Func<T, PlayerSave?> getPlayer)
     {
         _getPlayer = getPlayer;
@@ -96,7 +98,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         return this;
     }
 
-    /// <summary>Sends the report without a timestamp. For reports that the service itself defines.</summary>
+    /// <summary>Sends the report without a timestamp. Used for reports whose values are defined by the analytics service.</summary>
     public AnalyticsReport<T> OmitTimestamp()
     {
         _omitsTimestamp = true;
@@ -110,7 +112,9 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         return this;
     }
 
-    /// <summary>Delays the report until the service is ready. Without this option, events before that time are not reported.</summary>
+    /// <summary>
+    /// Delays the report until the analytics service is ready. Without this option, events before that time are not reported.
+    /// </summary>
     public AnalyticsReport<T> SendWhenServiceIsReady()
     {
         _waitMode = WaitMode.ForService;
@@ -133,21 +137,20 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
         return this;
     }
 
-    /// <summary>Sends the report only once per save. The key is used to save that it was sent.</summary>
+    /// <summary>Sends the report only once per save. The fact that it was sent is saved under this key.</summary>
     public AnalyticsReport<T> SendOncePerSave(string storeKey)
     {
         _sentStoreKey = storeKey;
         return SendOnlyIf(_ => Store.GetInt(storeKey) < 1);
     }
 
-    /// <summary>Calls an action after each time the report was sent.</summary>
     public AnalyticsReport<T> CallAfterSending(Action<T> callback)
     {
         _sentCallback = callback;
         return this;
     }
 
-    /// <summary>Waits some seconds, so that the report contains the values after that time.</summary>
+    /// <summary>Sends the report some seconds after the event, with the values from that later time.</summary>
     public AnalyticsReport<T> DelayBySeconds(float seconds)
     {
         _delaySeconds = seconds;

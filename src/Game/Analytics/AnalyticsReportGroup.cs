@@ -28,17 +28,17 @@ public abstract class AnalyticsReportGroup
     protected static string ShownBoardEventTag => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
 
     /// <summary>
-    /// Returns the item's key, or "0_0" for null. As the player's level rises, the item sets of a chain replace each other. The key
-    /// contains the set that is current now.
+    /// Returns the key of an item, which consists of its item set and level, or "0_0" for null. As the player's level rises, item sets are
+    /// replaced by others. The key contains the set that is in use now, even if the item belongs to an older one.
     /// </summary>
     protected static string GetItemKeyInCurrentSet(BoardItemData? item) =>
         item == null ? "0_0" : $"{item.ToItemInfo().GetItemInCurrentGeneration()}";
 
-    /// <summary>Like <see cref="GetItemKeyInCurrentSet"/>, but the key contains the first item set of the chain.</summary>
+    /// <summary>Like <see cref="GetItemKeyInCurrentSet"/>, but the key contains the set that was in use first.</summary>
     protected static string GetItemKeyInOriginalSet(BoardItemData? item) =>
         item == null ? "0_0" : $"{ItemChainManager.GetFirstGenerationSetId(item.SetID)}_{item.Level}";
 
-    /// <summary>Returns the progress that the feature reports, or an empty text.</summary>
+    /// <summary>Returns the player's progress in a feature as the feature reports it, or an empty text.</summary>
     protected static string GetFeatureProgressText(int featureID, int receivedPoints = 0) =>
         CurrentGame.Features?.GetHandler<IFeatureWithReportedProgress>(featureID)?.GetProgressForReports(receivedPoints) ?? "";
 

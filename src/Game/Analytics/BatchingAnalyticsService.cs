@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Sends reports to the event service, which stores them and sends them in batches.</summary>
+/// <summary>Sends reports to the event service. They are stored on disk first and then sent in batches.</summary>
 internal sealed class BatchingAnalyticsService : IAnalyticsService
 {
     public const string UrlSettingName = "VeskEventAddress";
@@ -34,7 +34,7 @@ internal sealed class BatchingAnalyticsService : IAnalyticsService
 
     public void Send(string reportName, IReadOnlyList<AnalyticsController.ReportValue> values)
     {
-        // All later events contain the name of this screen.
+        // The name of this screen is added to all later events.
         if (reportName == "screen_view")
             AnalyticsEventCollector.SetCurrentScreen(values.First(value => value.ValueName == "screen_name").GetText());
         AnalyticsEventCollector.LogEvent(

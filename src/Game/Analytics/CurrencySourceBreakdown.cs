@@ -1,12 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Finds out where a collected amount of currency came from. The player merges currency items before collecting them, so the amount is
+/// Finds out how the player got a collected amount of currency. Currency items can be merged before they are collected, so the amount is
 /// divided among the sources of all items that were merged.
 /// </summary>
 public sealed class CurrencySourceBreakdown(ItemInfo gainedItemInfo, ItemOriginHistoryEntity? rewardHistoryEntity)
 {
-    /// <summary>One source and its share of the amount.</summary>
+    /// <summary>One source of the currency, and the part of the amount that came from it.</summary>
     public sealed record SourceAmount(string Reason, int Weight, float Amount);
 
     private List<SourceAmount> _sourceAmounts = [];

@@ -25,7 +25,7 @@ public class DeeplinkController
             ApplyUrlParameter(parameter.Split('='));
     }
 
-    /// <summary>If a key occurs twice, the last value wins, even if it is invalid.</summary>
+    /// <summary>If the link contains a parameter twice, the last value is used, even if it is invalid.</summary>
     private void ApplyUrlParameter(string[] keyAndValue)
     {
         if (keyAndValue is ["env", var environment])

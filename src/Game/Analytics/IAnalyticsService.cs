@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>A service that receives the game's reports.</summary>
 public interface IAnalyticsService
 {
-    /// <summary>Returns true if the service accepts reports until the game is closed.</summary>
+    /// <summary>Connects to the service. Returns true if it accepts reports. The game asks only once, when it starts.</summary>
     Task<bool> Connect();
 
     void SetPlayerId(string id);

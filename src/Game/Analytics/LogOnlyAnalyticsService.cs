@@ -1,7 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A report service for developers that sends nothing. They can read the reports in the log, where the game writes all reports.
+/// A replacement for the analytics service that sends nothing. Developers can read the reports in the log, to which the game writes all
+/// reports.
 /// </summary>
 internal sealed class LogOnlyAnalyticsService : IAnalyticsService
 {

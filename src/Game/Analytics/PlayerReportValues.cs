@@ -7,12 +7,14 @@ public static class PlayerReportValues
         "level meta_level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    /// <summary>The common values, with the makeover level before the player level.</summary>
+    /// <summary>The same names as in <see cref="CommonValueNames"/>, but the makeover level comes before the player level.</summary>
     public const string CommonValueNamesWithMetaLevelFirst =
         "meta_level level level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
 
-    /// <summary>The common values, with the energy a second time near the start.</summary>
+    /// <summary>
+    /// The same names as in <see cref="CommonValueNames"/>, but the energy is also contained a second time near the start.
+    /// </summary>
     public const string CommonValueNamesWithEnergyFirst =
         "level meta_level energy_balance level_balance total_level_balance coin_balance gem_balance booster_balance energy_balance "
         + "meta_task_max item_task_max is_tester";
@@ -55,8 +57,8 @@ public static class PlayerReportValues
     }
 
     /// <summary>
-    /// The season pass that the player joined last. Reports that are sent with a delay keep the values from the time of the event, because
-    /// the season may have changed when they are sent.
+    /// The points and id of the season pass that the player joined last. A delayed report keeps the values from the time of the event,
+    /// because the season may have changed when it is sent.
     /// </summary>
     public static (int Points, int ID) LatestJoinedSeason
     {

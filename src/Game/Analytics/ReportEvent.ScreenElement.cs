@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class AnalyticsEvents
 {
-    /// <summary>A part of the screen that is reported when it appears.</summary>
+    /// <summary>A part of the screen, such as an icon, whose appearance is reported.</summary>
     public sealed partial record ScreenElement(string Type, string Name)
     {
         public const string TaskStripIconType = "scrollable";

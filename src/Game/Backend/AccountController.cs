@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The player's identity on a platform.</summary>
+/// <summary>The identity of a player who has logged in to a platform such as Google or Facebook.</summary>
 /// <param name="Id">The player's id on the platform. It is saved and is not secret.</param>
 /// <param name="LoginToken">The token that proves the login to the backend. Empty for a developer's login.</param>
 public sealed record PlatformUser(string Id, string LoginToken);
@@ -9,7 +9,8 @@ public sealed record PlatformUser(string Id, string LoginToken);
 public sealed class AccountController
 {
     /// <summary>
-    /// The setting with the id that a developer uses instead of a platform's login. Everybody who enters the same id uses the same account.
+    /// The name of the setting with which a developer logs in without a platform. Its value is an id, and everybody who enters the same id
+    /// uses the same account.
     /// </summary>
     public const string DeveloperIdSettingName = "SocialLoginPlatformUserID";
 
@@ -21,34 +22,36 @@ public sealed class AccountController
     private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformLoginFunction);
 
     /// <summary>
-    /// The login of the platform that the game was built for. Returns the player's identity, or null if the player cancelled.
+    /// Shows the login of the platform that the game was built for. Returns the player's identity, or null if the player cancelled.
     /// </summary>
     public static Func<AuthType, Task<PlatformUser?>>? PlatformLoginFunction { get; set; }
 
-    /// <summary>True if there is an account type that the player could link.</summary>
+    /// <summary>True if the player can link an account on this device.</summary>
     public static bool CanLinkAccount => App.IsDeveloperMode || (BackendApiConfig.IsBackendConfigured && PlatformLoginFunction != null);
 
     public AccountLinkEntity? AccountLinkEntity { get; private set; }
 
-    /// <summary>True if the player shares the save with other devices.</summary>
+    /// <summary>True if the player's save is linked to an account and can therefore be used on other devices.</summary>
     public bool IsAccountLinked => AccountLinkEntity?.IsAnonymous() == false;
 
     /// <summary>The token of the last platform login, which proves that login to the backend. It is never saved.</summary>
     public string PlatformLoginToken { get; private set; } = "";
 
     /// <summary>
-    /// True if the account was linked or unlinked. The game then restarts even if another step failed: the stored save may be a different
-    /// one, and nothing more is saved until the restart.
+    /// True if the account was linked or unlinked, so that the game must restart, even if a later step failed. The stored save may now be a
+    /// different one, so the game saves nothing until the restart.
     /// </summary>
     public bool IsRestartDue { get; private set; }
 
     /// <summary>
-    /// The account that owns the player's purchases. It stays the same after unlinking, because the player may link the account again. Null
-    /// before the first login.
+    /// The id of the account that owns the player's purchases. It is kept after unlinking, because the player may link the account again.
+    /// Null before the first login.
     /// </summary>
     public string? PurchaseAccountId => IsAccountLinked ? LinkedAccount.Id : AccountLinkEntity?.DeletedUserID;
 
-    /// <summary>True if the backend no longer knows the link and the player has not been informed yet.</summary>
+    /// <summary>
+    /// True if the backend no longer knows the link between the save and the account, and the player has not been informed yet.
+    /// </summary>
     public bool ShouldShowLostLinkMessage => CanLinkAccount && AccountLinkEntity is { IsLossUntold: true };
 
     private (AuthType Kind, string Id) LinkedAccount =>
@@ -70,11 +73,12 @@ public sealed class AccountController
     }
 
     /// <summary>
-    /// True if this is still the player's account. Responses to requests that were sent for an earlier account must be ignored.
+    /// True if the player still uses this account. The response to a request must be ignored if the account has changed since the request
+    /// was sent.
     /// </summary>
     public bool IsCurrentAccount(AccountLinkEntity? account) => account == AccountLinkEntity && !IsRestartDue;
 
-    /// <summary>Removes a link that the backend no longer knows, so that the player can link the account again.</summary>
+    /// <summary>Removes the link to the account after the backend has lost it, so that the player can link the account again.</summary>
     public void RemoveLostAccountLink()
     {
         if (!IsAccountLinked)
@@ -90,7 +94,7 @@ public sealed class AccountController
         SaveAccountLink();
     }
 
-    /// <summary>Returns the name of the login as players know it.</summary>
+    /// <summary>Returns the name of the login platform as players know it.</summary>
     public static string GetLoginPlatformName(AuthType authType) =>
         authType switch
         {
@@ -102,7 +106,8 @@ public sealed class AccountController
         };
 
     /// <summary>
-    /// Logs in and links the account. Returns false if that failed. After a login, the game may continue with the save of another device.
+    /// Logs in and links the account. Returns false if that failed. If the account already has a save from another device, the game may
+    /// continue with that save.
     /// </summary>
     public async Task<bool> LogInAndLinkAccount(AuthType authType)
     {
@@ -130,8 +135,8 @@ public sealed class AccountController
 
     public async Task<bool> UnlinkAccount()
     {
-        // The backend no longer knows this link, so there is nothing to unlink. The player wanted to remove the link anyway, so no message
-        // about the lost link is shown.
+        // The link was removed because the backend no longer knew it, so there is nothing to unlink. The player wanted to remove it anyway,
+        // so no message about the lost link is shown.
         if (!IsAccountLinked)
         {
             MarkLostLinkMessageShown();
@@ -190,12 +195,12 @@ public sealed class AccountController
     {
         if (account.LastUserID == null)
             return;
-        // Older versions only had the Facebook login, and did not save its kind.
+        // Older versions only had the Facebook login, so they did not save the type of the account.
         if (account.DeletedAuthType == AuthType.NONE)
         {
             SetOwnerOfSharedSave(account, AuthType.FACEBOOK, account.LastUserID);
         }
-        // Older versions also saved the account of a login that failed.
+        // Older versions also saved the account id if the login failed.
         var wasNeverLinked = account is { PlayGamesUserID: null, FacebookUserID: null, AppleUserID: null };
         account.LastUserID = wasNeverLinked ? null : account.DeletedUserID;
     }

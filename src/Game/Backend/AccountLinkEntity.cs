@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The kind of account that the player is linked to.</summary>
+/// <summary>The type of account to which the player's save is linked.</summary>
 public enum AuthType
 {
     NONE,
@@ -10,7 +10,7 @@ public enum AuthType
     APPLE,
 }
 
-/// <summary>The saved link to an account. It contains ids but no secrets.</summary>
+/// <summary>The saved link between the player's save and an account. It contains ids but no secrets.</summary>
 public sealed class AccountLinkEntity
 {
     public AuthType AuthType;
@@ -20,17 +20,18 @@ public sealed class AccountLinkEntity
     public string? AppleUserID;
 
     /// <summary>
-    /// The account of the last successful login, which the save on this device belongs to. It is kept after unlinking or deleting the
-    /// account.
+    /// The id of the account of the last successful login. The save on this device belongs to this account, even after it was unlinked or
+    /// deleted.
     /// </summary>
     public string? LastUserID;
 
-    /// <summary>True if the backend no longer knows the link and the player has not been informed yet.</summary>
+    /// <summary>True if the backend no longer knows the link to the account, and the player has not been informed yet.</summary>
     public bool IsLossUntold;
 
     /// <summary>
-    /// The account whose shared save is deleted when the player deletes all data, even after unlinking. Before the first successful login,
-    /// this is the first account that the player tried to link. The backend may have accepted that login although its response was lost.
+    /// The type and id of the account whose shared save is deleted when the player deletes all data, even after unlinking. This is the
+    /// account of the last successful login. Before that, it is the first account that the player tried to link, because the backend may
+    /// have accepted that login although its response was lost.
     /// </summary>
     public AuthType DeletedAuthType;
     public string? DeletedUserID;

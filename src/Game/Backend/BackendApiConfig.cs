@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The URLs and headers of backend requests. The remote configuration may change both between two requests.</summary>
+/// <summary>The URLs and headers of backend requests. The remote config can change them while the game runs.</summary>
 public static class BackendApiConfig
 {
-    /// <summary>True if a backend URL is configured. Without one, the game uses its own local server.</summary>
+    /// <summary>True if a backend URL is configured. Without one, the game uses a local server that is part of the game.</summary>
     public static bool IsBackendConfigured => BackendUrls.Any(address => address != "");
 
     public static int MaxLeaderboardRows => BuildConfig.LeaderboardLimit;
@@ -25,7 +25,9 @@ public static class BackendApiConfig
 
     public static string GetBackendUrl() => UsesNewBackend() ? NewBackendUrl : OldBackendUrl;
 
-    /// <summary>Returns the app key for the backend. The old version of the backend has none, so it is empty.</summary>
+    /// <summary>
+    /// Returns the app key that requests to the backend contain. It is empty for the old version of the backend, which uses no key.
+    /// </summary>
     public static string GetBackendAppKey() =>
         !UsesNewBackend() ? ""
         : App.IsDeveloperMode ? BuildConfig.BackendAppKeyDev

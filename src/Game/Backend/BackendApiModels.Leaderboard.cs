@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class BackendApiModels
 {
-    /// <summary>The request to sign in, to create an account or to report a new level.</summary>
+    /// <summary>The request to sign in, to create an account or to report that the player has reached a new level.</summary>
     public sealed class SigninRequest
     {
         public string corvane_id = "";
@@ -28,7 +28,7 @@ public static partial class BackendApiModels
         public string password = "";
     }
 
-    /// <summary>The account as the backend returns it.</summary>
+    /// <summary>The player's account in a response of the backend.</summary>
     public sealed class AccountResponse
     {
         public string? corvane_id;
@@ -64,7 +64,9 @@ public static partial class BackendApiModels
         public int level;
     }
 
-    /// <summary>Returns the account's password. Only the backend and this installation can compute it.</summary>
+    /// <summary>
+    /// Returns the account's password. It is computed from the device id and a secret, so only the backend and this installation know it.
+    /// </summary>
     public static string GetAccountPassword(string deviceId) => GeneralUtils.ComputeMd5Hash(deviceId + BuildConfig.Instance.BackendSecret);
 
     /// <summary>Returns the id that other players see. The device id cannot be derived from it.</summary>

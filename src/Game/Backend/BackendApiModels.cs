@@ -1,9 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The requests and responses of the backend, with the backend's member names.</summary>
+/// <summary>The requests to the backend and its responses. Their members have the names that the backend uses.</summary>
 public static partial class BackendApiModels
 {
-    /// <summary>The request that sends the player's compressed save and the accounts that it belongs to.</summary>
+    /// <summary>
+    /// The request that uploads the player's compressed save. It also contains the ids of the player's account and of the linked account.
+    /// </summary>
     public sealed class SaveUploadRequest
     {
         public bool is_init;
@@ -64,7 +66,7 @@ public static partial class BackendApiModels
     }
 
     /// <summary>
-    /// The response to an uploaded save. It contains another save if the player has progressed further on another device.
+    /// The response to an uploaded save. If the player has progressed further on another device, it contains the save of that device.
     /// </summary>
     public sealed class SaveUploadResponse
     {
@@ -73,7 +75,8 @@ public static partial class BackendApiModels
         public bool force_board_update;
 
         /// <summary>
-        /// True if the sent save names a linked account, but the backend does not know this link. The save is then not shared.
+        /// True if the uploaded save names a linked account, but the backend does not know this link. The save is then not shared with
+        /// other devices.
         /// </summary>
         public bool is_link_lost;
         public long time;

@@ -2,22 +2,22 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>The client of the backend. Requests return null if they fail.</summary>
+/// <summary>Sends requests to the backend. The methods return null if a request fails.</summary>
 public sealed partial class BackendClient
 {
     public const int RequestTimeoutSeconds = 7;
 
-    /// <summary>The header for <see cref="LeaderboardEntity.key"/> in a sign-in request.</summary>
+    /// <summary>The name of the header that contains <see cref="LeaderboardEntity.key"/> in a sign-in request.</summary>
     public const string AccountKeyHeader = "Account-Key";
 
-    /// <summary>The header for the token of the platform's login in a request to link an account.</summary>
+    /// <summary>The name of the header that contains the token of the platform's login in a request to link an account.</summary>
     public const string PlatformTokenHeader = "Platform-Token";
 
     private static LocalBackend? _localBackend;
 
     /// <summary>
-    /// True if the player has deleted the account. Nothing is then sent until the game restarts, because the next save would create the
-    /// account again.
+    /// True if the player has deleted the account. No requests are then sent until the game restarts, because the next uploaded save would
+    /// create the account again.
     /// </summary>
     public static bool IsAccountDeleted { get; private set; }
 
@@ -33,10 +33,10 @@ public sealed partial class BackendClient
         }
     }
 
-    /// <summary>True if requests are answered now.</summary>
+    /// <summary>True if the backend can be reached now.</summary>
     public static bool IsConnected => !IsAccountDeleted && CurrentBackend.IsConnected;
 
-    /// <summary>Resets the backend when the game restarts within the same process.</summary>
+    /// <summary>Clears the state of this class when the game restarts within the same process.</summary>
     public static void ResetBackend() => (_localBackend, IsAccountDeleted) = (null, false);
 
     public async Task<SaveUploadResponse?> UploadSave(SaveUploadRequest request, CancellationToken cancellationToken) =>
@@ -87,7 +87,7 @@ public sealed partial class BackendClient
     }
 
     /// <summary>
-    /// Sends a request that the player has started. If the backend no longer accepts the token, signs in again and repeats the request.
+    /// Sends a request for an action of the player. If the backend no longer accepts the token, signs in again and repeats the request.
     /// </summary>
     private static async Task<T?> SendAndRetryAfterSignIn<T>(
         string endpoint,
@@ -135,7 +135,8 @@ public sealed partial class BackendClient
         return await CurrentBackend.Send(request, cancellationToken);
     }
 
-    // Reads a response. Its text and the query are not logged, because they may contain the player's token and id.
+    // Parses a response and logs errors. The text of the response and the URL's query are not logged, because they may contain the player's
+    // token and id.
     private static T? ParseResponse<T>(string endpoint, HttpResponse response)
         where T : class
     {

@@ -1,19 +1,20 @@
 namespace RibbonRoom;
 
-/// <summary>The game's server, or a local replacement with the same wire format.</summary>
+/// <summary>The server that stores saves and leaderboards, or a local replacement that understands the same requests.</summary>
 public interface IBackend
 {
-    /// <summary>True if requests can be answered now.</summary>
+    /// <summary>True if the backend can be reached now.</summary>
     bool IsConnected { get; }
 
-    /// <summary>Sends a request. Never throws: a response with status 0 means that there was no answer.</summary>
+    /// <summary>Sends a request. Never throws an exception: if there was no answer, the response has status 0.</summary>
     /// <param name="request">The request. Its URL is only a path, such as "/user/save".</param>
     /// <param name="cancellationToken">Cancels the wait for the response. The request itself is not cancelled.</param>
     Task<HttpResponse> Send(HttpRequest request, CancellationToken cancellationToken = default);
 }
 
 /// <summary>
-/// The backend at a URL. Requests identify the player, so they follow no redirects and are never sent over a network without encryption.
+/// The backend at a URL. Requests contain the player's credentials, so redirects are not followed, and nothing is sent over a network
+/// without encryption.
 /// </summary>
 public sealed class RemoteBackend(string address) : IBackend
 {

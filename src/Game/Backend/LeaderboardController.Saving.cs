@@ -3,14 +3,15 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// Loads and saves the account on this device. The credentials for signing in have their own file.
+// Loads and saves the player's leaderboard account on this device. The credentials for signing in are saved in a separate file.
 public sealed partial class LeaderboardController
 {
     private const string AccountStoreKey = "LeaderboardController",
         CredentialsFileName = "account.json";
 
     /// <summary>
-    /// The content of the credentials file. The file is only read at the start, because another program may lock it while the game runs.
+    /// The content of the credentials file, as last read or written. The file is only read at the start, because another program may lock
+    /// it while the game runs.
     /// </summary>
     private string? _storedCredentials;
 
@@ -20,7 +21,7 @@ public sealed partial class LeaderboardController
     /// </summary>
     private static string? _unwrittenCredentials;
 
-    /// <summary>The tokens of the backends that are not in use now.</summary>
+    /// <summary>The tokens for other backends, which are kept because the game may switch back to them.</summary>
     private Dictionary<string, string> _tokensByInactiveBackend = [];
 
     private LeaderboardEntity LoadAccount()
@@ -78,8 +79,8 @@ public sealed partial class LeaderboardController
         );
         if (credentials != _storedCredentials)
             WriteCredentials(credentials);
-        // The account is saved twice, compressed and uncompressed. Both copies are replaced, because neither may keep the old credentials,
-        // and loading prefers the compressed copy.
+        // The account is saved twice, compressed and uncompressed. Both copies are replaced: neither may still contain the old credentials,
+        // and the compressed copy is preferred when loading.
         var json = JsonUtils.SerializeWithRetries(player);
         Store.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountStoreKey, JsonUtils.Compress(json));
         StoreWriter.SaveString(AccountStoreKey, json);

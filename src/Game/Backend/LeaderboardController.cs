@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// <summary>Manages the player's leaderboard account and fetches the leaderboards.</summary>
 public sealed partial class LeaderboardController
 {
-    /// <summary>The XP that is reported in addition to the XP at the start of the level.</summary>
+    /// <summary>The reported XP is the XP at the start of the player's level plus this number.</summary>
     internal const int ReportedXpAboveLevelStart = 10;
 
     private const string FirstVersionAskingForPlayerName = "4.4.0";
@@ -33,7 +33,7 @@ public sealed partial class LeaderboardController
 
     public bool HasUsableToken => LeaderboardEntity is { is_blocked: false, token: not "" };
 
-    /// <summary>The token for the current backend. Empty if that backend has not issued one.</summary>
+    /// <summary>The player's token for the current backend. Empty if this backend has not issued one.</summary>
     public string CurrentBackendToken =>
         HasTokenOfOtherBackend
             ? _tokensByInactiveBackend.GetValueOrDefault(GetBackendName(BackendUrl, BackendApiConfig.UsesNewBackend()), "")
@@ -44,7 +44,7 @@ public sealed partial class LeaderboardController
     private bool HasTokenOfOtherBackend =>
         LeaderboardEntity.token_address != BackendUrl || LeaderboardEntity.use_new_leaderboard != BackendApiConfig.UsesNewBackend();
 
-    /// <summary>Raised when the name, the ranks or the leaderboards have changed.</summary>
+    /// <summary>Raised when the player's name, the player's ranks or the leaderboards have changed.</summary>
     public event Action? AccountOrLeaderboardsChanged;
 
     /// <summary>True if the leaderboards were fetched in this session and the player's level has not changed since.</summary>
@@ -52,14 +52,16 @@ public sealed partial class LeaderboardController
 
     private bool IsSignedIn => _reportedPlayerLevel > 0;
 
-    /// <summary>Refreshes the leaderboards, also after a change of backend. Returns true if they are up to date.</summary>
+    /// <summary>
+    /// Signs in if necessary and refreshes the leaderboards, also after a switch to another backend. Returns true if they are up to date.
+    /// </summary>
     public async Task<bool> SignInAndRefreshLeaderboards()
     {
         SwitchToCurrentBackendToken();
         var token = LeaderboardEntity.token;
         var isFresh = await RefreshLeaderboards();
-        // A new token means that the backend refused the old one. It then also refused the save that was sent at the start, and returned no
-        // progress from other devices. So the save is sent again.
+        // A new token means that the backend refused the old one. It then also refused the save that was uploaded at the start of the game,
+        // and did not return the player's progress on other devices. So the save is uploaded again.
         var master = MasterController.Instance;
         if (LeaderboardEntity.token != token && master.AccountController.IsAccountLinked)
             master.StartSaveUpload(master.PlayerSave);
@@ -76,7 +78,7 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>
-    /// Fetches the leaderboards, after reporting the player's level if the backend doesn't know it yet. If the backend fails, the earlier
+    /// Fetches the leaderboards. If the backend doesn't know the player's level yet, it is reported first. If a request fails, the earlier
     /// leaderboards are kept and only the player's own row is updated.
     /// </summary>
     public async Task<bool> RefreshLeaderboards()
@@ -131,7 +133,9 @@ public sealed partial class LeaderboardController
         return result;
     }
 
-    /// <summary>Reports a change of the tester status, because testers have separate leaderboards.</summary>
+    /// <summary>
+    /// Reports to the backend that the player has become a tester or is no longer one, because testers have separate leaderboards.
+    /// </summary>
     public async Task ReportTesterStatus()
     {
         if (!IsSignedIn || LeaderboardEntity.is_tester == ConfigClient.IsTester())
@@ -150,7 +154,9 @@ public sealed partial class LeaderboardController
         SaveAccount();
     }
 
-    /// <summary>Clears the account after the backend has deleted it. The next start creates a new one.</summary>
+    /// <summary>
+    /// Clears the account on this device after the backend has deleted it. A new account is created when the game is next started.
+    /// </summary>
     public void ClearAccount()
     {
         var player = LeaderboardEntity;
@@ -241,8 +247,8 @@ public sealed partial class LeaderboardController
 
     private async Task SendChosenName(LeaderboardEntity player, string nameBeforeSignIn)
     {
-        // If the player chose a name before the account existed, the backend doesn't know this name and may have assigned another one. The
-        // chosen name is then sent.
+        // If the player chose a name before the account existed, the backend doesn't know this name and may have assigned another one. In
+        // this case, the chosen name is sent now.
         var hasChosenName = player.is_display_name_changed && nameBeforeSignIn != "";
         if (!hasChosenName)
             return;
@@ -251,7 +257,9 @@ public sealed partial class LeaderboardController
             player.display_name = nameBeforeSignIn;
     }
 
-    /// <summary>Saves the account immediately, because the player may close the game before the leaderboards have arrived.</summary>
+    /// <summary>
+    /// Saves the account from a response immediately, because the player may close the game before the leaderboards have arrived.
+    /// </summary>
     private void SaveAccountResponse(AccountResponse response, bool updateRank)
     {
         LeaderboardEntity.UpdateAccount(response, updateRank);
@@ -259,7 +267,8 @@ public sealed partial class LeaderboardController
     }
 
     /// <summary>
-    /// Replaces the token if the backend was switched. The tokens of other backends are kept, because the game may switch back.
+    /// If the game now uses another backend, replaces the token with the one for that backend. The old token is kept, because the game may
+    /// switch back.
     /// </summary>
     private void SwitchToCurrentBackendToken()
     {

@@ -2,12 +2,12 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// The old version of the backend returns the rows of a leaderboard without the player's rank, so the rank is computed here.
+// Computes the player's rank on the leaderboards, because the old version of the backend does not return it.
 public sealed partial class LeaderboardEntity
 {
     public void UpdateRanksAndLevel(int level)
     {
-        // The row is updated for every backend, because a backend may not know the player's new level yet.
+        // The level is updated even if the row came from the backend, because the backend may not know the player's new level yet.
         foreach (var row in GetCurrentPlayerRows())
             row.level = level;
         var hasRankOfBackend = (use_new_leaderboard || !BackendApiConfig.IsBackendConfigured) && rank > 0;
@@ -19,8 +19,8 @@ public sealed partial class LeaderboardEntity
         (country_leaderboard_items, rank_country) = InsertCurrentPlayerByLevel(country_leaderboard_items, level);
     }
 
-    // Inserts the player's row by level. If the player has the same level as the last row, the exact place is unknown, so the player is
-    // placed below the visible rows.
+    // Inserts the player's row into the leaderboard, which is sorted by level. If the player has the same level as the last row, the exact
+    // place is unknown, so the player is placed below the visible rows.
     private (List<LeaderboardPlayer> Rows, int Place) InsertCurrentPlayerByLevel(List<LeaderboardPlayer> leaderboard, int level)
     {
         var otherRows = leaderboard.Where(row => !IsCurrentPlayerRow(row.id) && row.display_name != display_name);

@@ -23,18 +23,20 @@ public sealed partial class LeaderboardEntity
     public List<LeaderboardPlayer>? leaderboard_items;
     public List<LeaderboardPlayer>? country_leaderboard_items;
 
-    // The secrets are saved in a separate file that only the user account of the operating system can read.
+    // The token and the key are secret. They are saved in a separate file that only the user's account on this computer can read.
     [JsonIgnore]
     public string token = "";
 
     [JsonIgnore]
     public string password = "";
 
-    /// <summary>A random key that was created on this device. It identifies the player to the backend when there is no token.</summary>
+    /// <summary>
+    /// A random key that was created on this device. It proves the player's identity to the backend when there is no token.
+    /// </summary>
     [JsonIgnore]
     public string key = "";
 
-    // Older versions saved the secrets unencrypted in this file.
+    // Older versions saved the token and the key unencrypted in this file. They are still read from there.
     [JsonProperty("token")]
     private string LegacyToken
     {
@@ -95,7 +97,7 @@ public sealed partial class LeaderboardEntity
     private IEnumerable<LeaderboardPlayer> GetCurrentPlayerRows() =>
         (leaderboard_items ?? []).Concat(country_leaderboard_items ?? []).Where(row => IsCurrentPlayerRow(row.id));
 
-    // Replaces the player's own row, because the server's row may be older than the data on this device.
+    // Inserts the player's row at the given rank. It replaces the row from the server, which may be older than the data on this device.
     private List<LeaderboardPlayer> InsertCurrentPlayerAtRank(List<LeaderboardPlayer> rows, int rank, int level)
     {
         var maxRowCount = rows.Count;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The backend for builds without a backend URL. It runs on this device and also works offline.</summary>
+/// <summary>The backend that is used if no backend URL is configured. It runs on this device and also works offline.</summary>
 public sealed class LocalBackend : IBackend
 {
     private readonly LocalServer _localServer = LocalServer.CreateForDataFolder(isInsideGame: true);
@@ -26,7 +26,7 @@ public sealed class LocalBackend : IBackend
             }
         });
 
-    /// <summary>Makes the account older, so that testers can see how the leaderboard develops.</summary>
+    /// <summary>Makes the player's account older, so that testers can see how the bots on the leaderboard progress over time.</summary>
     internal void MakeAccountOlder(string id, int days)
     {
         lock (_requestLock)

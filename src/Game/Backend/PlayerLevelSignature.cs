@@ -3,7 +3,10 @@ using System.Text;
 
 namespace RibbonRoom;
 
-/// <summary>Signs a reported level, so that the backend can check that the game sent it and that the XP matches the level.</summary>
+/// <summary>
+/// Creates the signature of a reported level. With it, the backend can check that the game sent the report and that the XP matches the
+/// level.
+/// </summary>
 public static class PlayerLevelSignature
 {
     public static string Create(int level, int xp, int[] xpRange, string secret)

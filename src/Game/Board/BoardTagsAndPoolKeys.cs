@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The node tags of the board's buttons and the keys of the shared object pools.</summary>
+/// <summary>The tags with which the nodes of the board's buttons are found, and the keys of the shared object pools.</summary>
 public static class BoardTagsAndPoolKeys
 {
     public const string InventoryButtonTag = "InventoryButton";

@@ -100,7 +100,7 @@ public sealed class TutorialFollower(HeadlessGame game)
         StepOpened?.Invoke(stepNumber);
     }
 
-    /// <summary>The time starts at 0 again after a restart of the game.</summary>
+    /// <summary>Corrects the saved times, because the game's clock starts at 0 again after a restart.</summary>
     private void CorrectTimesAfterRestart()
     {
         _lastMoveTime = Math.Min(_lastMoveTime, Time.RealSeconds);
@@ -137,12 +137,12 @@ public sealed class TutorialFollower(HeadlessGame game)
         if (TryTap("Popup/CloseButton"))
             return true;
         game.Tap(Screen.Size / 2);
-        // Waits until the player has seen the rewards.
+        // Waits until the rewards in the popup have been visible long enough. Then Escape can close it.
         game.RunUntil(() => game.Master.RewardFlights.WereRewardsDisplayedLongEnough);
         if (popup.IsAlive() && PopupManager.FindTopLayerPopup<BasePopup>() == popup)
             game.PressKey(Key.Escape);
         game.RunFor(0.2f);
-        // Some popups have only a button to confirm.
+        // Some popups ignore Escape and can only be closed with a button.
         if (popup.IsAlive() && popup.Node.GetComponentsInChildren<Button>(activeOnly: true) is [.., var last])
             game.Tap(GetCenter(last.Node));
         return !popup.IsAlive();

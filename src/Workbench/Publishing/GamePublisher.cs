@@ -87,7 +87,8 @@ internal static class GamePublisher
                 output,
                 "-p:Drawings=" + Path.Combine(buildFolder, "drawn.bin"),
                 "-p:GameIcon=" + Path.Combine(buildFolder, "icon.ico"),
-                // On macOS the libraries stay beside the program, because the app bundle already hides them and its program is signed.
+                // The folder for the libraries. On macOS they stay beside the program, because the app bundle hides them from the player
+                // anyway, and the program is signed.
                 "-p:LibraryFolder=" + (system.StartsWith("osx") ? "" : LibraryFolder),
             ]
         );
@@ -133,7 +134,8 @@ internal static class GamePublisher
             yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", FillTemplate($"{ProgramName}.desktop", buildFolder));
     }
 
-    // The signature treats all files next to the program as code, so other files go into the Resources folder.
+    // Returns the files of the macOS app bundle. Its signature treats all files next to the program as code, so other files go into the
+    // Resources folder.
     private static IEnumerable<(string Name, string Path)> GetFilesForMacApp(string buildFolder)
     {
         var contents = $"{GameBoot.WindowTitle}.app/Contents";
@@ -181,7 +183,7 @@ internal static class GamePublisher
             zip.CreateEntryFromFile(path, name);
     }
 
-    // Sets the file permissions explicitly, because Windows has none.
+    // Writes the archive with explicit file permissions, because files on Windows have none.
     private static void WriteTar(IEnumerable<(string Name, string Path)> files, Stream stream)
     {
         using var tar = new TarWriter(new GZipStream(stream, CompressionLevel.Optimal));

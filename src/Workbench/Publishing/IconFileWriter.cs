@@ -40,7 +40,7 @@ internal static class IconFileWriter
         var pictureStart = HeaderBytes + EntryBytes * pictures.Length;
         for (var i = 0; i < pictures.Length; i++)
         {
-            // A size of 256 is written as 0.
+            // The .ico format stores the size in one byte, where 0 means 256.
             var side = (byte)WindowsIconSizes[i];
             writer.Write([side, side, NoPalette, (byte)Reserved]);
             writer.Write(ColorPlanes);

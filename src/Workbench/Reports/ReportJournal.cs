@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Records the reports that a game sends.</summary>
+/// <summary>Records the analytics reports that a game sends.</summary>
 public sealed class ReportJournal
 {
     private readonly List<RecordedReport> _reports = [];
@@ -23,7 +23,7 @@ public sealed class ReportJournal
         return newEntries;
     }
 
-    /// <summary>Records reports from the next start of the game on. A configured report service still receives them.</summary>
+    /// <summary>Records all reports after the next start of the game. If a report service is configured, it still receives them.</summary>
     internal void ConnectToGame()
     {
         AnalyticsController.PlatformAnalyticsServiceFactory = () =>

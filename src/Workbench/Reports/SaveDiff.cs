@@ -8,7 +8,7 @@ public sealed partial class SaveDiff
 {
     private const string PlayerSaveKey = MasterController.MainBoardLabel;
 
-    /// <summary>Values that change with time, or with the delivered configuration.</summary>
+    /// <summary>Saved values that are ignored, because they change with time or with the downloaded configuration.</summary>
     [GeneratedRegex(
         @"^(BoardController\.(LastSaveTimestamp|BoardTask\.\w+Ms)|last_|first_|LevelAnalytics|vesk(sdk|_f)|Pending|UserProp|[0-9a-f]{32})"
     )]
@@ -84,7 +84,7 @@ public sealed partial class SaveDiff
         var values = new Dictionary<string, string>();
         foreach (var (key, value) in store)
         {
-            // Old saves may also contain an uncompressed copy of the record.
+            // Old saves may contain an uncompressed copy beside the compressed record. The copy is ignored.
             var isObsoleteCopy = store.ContainsKey(JsonUtils.CompressedSaveKeyPrefix + key);
             if (isObsoleteCopy)
                 continue;

@@ -13,7 +13,7 @@ public static partial class ScriptTranscript
 {
     private const string Indent = "    ";
 
-    // Reports whose values and number depend on the content.
+    // Reports whose values and number depend on the configured content, such as items and tasks.
     private static readonly HashSet<string> ContentDependentReports =
     [
         "board_items",
@@ -59,7 +59,7 @@ public static partial class ScriptTranscript
             script.Play(line);
             text.Append(line).Append('\n');
             List<string> results = [.. DescribeNewReports(game, journal)];
-            // A ledger belongs to one player, so a new player needs a new one.
+            // A currency ledger belongs to one player, so it is replaced when the script starts a new player.
             var isNewPlayer = CurrentGame.Player?.User != ledgerOwner;
             if (isNewPlayer)
             {
@@ -78,14 +78,14 @@ public static partial class ScriptTranscript
 
     private static IEnumerable<string> DescribeNewReports(HeadlessGame game, ReportJournal journal)
     {
-        // With simulated services, lists only the reports that the attribution service received.
+        // If online services are simulated, only the reports that the attribution service received are listed.
         var newReports = journal
             .GetReportsSinceLastCall()
             .Where(report => game.OnlineServices == null || report.WasSentToAttributionService);
         return DescribeReports([.. newReports]);
     }
 
-    /// <summary>Returns the requests to online services, with the names of all members that were sent.</summary>
+    /// <summary>Returns the new requests to online services, with the names of all JSON members that were sent.</summary>
     private static List<string> DescribeNewServiceRequests(HeadlessGame game)
     {
         if (game.OnlineServices == null)
@@ -165,11 +165,11 @@ public static partial class ScriptTranscript
     [GeneratedRegex("duration$|^LOG_|^splash_time$")]
     private static partial Regex TimingValuesRegex();
 
-    /// <summary>Values that depend on the balance.</summary>
+    /// <summary>Names of values that depend on balance values such as prices.</summary>
     [GeneratedRegex("amount|item|price|gem|coin|energy|reward")]
     private static partial Regex BalanceValuesRegex();
 
-    /// <summary>Also matches the IDs of purchases.</summary>
+    /// <summary>Matches numbers, and the 32 hexadecimal digits of purchase IDs.</summary>
     [GeneratedRegex(@"[0-9a-f]{32}|\d+([.,]\d+)*")]
     private static partial Regex NumberRegex();
 }

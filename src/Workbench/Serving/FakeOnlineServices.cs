@@ -14,8 +14,8 @@ public enum ServiceState
 }
 
 /// <summary>
-/// Simulates the online services of the game. Between two starts, each service can fail, stop responding or recover, and the configuration
-/// can change.
+/// Simulates the online services of the game. Tests can let each service fail, stop responding or recover between two starts of the game,
+/// and can change the configuration.
 /// </summary>
 public sealed class FakeOnlineServices
 {
@@ -28,12 +28,12 @@ public sealed class FakeOnlineServices
 
     internal FakeOnlineServices() => ConnectToGame();
 
-    /// <summary>Stores the players' saves, names and mail.</summary>
+    /// <summary>The state of the backend, which stores the players' saves, names and mail.</summary>
     public ServiceState BackendState { get; set; }
     public ServiceState ConfigurationServiceState { get; set; }
     public ServiceState EventServiceState { get; set; }
 
-    /// <summary>Knows which advertisement brought a player.</summary>
+    /// <summary>The state of the attribution service, which knows the advertisement that brought a player to the game.</summary>
     public ServiceState AttributionServiceState { get; set; }
 
     public float SlowResponseSeconds { get; set; } = 5;
@@ -44,13 +44,13 @@ public sealed class FakeOnlineServices
     /// <summary>Features that the configuration service lists, but does not deliver.</summary>
     public HashSet<string> UndeliveredFeatures { get; } = [];
 
-    /// <summary>All requests, whether or not the service responded.</summary>
+    /// <summary>All requests that the game has sent, whether or not the service responded.</summary>
     public List<HttpRequest> ReceivedRequests { get; } = [];
 
     /// <summary>The reports that the event service has received.</summary>
     public List<AnalyticsServerEvent> ReceivedReports { get; } = [];
 
-    /// <summary>The attribution data of the player: which advertisement brought them.</summary>
+    /// <summary>The response of the attribution service: which advertisement brought the player to the game.</summary>
     public Dictionary<string, string> AttributionData { get; } = new(AttributionController.OrganicAttributionData);
 
     public void SetAllServiceStates(ServiceState state) =>
@@ -63,7 +63,7 @@ public sealed class FakeOnlineServices
         _publishedFeaturesByKey[featureKey] = (record, DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() + _publishedFeaturesByKey.Count);
     }
 
-    /// <summary>Must be called for each new process of the game.</summary>
+    /// <summary>Redirects the requests of the game to the simulated services. Must be called for each new process of the game.</summary>
     internal void ConnectToGame()
     {
         AppSettings.OverridesByName["BackendAddress"] = BackendUrl;
@@ -97,7 +97,7 @@ public sealed class FakeOnlineServices
     {
         if (request.Method == "GET")
             return new(200, $$"""{ "ts": {{ConfigUtils.GetDeviceTimeMs()}} }""");
-        // If a response is lost, the game sends the batch again.
+        // The game sends a batch of reports again if the response was lost. The second copy is rejected.
         var batch = JsonConvert.DeserializeObject<AnalyticsEventBatch>(request.Body!)!;
         if (!_receivedBatchIds.Add(batch.batch_id))
             return new(409, """{ "status": 409 }""");

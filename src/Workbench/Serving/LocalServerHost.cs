@@ -28,7 +28,9 @@ public sealed class LocalServerHost : IDisposable
     public string Url { get; }
 
     /// <summary>Processes requests until the host is disposed.</summary>
-    /// <param name="log">Called for each request. It gets no headers, queries or bodies, because these contain IDs and passwords.</param>
+    /// <param name="log">
+    /// Called with a line for each request. The line has no headers, queries or bodies, because these contain IDs and passwords.
+    /// </param>
     public void ServeRequests(Action<string> log)
     {
         while (_listener.IsListening)
@@ -40,7 +42,7 @@ public sealed class LocalServerHost : IDisposable
             }
             catch (Exception failure) when (failure is HttpListenerException or ObjectDisposedException)
             {
-                // The host was closed.
+                // The host was closed while it waited for a request.
             }
         }
     }
@@ -83,7 +85,8 @@ public sealed class LocalServerHost : IDisposable
         var buffer = new byte[ChunkBytes];
         const int MaxReadBytes = 2 * MaxBodyBytes;
         var length = 0;
-        // The client can only read the error response after it has sent everything, so up to twice the maximum size is read.
+        // The client reads the error response only after it has sent the whole body. So the rest of a body that is too large is read as
+        // well, up to twice the maximum size.
         while (length <= MaxReadBytes)
         {
             var readCount = await request.InputStream.ReadAsync(buffer).AsTask().WaitAsync(RequestTimeout).ConfigureAwait(false);

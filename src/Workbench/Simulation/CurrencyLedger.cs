@@ -17,8 +17,7 @@ public sealed partial class CurrencyLedger
     private int _regainedEnergy;
 
     /// <summary>
-    /// Create the ledger after the game has started and before anything is played. The report journal must already record when the game
-    /// starts.
+    /// Create the ledger after the game has started and before anything is played. The report journal must be started before the game.
     /// </summary>
     public CurrencyLedger(HeadlessGame game)
     {
@@ -90,13 +89,13 @@ public sealed partial class CurrencyLedger
             _ => game.User.Energy,
         };
 
-    /// <summary>The end of a reason can be the number of a task or a level, or the name of a product.</summary>
+    /// <summary>The end of a reason that is ignored: the number of a task or a level, or the name of a product.</summary>
     [GeneratedRegex(@"(_\d+)+$|(?<=^purchase)_.*")]
     private static partial Regex ReasonDetailsRegex();
 
     /// <summary>
-    /// If an item such as a chest gave the currency, the game reports the item's code as the reason, such as "11_3". Returns the item's
-    /// name in this case.
+    /// Returns the reason as text. If an item such as a chest gave the currency, the game reports the item's code as the reason, such as
+    /// "11_3". It is replaced by the item's name.
     /// </summary>
     private static string GetReadableReason(string reason)
     {
@@ -153,7 +152,8 @@ public sealed partial class CurrencyLedger
         return $"{sign}{amounts.Values.Sum():0}: {string.Join(", ", reasons)}";
     }
 
-    // Rounded, because the game splits the coins of a merged item between its sources, and reports fractions.
+    // Returns the total of all reasons. It is rounded, because the game splits the coins of a merged item between its sources, and so
+    // reports fractions.
     private int GetTotalAmount(string currency, bool isGain)
     {
         var amountsByReason = _amountsByReason.Where(entry => entry.Key.Currency == currency && entry.Key.IsGain == isGain);
@@ -167,6 +167,6 @@ public sealed partial class CurrencyLedger
         + GetTotalAmount(currency, isGain: false)
         - (currency == "energy" ? _regainedEnergy : 0);
 
-    /// <summary>True on the main board, and in board weeks that use the player's energy.</summary>
+    /// <summary>True on the main board, and in board weeks that have no energy of their own.</summary>
     private static bool UsesPlayerEnergy(BoardWeekEntity? boardWeek) => boardWeek is not { UseDefaultEnergy: false };
 }

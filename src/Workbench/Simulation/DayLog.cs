@@ -18,13 +18,15 @@ public sealed class DayLogEntry(int day, DateTime date)
     /// <summary>The popups that opened on the home screen, an entry for each play session.</summary>
     public List<string> HomeScreenPopups { get; } = [];
 
-    /// <summary>The gained amounts by currency and reason.</summary>
+    /// <summary>The gained amounts of each currency, by the reason for the gain.</summary>
     public SortedDictionary<string, SortedDictionary<string, int>> GainsByCurrency { get; } = [];
 
     public Dictionary<string, int> EndOfDayBalances { get; } = [];
 }
 
-/// <summary>Records for each simulated day the new content, the gains by reason, and the balances at its end.</summary>
+/// <summary>
+/// Records for each simulated day the new content, the gained currencies by reason, and the balances at the end of the day.
+/// </summary>
 public sealed class DayLog
     : IEventReceiver<AnalyticsEvents.CoinsReceived>,
         IEventReceiver<AnalyticsEvents.GemsReceived>,
@@ -128,7 +130,7 @@ public sealed class DayLog
             CurrentEntry.GainsByCurrency[currency] = gainsByReason;
         }
         var readableReason = reason.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9', '_', '.');
-        // For items that were made on the board, the reason contains no words.
+        // For items that were made on the board, the reason is only a number, which has been removed.
         if (readableReason == "")
             readableReason = "board";
         gainsByReason[readableReason] = gainsByReason.GetValueOrDefault(readableReason) + (int)amount;

@@ -17,7 +17,7 @@ public sealed class EventRunLog
 
     public void StartDay(int day) => _currentDay = day;
 
-    /// <summary>Called in every frame. An event run counts as announced when its popup is open.</summary>
+    /// <summary>Called in every frame. An event run counts as announced as soon as its popup has opened.</summary>
     public void OnFrame()
     {
         if (PopupManager.FindTopLayerPopup<BasePopup>() is not RecurringEventPopupBase { Handler: not null } popup)
@@ -33,7 +33,10 @@ public sealed class EventRunLog
         eventRun.EndPopupDay ??= _currentDay;
     }
 
-    /// <summary>Call it when the player is on the home screen and has closed all popups that opened automatically.</summary>
+    /// <summary>
+    /// Checks whether each running event has its icon. Call this when the player is on the home screen and has closed all popups that
+    /// opened automatically.
+    /// </summary>
     public void CheckHomeIcons()
     {
         var icons = Node.Root.GetComponentsInChildren<RecurringEventHomeIcon>(activeOnly: true);
@@ -47,7 +50,8 @@ public sealed class EventRunLog
 
     public void EndPlaySession()
     {
-        // An event run that was never announced has no end popup, so its end time counts.
+        // An event normally ends for the player with its end popup. A run that was never announced has no such popup, so its configured end
+        // counts.
         foreach (var eventRun in _eventRuns.Where(eventRun => eventRun.EndMs <= DateUtils.GetCurrentUnixMilliseconds()))
             eventRun.EndedDay ??= _currentDay;
         foreach (var handler in GetEventHandlers())
@@ -91,7 +95,7 @@ public sealed class EventRunLog
             .Where(handler => handler.SavedEvent != null!);
     }
 
-    /// <summary>Returns null if the player cannot join the event yet.</summary>
+    /// <summary>Returns the log entry of the event's current run, or null if the player cannot join the event yet.</summary>
     private LoggedEventRun? FindOrAddRun(RecurringEventHandlerBase handler)
     {
         var entity = handler.SavedEvent;

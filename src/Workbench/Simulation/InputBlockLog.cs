@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Records how long each input block kept the player waiting at most, and on which screen.</summary>
+/// <summary>Records the longest time for which each input block kept the player waiting, and on which screen.</summary>
 internal sealed class InputBlockLog(HeadlessGame game)
 {
     private const string TotalLabel = "altogether";
@@ -10,7 +10,7 @@ internal sealed class InputBlockLog(HeadlessGame game)
 
     public void OnFrame()
     {
-        // The time starts at 0 again after a restart of the game.
+        // The game's clock starts at 0 again after a restart.
         var hasRestarted = Time.RealSeconds < _lastUnblockedTime;
         var isBlocked = Pointer.IsBlocked && MasterController.Instance is { IsMainSceneStarted: true };
         if (isBlocked && !hasRestarted)

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Workbench;
 
-/// <summary>What the player needed for one level.</summary>
+/// <summary>The time and resources that the player needed for one level.</summary>
 public sealed class PlayerLevelLogEntry(int level)
 {
     public int PlayerLevel { get; } = level;
@@ -15,11 +15,13 @@ public sealed class PlayerLevelLogEntry(int level)
     public int MinSceneNodeCount { get; set; } = int.MaxValue;
     public List<CustomerTask> CompletedTasks { get; } = [];
 
-    /// <summary>The length of each play session that ended in this level. A session lasts from full energy to none.</summary>
+    /// <summary>
+    /// The length of each play session that ended in this level. A session lasts from full energy until the energy is used up.
+    /// </summary>
     public List<double> PlaySessionMinutes { get; } = [];
 }
 
-/// <summary>Records what a simulated player does in each level. Only time at the screen counts.</summary>
+/// <summary>Records what a simulated player does in each player level. Only the time in which the game is open counts.</summary>
 public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsume>, IEventReceiver<AnalyticsEvents.TaskCompleted>
 {
     private readonly HeadlessGame _game;
@@ -38,7 +40,7 @@ public sealed class PlayerLevelLog : IEventReceiver<PlayerDataEvents.EnergyConsu
 
     public PlayerLevelLogEntry CurrentEntry => IsInBoardWeek ? BoardWeekEntry : PlayerLevelEntries[^1];
 
-    /// <summary>The play in board weeks, which belongs to no level.</summary>
+    /// <summary>The entry for the time in board weeks, which counts towards no level.</summary>
     public PlayerLevelLogEntry BoardWeekEntry { get; } = new(0);
 
     public bool IsInBoardWeek

@@ -78,7 +78,7 @@ public static class PlayerSummary
         if (weeks?.ShownOrRunningEventRun is not { IsAllLevelsCompleted: false } eventRun)
             return;
         var level = weeks.FindWeekConfig(eventRun.Index)!.Levels.GetCurrentLevelRow(eventRun);
-        // The stored saves of earlier versions call a board week "party".
+        // A board week is called "party" here, because the stored summaries of earlier versions use this word.
         lines[$"party {eventRun.Index}"] =
             $"level {eventRun.Step}, {eventRun.Progress} of {level.TotalXP}, {DescribeItems(eventRun.Positions)}";
     }

@@ -8,7 +8,9 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     private const int MaxInputBlockSeconds = 20;
     private const int SecondsBetweenRestarts = 600;
 
-    /// <summary>Popups are invisible for some seconds while rewards fly in front of them.</summary>
+    /// <summary>
+    /// Popups are invisible for some seconds while rewards fly in front of them. After this time, the popup counts as an error.
+    /// </summary>
     private const double MaxInvisiblePopupSeconds = 15,
         MaxAnimationSeconds = 60;
 
@@ -70,7 +72,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
     /// <summary>Throws if an open popup stays invisible. It would block the board and all other popups.</summary>
     private void CheckForInvisiblePopup()
     {
-        // The time starts at 0 again after a restart of the game.
+        // The game's clock starts at 0 again after a restart.
         var hasRestarted = Time.RealSeconds < _lastVisiblePopupTime;
         var areAllPopupsInvisible =
             PopupManager.IsAnyPopupActive() && !PopupManager.GetActivePopups().Exists(popup => IsVisible(popup.Node));
@@ -80,7 +82,7 @@ internal sealed class RandomPlayer(HeadlessGame game, int seed)
             throw new HeadlessGameException($"The popup {game.PopupName} is open, but not visible.\n{game.DescribeGameState()}");
     }
 
-    /// <summary>Throws if an animation never ends. The player could go on, but no popup would open automatically any more.</summary>
+    /// <summary>Throws if an animation never ends. The player could continue, but popups would no longer open automatically.</summary>
     private static void CheckForEndlessAnimation()
     {
         var endlessBlock = InputBlockMonitor.Instance?.ActiveBlockers.FirstOrDefault(block => block.ElapsedSeconds > MaxAnimationSeconds);

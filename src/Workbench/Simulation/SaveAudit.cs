@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>Checks the save data after each frame: it must contain every item on the board, and no item twice.</summary>
 internal sealed class SaveAudit(HeadlessGame game)
 {
-    // The game collects save requests, and writes them to the disk every three seconds.
+    // The game collects save requests, and writes them to the disk every three seconds. After this time, all changes must be in the file.
     private const float SecondsUntilSaved = 5;
 
     private readonly Dictionary<object, string> _placesByItem = new(ReferenceEqualityComparer.Instance);
@@ -58,7 +58,7 @@ internal sealed class SaveAudit(HeadlessGame game)
             throw new HeadlessGameException(
                 $"The save changes when it is written and read again, near the end of this text: {GetTextAroundFirstDifference(json, newJson)}"
             );
-        // If the newest save needs a repair, the game loads an older copy instead.
+        // The written save must not need a repair. If it did, the next start would load an older copy instead.
         if (!new SaveRepair(game.Master.MainBoardData).RepairSave(readEntity))
             throw new HeadlessGameException($"The game wrote a save that the next start must repair: {game.LogMessages[^1]}");
     }
@@ -75,7 +75,8 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     /// <summary>Plays on until all requested changes are written, then compares the save file with the game.</summary>
     /// <param name="simulateCrash">
-    /// Crashes the game before the save file is read. Without a crash, changes that are not on the disk yet count as saved.
+    /// Crashes the game before the save file is read. Without it the game keeps running, and changes that are not on the disk yet count as
+    /// saved.
     /// </param>
     /// <exception cref="HeadlessGameException">A change would be lost in a crash, because no code requested to save it.</exception>
     public void CheckSaveFile(Action? simulateCrash = null)
@@ -102,7 +103,7 @@ internal sealed class SaveAudit(HeadlessGame game)
         return player is { IsInitialized: true } ? JToken.Parse(JsonUtils.SerializeWithRetries(player)) : null;
     }
 
-    /// <summary>Returns the members that are equal before and now, but differ in the saved data.</summary>
+    /// <summary>Returns the members that have the same value before and now, but another value in the saved data.</summary>
     public static IEnumerable<JToken> FindUnsavedMembers(JToken before, JToken now, JToken saved)
     {
         if (JToken.DeepEquals(before, saved))

@@ -50,7 +50,7 @@ internal static class SaveCorruptionTest
     }
 
     /// <summary>
-    /// Opens the home screen and closes its popups: a corrupted value that does not matter at the start may cause an error there.
+    /// Opens the home screen and closes its popups, because some corrupted values cause an error only there and not at the start.
     /// </summary>
     private static void VisitHomeScreen(HeadlessGame game)
     {

@@ -80,7 +80,9 @@ public sealed partial class SimulatedPlayer
         return FreeCellCount < MinFreeCellCount || Board.BoardData.IsItemAtMaxLevel(item.ToItemInfo());
     }
 
-    /// <summary>Opens whatever gives items without energy, and starts to unlock a chest if no other is being unlocked.</summary>
+    /// <summary>
+    /// Opens items that give other items without energy. Also starts to unlock a chest if no other chest is being unlocked.
+    /// </summary>
     private bool TryOpenBoxes()
     {
         var chests = MovableItems.Where(item => item.Data is ChestBoardItem).ToList();

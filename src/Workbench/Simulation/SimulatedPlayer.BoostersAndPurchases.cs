@@ -2,12 +2,10 @@ using PassType = RibbonRoom.ShopSeasonPassPackage.SeasonPassPackageType;
 
 namespace Workbench;
 
-// What the simulated player spends: gems for energy, boosters, and money if allowed.
+// Lets the simulated player spend gems on energy, use boosters, and buy packages if allowed.
 public sealed partial class SimulatedPlayer
 {
-    /// <summary>
-    /// The player refills energy only at the first price of the day, and only if the gems are enough for this many refills.
-    /// </summary>
+    /// <summary>The player refills energy only at the first price of the day, and only with enough gems for this many refills.</summary>
     private const int MinAffordableEnergyRefills = 8;
 
     /// <summary>The player uses boosters only for items of this level or higher.</summary>
@@ -95,7 +93,7 @@ public sealed partial class SimulatedPlayer
             return true;
         Tap(GetScreenPosition(booster.Button.Node));
         Tap(GetScreenPosition(target), SecondsToUseBooster);
-        // The booster found no target and is still selected.
+        // The booster found no target and is still selected, so Escape cancels it.
         if (booster.IsChoosingTarget)
             game.PressKey(Key.Escape);
         return true;

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-// What the simulated player does outside the main board.
+// Lets the simulated player take part in events outside the main board.
 public sealed partial class SimulatedPlayer
 {
     private const int MinBoardWeekEnergy = 15,
@@ -24,7 +24,8 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Lets the player use the main board's own energy, and ignores the time in the board week, in which the main board made no progress.
+    /// Lets the player continue on the main board, which has its own energy. The time in the board week doesn't count as time without
+    /// progress.
     /// </summary>
     private void ContinueOnMainBoard()
     {
@@ -52,7 +53,7 @@ public sealed partial class SimulatedPlayer
 
     private static long GetEnergyWhenBoardOpens(BoardWeekEntity eventRun, BoardWeekConfig weekConfig)
     {
-        // The game adds the refilled energy only when the board opens, so it is calculated here.
+        // The game adds the energy that was refilled meanwhile only when the board opens, so it is calculated here.
         var refilledEnergy =
             (DateUtils.GetCurrentUnixMilliseconds() - eventRun.NextEnergyUpdatesAt) / weekConfig.GetEnergyRefillIntervalMs();
         return eventRun.SpecialEnergy + refilledEnergy;
@@ -89,7 +90,7 @@ public sealed partial class SimulatedPlayer
 
     private void ClaimRewardsInChallengePopup()
     {
-        // The last claimed reward may still fly over the next button.
+        // The last claimed reward may still fly in front of the next button, so a tap can miss.
         var missedTaps = 0;
         while (missedTaps < 3 && game.PopupName == nameof(DailyChallengeDayPopup))
         {
@@ -99,7 +100,7 @@ public sealed partial class SimulatedPlayer
         }
     }
 
-    /// <summary>Opens hats or tiles while the player has the currency for them.</summary>
+    /// <summary>Opens hats (Hat Trick) or tiles (Guess Who) while the player has the currency for them.</summary>
     private bool TryPlayHatTrickOrGuessWho()
     {
         var tapCount = 0;

@@ -4,7 +4,7 @@ public sealed partial class SimulatedPlayer
 {
     private const int MaxHomeScreenActions = 12;
 
-    /// <summary>The buttons in popups of home icons, the preferred one first.</summary>
+    /// <summary>The buttons that the player taps in the popups of home icons, the preferred one first.</summary>
     private static readonly string[] PreferredPopupButtons =
     [
         "PrizeWheelPopup/StopButton",
@@ -45,7 +45,7 @@ public sealed partial class SimulatedPlayer
         HashSet<string> visitedIcons = [];
         while (true)
         {
-            // Some rewards lead to the board, where they are granted.
+            // Some rewards are granted on the board, so the game may have left the home screen.
             ReturnHomeFromBoard(onContentSeen);
             var isHome = game.PopupName == "none" && game.ScreenName == "home";
             if (!isHome || IsInTutorial || visitedIcons.Count >= MaxHomeScreenActions)
@@ -81,14 +81,16 @@ public sealed partial class SimulatedPlayer
         }
     }
 
-    /// <summary>Events share popup classes, so the reported name is used, which contains the event.</summary>
+    /// <summary>
+    /// Returns the name that the popup has in reports if it belongs to an event, because several events share a popup class.
+    /// </summary>
     private static string GetName(BasePopup popup) =>
         popup is RecurringEventPopupBase { Handler: not null } ? popup.GetReportedName() : popup.GetType().Name;
 
-    /// <summary>Events share icon classes, so the name of the feature is used.</summary>
+    /// <summary>Returns the name of the icon's feature, because several events share an icon class.</summary>
     public static string GetName(IFeatureIcon icon) => (icon.Feature ?? (object)icon).GetType().Name;
 
-    /// <summary>Answers popups until none opens automatically any more.</summary>
+    /// <summary>Closes popups or taps their buttons until none opens automatically any more.</summary>
     private void HandleAutoOpenedPopups(Action<string> onContentSeen, List<string> seenPopups)
     {
         const int IdleRoundsUntilDone = 4,

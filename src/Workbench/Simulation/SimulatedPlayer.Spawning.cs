@@ -4,7 +4,7 @@ public sealed partial class SimulatedPlayer
 {
     private const int MaxTapsInARow = 4;
 
-    /// <summary>The task that the player is working on; empty if there is none.</summary>
+    /// <summary>The task that the player is working on. The array is empty if there is none.</summary>
     private CustomerTask[] _currentTasks = [];
 
     private bool HasEnergy =>
@@ -74,7 +74,7 @@ public sealed partial class SimulatedPlayer
         return true;
     }
 
-    /// <summary>Moves a spawner that puts its items on the cells around it, if all these cells are full.</summary>
+    /// <summary>If a spawner puts its items on the cells around it, and all of these are full, moves the spawner.</summary>
     private bool TryMoveCrowdedSpawner()
     {
         int CountFreeNeighbors(Coordinate cell) => Board.GetFreeNeighborCoordinates(cell).Count;
@@ -103,8 +103,8 @@ public sealed partial class SimulatedPlayer
     }
 
     /// <summary>
-    /// Finds the item to tap for items of this set. Usually this is the spawner of the set. If that spawner must first be merged or
-    /// charged, it is the spawner of the items needed for that.
+    /// Finds the item to tap in order to get items of this set. Usually this is the spawner of the set. If that spawner must first be
+    /// merged or charged, returns the spawner of the items that are needed for this.
     /// </summary>
     private ItemController? FindItemToTap(int itemSetId)
     {

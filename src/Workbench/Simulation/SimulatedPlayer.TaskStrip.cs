@@ -75,7 +75,7 @@ public sealed partial class SimulatedPlayer
         game.MovePointerTo(swipeEnd);
         Wait(0.2f);
         game.ReleasePointer();
-        // If the strip did not move, something in front of it may wait for a tap.
+        // If the strip did not move, another element in front of it may be waiting for a tap.
         var hasStripMoved = !button.IsAlive() || GetScreenPosition(button).X != position.X;
         if (!hasStripMoved)
             Tap(swipeStart);

@@ -22,7 +22,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
 
     public PlayerLevelLog PlayerLevelLog { get; } = new(game);
 
-    /// <summary>True if the player stops for the day without energy, instead of waiting until it is refilled.</summary>
+    /// <summary>True if the player stops for the day when the energy is used up, instead of waiting until it is refilled.</summary>
     public bool StopsWhenOutOfEnergy { get; init; }
 
     public bool HasStoppedForToday { get; private set; }
@@ -94,7 +94,8 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
         int progress = PlayerLevelLog
             .PlayerLevelEntries.Append(PlayerLevelLog.BoardWeekEntry)
             .Sum(level => level.CompletedTasks.Count + level.SpentEnergy);
-        // Unlimited energy is not counted as spent, so the progress may stay the same for a long time although the player is playing.
+        // Progress means completed tasks and spent energy. Unlimited energy is not counted as spent, so the player may be playing although
+        // the progress stays the same.
         if (progress != _lastProgressAmount || User.UnlimitedEnergyEntity.Active)
         {
             _lastProgressAmount = progress;
@@ -178,7 +179,7 @@ public sealed partial class SimulatedPlayer(HeadlessGame game)
     private void HandleOpenPopup()
     {
         Wait(SecondsToRead);
-        // A tutorial may start in a popup that has just opened.
+        // A tutorial may have started in the popup that has just opened.
         if (IsInTutorial)
             return;
         if (game.PopupName == nameof(EnergyPopup) && TryRefillEnergy())

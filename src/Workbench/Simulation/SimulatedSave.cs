@@ -4,8 +4,8 @@ namespace Workbench;
 
 /// <summary>A save of a simulated player from an earlier release. Every later version must load it without any loss.</summary>
 /// <param name="Clock">The time at which the player closed the game.</param>
-/// <param name="Store">The values of the save file that a start needs.</param>
-/// <param name="Standing">The <see cref="PlayerSummary"/> in that release.</param>
+/// <param name="Store">The values of the save file that the game needs to start.</param>
+/// <param name="Standing">The <see cref="PlayerSummary"/> that was created in that release.</param>
 /// <param name="Numbers">The balance values of that release: see <see cref="ChangedBalanceValueFinder"/>.</param>
 public sealed record SimulatedSave(
     DateTime Clock,
@@ -50,7 +50,7 @@ public sealed record SimulatedSave(
         };
     }
 
-    /// <summary>Plays on for a second, because the game then writes the save in its current format.</summary>
+    /// <summary>Loads the save and plays on for a second, because the game then writes it in its current format.</summary>
     private static SimulatedSave ConvertToCurrentVersion(SimulatedSave save)
     {
         using var game = save.StartGame();
@@ -66,8 +66,10 @@ public sealed record SimulatedSave(
     public static SimulatedSave Read(string version) =>
         JsonConvert.DeserializeObject<SimulatedSave>(File.ReadAllText(Path.Combine(SavesFolder, version + ".json")))!;
 
-    /// <summary>Starts the current version of the game with this save, a second after the player left.</summary>
-    /// <param name="prepare">Called before the game starts, for example to open a window: the first popup waits until it is drawn.</param>
+    /// <summary>Starts the current version of the game with this save, one second after the time at which the player closed it.</summary>
+    /// <param name="prepare">
+    /// Called before the game starts. A window must be opened here, because the first popup waits until it has been drawn.
+    /// </param>
     public HeadlessGame StartGame(Action<HeadlessGame>? prepare = null)
     {
         var game = new HeadlessGame();

@@ -108,8 +108,8 @@ public sealed class Tracks
     private static string FormatDate(long unixMs) => $"{DateTimeOffset.FromUnixTimeMilliseconds(unixMs):d MMM}";
 
     /// <summary>
-    /// Returns the points of all steps together. The event itself counts them from 0 in each step, and completed steps may still wait to be
-    /// claimed.
+    /// Returns the points of all steps together. The event itself counts its points from 0 in each step, and rewards of completed steps may
+    /// still be unclaimed.
     /// </summary>
     private static double GetReachedPoints(RecurringEventHandlerBase handler)
     {

@@ -1,6 +1,6 @@
 namespace Workbench;
 
-/// <summary>Records taps on buttons that did not react although they did not move.</summary>
+/// <summary>Records buttons that did not react to a tap although they were not moving.</summary>
 internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
 {
     private const double ResponseTimeoutSeconds = 2,
@@ -50,7 +50,7 @@ internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
             if (isReachable && !hasTimedOut)
                 continue;
             _pendingTaps.Remove(tap);
-            // A disabled button need not react.
+            // A disabled button doesn't have to react.
             var wasIgnored = isReachable && tap.Button.Interactable;
             if (wasIgnored)
                 _ignoredTapCountsByButton[tap.Place] = _ignoredTapCountsByButton.GetValueOrDefault(tap.Place) + 1;
@@ -67,7 +67,9 @@ internal sealed class UnresponsiveButtonDetector(HeadlessGame game)
 
     private void OnButtonClicked(Button clicked) => _pendingTaps.RemoveAll(tap => tap.Button == clicked);
 
-    /// <summary>Skips popups that have just opened, and lists that still scroll: a tap only stops these.</summary>
+    /// <summary>
+    /// Returns false for popups that have just opened and for lists that are still scrolling, because a tap only stops the scrolling.
+    /// </summary>
     private bool CanTap(Node node) =>
         Time.RealSeconds - _currentPopup.Time > SecondsToNoticePopup
         && (node.GetComponentInParents<ScrollView>()?.Velocity ?? Vector2.Zero) == Vector2.Zero;

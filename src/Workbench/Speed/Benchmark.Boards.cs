@@ -1,11 +1,11 @@
 namespace Workbench;
 
-// Measures whether the game gets slower with more items on the board, and with events.
+// Measures whether the game gets slower when there are more items on the board, or when events are running.
 internal sealed partial class Benchmark
 {
     private static readonly int[] MeasuredItemCounts = [10, 30, 56];
 
-    // Tasks ask for the items of these spawners.
+    // The codes of the spawners on the measured boards. Customers ask for the items of these spawners.
     private static readonly string[] Spawners = ["10_4", "20_4", "30_4", "40_4", "50_4", "80_4", "90_4"];
 
     private static void MeasureBoards(GameWindow window)
@@ -62,7 +62,7 @@ internal sealed partial class Benchmark
         FillBoard(game, itemCount);
         var idleFrame = MeasureIdleCpu(game);
         var merge = MeasureCpuPerFrame(() => PlayScript(game, "drag 0,0 1,0; step 1"), frames: 1);
-        // A full board has no space for the items of a task.
+        // A full board has no space for the items that a task needs, so new tasks are not measured there.
         var isBoardFull = itemCount == MeasuredItemCounts[^1];
         return (idleFrame, merge, NewCustomer: isBoardFull ? 0 : MeasureNewCustomer(game));
     }
@@ -89,7 +89,9 @@ internal sealed partial class Benchmark
         return MeasureCpuPerFrame(() => PlayScript(game, "tap DoneButton; step 4"), frames: 1);
     }
 
-    /// <summary>Measures a save from a week of play, in which many events run at the same time.</summary>
+    /// <summary>
+    /// Measures the game with the save of a player who has played for a week, because many events run at the same time in it.
+    /// </summary>
     private static void MeasureWeekOldSave(GameWindow window)
     {
         using var game = SimulatedSave.Read(SimulatedSave.ReleaseVersions.Last()).StartGame(game => ShowInWindow(game, window));

@@ -1,6 +1,7 @@
 namespace Workbench;
 
-// Simulates an hour of play with a save from a week of play. In virtual time it takes a quarter of an hour.
+// Simulates an hour of play, starting with the save of a player who has played for a week. The simulation takes a quarter of an hour,
+// because it does not wait for real time.
 internal sealed partial class Benchmark
 {
     private const int PlayMinutes = 60,

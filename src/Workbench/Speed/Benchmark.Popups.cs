@@ -3,8 +3,8 @@ using System.Globalization;
 
 namespace Workbench;
 
-// Measures the cost of popups while they open and while they are idle. A script opens them in virtual time, so that each run shows the same
-// popups.
+// Measures the CPU time of popups while they open and while they are idle. A script opens them, and the benchmark controls the game's
+// clock, so that each run shows the same popups.
 internal sealed partial class Benchmark
 {
     private const int WarmUpSeconds = 12,
@@ -58,7 +58,7 @@ internal sealed partial class Benchmark
 
     /// <summary>
     /// Runs the measurement several times and returns the minimum for each frame or second, because other programs can only make single
-    /// frames slower. In virtual time all runs are identical, except that a popup may wait some frames longer for its pictures.
+    /// frames slower. All runs show the same frames, except that a popup may wait some frames longer for its pictures.
     /// </summary>
     private static ILookup<string, (double Cpu, double Clock)> MeasureMinTimesOfRuns(string benchmarkName)
     {
@@ -110,7 +110,7 @@ internal sealed partial class Benchmark
     {
         using var game = new MultithreadedGame();
         ShowInWindow(game, window);
-        // With virtual time, the game does not preload these files in the background.
+        // While the benchmark controls the game's clock, the game does not preload these files in the background.
         Sprite.Preload("startup", "ui", "items");
         ViewFactory.PreloadAllFiles();
         game.Start().SetLevelAndBoosters(level: 16, boosters: 3);

@@ -13,7 +13,8 @@ internal sealed partial class Benchmark
     /// </summary>
     private static void CompareStartsWithAndWithoutSound()
     {
-        // SDL's "dummy" driver discards the sound. A driver that does not exist has the same effect as no sound device.
+        // SDL's "dummy" driver discards the sound. With a driver name that does not exist ("none"), the game behaves as without a sound
+        // device.
         var ratios = Enumerable.Range(0, ComparedStartCount + 1).Select(_ => CpuOfStart("dummy") / CpuOfStart("none")).ToList();
         var usual = ratios[1..].Order().ElementAt(ComparedStartCount / 2);
         Console.WriteLine($"a start with sound to one without: {usual:0.00} (at most 1.15); the very first: {ratios[0]:0.00}");
@@ -22,7 +23,9 @@ internal sealed partial class Benchmark
             double.Parse(RunInNewProcess(GameStartBenchmarkName, soundDriver).TrimEnd().Split('\n')[^1]);
     }
 
-    /// <summary>Measures one second longer than until the board can be played, because sounds are loaded on another thread.</summary>
+    /// <summary>
+    /// Measures the start until one second after the board can be played, because sounds are still being loaded on another thread.
+    /// </summary>
     private void MeasureGameStart()
     {
         StartGame();

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Workbench;
 
-/// <summary>Measures how regular the frames are at the refresh rates of other displays.</summary>
+/// <summary>Measures how regularly the game shows frames at the refresh rates of different displays.</summary>
 internal static class FramePacingBenchmark
 {
     private const int WarmUpFrameCount = 60,

@@ -27,7 +27,7 @@ internal sealed class PopupOpeningProfiler
         var popup = PopupManager.FindTopLayerPopup<BasePopup>();
         if (popup != _measuredPopup)
         {
-            // A popup that was only covered by another one has already finished its opening animation.
+            // If the popup has already finished its opening animation, it did not open now, but was only covered by another popup.
             var wasOnlyCovered = popup is { IsOpeningAnimationFinished: true };
             if (wasOnlyCovered)
                 return;
@@ -45,7 +45,8 @@ internal sealed class PopupOpeningProfiler
 
     private void UpdateLoadingPhase()
     {
-        // The number of frames until the pixels are loaded differs between runs, so the frame number starts at 0 again after the loading.
+        // The number of frames until the popup's pictures are loaded differs between runs, so the frame number starts at 0 again after the
+        // loading.
         if (_isLoadingPixels == PixelPreloader.HasPendingRequests)
             return;
         _isLoadingPixels = PixelPreloader.HasPendingRequests;

@@ -10,8 +10,8 @@ namespace Workbench;
 internal static partial class ParallelTestRun
 {
     /// <summary>
-    /// The environment variable with the folder in which the processes mark the tests they have taken. Without it, a process runs all its
-    /// tests.
+    /// The environment variable with the folder in which the processes mark the tests they have started, so that no test runs twice.
+    /// Without it, a process runs all its tests.
     /// </summary>
     public const string ProgressFolderEnvironmentVariable = "RIBBONROOM_TESTS";
 
@@ -53,7 +53,7 @@ internal static partial class ParallelTestRun
         var run = Task.WhenAll(processes);
         PrintProgress(run, progressFolder);
         var outputs = run.GetAwaiter().GetResult();
-        // A killed process may still write files in this folder.
+        // A killed process may still be writing files in this folder, so the deletion can fail.
         PlayerDataFiles.TryOrLogError("The temporary files of the tests cannot be deleted", () => tempFolder.Delete(recursive: true));
         for (var i = 0; i < outputs.Length; i++)
             File.WriteAllText(Path.Combine(logs, $"{i}.log"), outputs[i]);
@@ -87,7 +87,7 @@ internal static partial class ParallelTestRun
             Console.WriteLine(
                 $"Recorded scenarios differ in {changedLines.Count} kinds of lines (\"gone\" is expected, \"new\" is the current result):\n{string.Join('\n', changedLines)}"
             );
-        // Every process reports the same skipped tests.
+        // Every process reports the same skipped tests, so only the first output is used.
         var skippedTests = SkippedTestsRegex().Match(outputs[0]);
         if (skippedTests.Success)
             Console.WriteLine(skippedTests);
@@ -143,7 +143,7 @@ internal static partial class ParallelTestRun
         }
         catch (IOException)
         {
-            // The file is still open in a killed process.
+            // A killed process still has the file open.
             return [];
         }
     }
@@ -186,7 +186,7 @@ internal static partial class ParallelTestRun
         var output = RunTestProcess(commandLineWords, progressFolder, tempFolder);
         if (!output.Contains(TestRunAbortedMessage))
             return output;
-        // After a crash in native code, a new process runs the remaining tests. A permanent error crashes that one, too.
+        // After a crash in native code, a new process runs the remaining tests. If the error is permanent, the new process crashes, too.
         Console.WriteLine($"A test process crashed. A new one runs the remaining tests. Its output was:\n{output}");
         return output + RunTestProcess(commandLineWords, progressFolder, tempFolder);
     }
@@ -209,7 +209,7 @@ internal static partial class ParallelTestRun
         start.Environment["TMP"] = tempFolder.FullName;
         // The output is searched for English messages.
         start.Environment["DOTNET_CLI_UI_LANGUAGE"] = "en";
-        // Lets .NET compile fewer methods twice, because a process runs only for two minutes. The number is hexadecimal.
+        // Lets .NET recompile fewer methods with optimizations, because a process runs only for two minutes. The number is hexadecimal.
         start.Environment["DOTNET_TC_CallCountThreshold"] = "200";
         start.Environment["DOTNET_EnableWriteXorExecute"] = "0";
         start.ArgumentList.Add("test");

@@ -18,7 +18,10 @@ internal static class SnapshotDiff
             .Select(line => $"{line.Count(), 4} x {line.Key}");
     }
 
-    /// <summary>Splits the fields of a saved record, which share one long line, so that each is compared separately.</summary>
+    /// <summary>
+    /// Reads the lines of a snapshot. The fields of a saved record share one long line, which is split so that each field is compared
+    /// separately.
+    /// </summary>
     private static string[] ReadSnapshotLines(string file) => [.. File.ReadLines(file).SelectMany(SplitLineBySavedField)];
 
     private static IEnumerable<string> SplitLineBySavedField(string line)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Reports milestones that the player reaches in the first 24 hours, each of them once. They are the earliest sign of whether an
-// advertisement was worth its price.
+// Reports milestones that the player reaches in the first 24 hours, each of them once. They are the earliest sign of whether the
+// advertisement that brought the player was worth its price.
 public sealed partial class AttributionController
 {
     private const float SecondsBetweenFirstDayChecks = 1;
@@ -19,8 +19,8 @@ public sealed partial class AttributionController
         ("d0_isrev_80_rvrev_80_lvl_completed_10", day =>
             day.InterstitialRevenueUsd >= 80 || day.RewardedAdRevenueUsd >= 80 || day.PlayerLevel >= 10
         ),
-        // The 150 in this name means seconds, while the numbers in the other names mean minutes. The limit is not corrected, so that
-        // reports of different days remain comparable.
+        // The 150 in this name means seconds, while the numbers in the other names mean minutes. This is kept, so that new reports remain
+        // comparable with earlier ones.
         ("d0_playtime_150_purchase", day => day.PlayedSeconds >= 150 || day.HasMadePurchase),
     ];
 

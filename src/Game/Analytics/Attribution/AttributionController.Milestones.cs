@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Reports levels, days and player segments that show early how long a player will stay.
+// Reports the player's levels, days of play and segments (players who pay or progress fast). They show early how long a player will stay.
 public sealed partial class AttributionController
     : IEventReceiver<TaskEvents.LevelUpFinished>,
         IEventReceiver<AnalyticsEvents.ABTestGroupAssigned>
@@ -11,12 +11,12 @@ public sealed partial class AttributionController
     private static readonly int[] ReportedRetentionDays = [1, 2, 3, 4, 5, 6, 7, 14, 30];
 
     /// <summary>
-    /// The periods, in hours since the first session, for which player segments are reported. A player who reaches a segment is reported
-    /// for each period that has not ended yet.
+    /// The periods for which player segments are reported, in hours since the first session. When a player reaches a segment, one report is
+    /// sent for each period that has not ended yet.
     /// </summary>
     private static readonly int[] PlayerSegmentPeriodsInHours = [18, 24, 30, 36, 48];
 
-    /// <summary>Milestones for reaching a level within some days. Only the first one that matches is reported.</summary>
+    /// <summary>Milestones for reaching a level within some days. Only the first one that the player fulfils is reported.</summary>
     private static readonly (int Level, int WithinDays, string Name)[] FastLevelMilestones =
     [
         (15, 2, "level_completed_15_1day"),
@@ -90,7 +90,7 @@ public sealed partial class AttributionController
     private void SendPendingReports()
     {
         var pendingReports = _pendingReports;
-        // Once this list is null, <c>SendOrQueueReport</c> sends reports directly.
+        // While this list exists, <c>SendOrQueueReport</c> adds reports to it. Once it is null, reports are sent directly.
         _pendingReports = null;
         pendingReports?.ForEach(send => send());
     }

@@ -12,12 +12,12 @@ public sealed partial class AttributionController
     private const int PurchaseCentsPerReport = 1000,
         MaxPurchaseRevenueReports = 10;
 
-    /// <summary>Total ad revenue in cents. Reaching each limit is reported once.</summary>
+    /// <summary>The totals of ad revenue, in cents, that are reported when the player reaches them. Each is reported once.</summary>
     private static readonly int[] AdRevenueMilestonesInCents = [10, 25, 50, 100, 150, 200, 500];
 
     /// <summary>
-    /// Saves what led the player to a purchase. Called when the player taps the price, and again with the transaction id when the purchase
-    /// is paid.
+    /// Saves what led the player to a purchase, such as an offer. Called when the player taps the price, and again with the transaction id
+    /// when the purchase is paid.
     /// </summary>
     public void SavePurchaseReason(string transactionID, string productID, string reason, OfferReportValues? offer = null)
     {
@@ -67,7 +67,7 @@ public sealed partial class AttributionController
     }
 
     /// <summary>
-    /// Reports a purchase. The payment may only arrive after a restart, so the reason for the purchase is read from
+    /// Reports a purchase. The payment may only be confirmed after a restart, so the reason for the purchase is read from
     /// <see cref="PurchaseReasonStore"/>.
     /// </summary>
     private void ReportPurchase(PurchaseEvents.PurchaseFinished purchase)
@@ -87,7 +87,7 @@ public sealed partial class AttributionController
 
     private void AddPurchaseRevenue(int priceInCents)
     {
-        // In cents, although the field's name says USD.
+        // This value is in cents, although the field's name says USD.
         long oldRevenue = Analytics.PurchaseRevenueUsd;
         long newRevenue = oldRevenue + priceInCents;
         Analytics.PurchaseRevenueUsd = newRevenue;

@@ -4,7 +4,8 @@ using Newtonsoft.Json.Linq;
 namespace RibbonRoom;
 
 /// <summary>
-/// Finds out which advertisement brought the player, and passes the answer to the remote config, whose rules may depend on it.
+/// Asks the attribution service which advertisement brought the player, and passes the answer to the remote config, whose rules may depend
+/// on it.
 /// </summary>
 public sealed partial class AttributionController : GameComponent
 {
@@ -15,16 +16,18 @@ public sealed partial class AttributionController : GameComponent
 
     private readonly PlatformPlugin<IAttributionService> _attributionService = new(() => PlatformAttributionServiceFactory?.Invoke());
 
-    /// <summary>Reports that wait until the service has responded. Null after the response.</summary>
+    /// <summary>Reports that are sent when the attribution service has responded. Null after that.</summary>
     private List<Action>? _pendingReports = [];
     private InstallAdAttributionEntity? _attributionEntity;
     private bool _isServiceConnected,
         _isAttributionDataProcessed;
 
-    /// <summary>Creates the attribution service. A platform build that has one sets this before the game starts.</summary>
+    /// <summary>
+    /// Creates the attribution service of a platform. A build for a platform that has such a service sets this before the game starts.
+    /// </summary>
     public static Func<IAttributionService>? PlatformAttributionServiceFactory { get; set; }
 
-    /// <summary>The attributes that are saved from the service's response.</summary>
+    /// <summary>The keys of the values that are saved from the service's response.</summary>
     public static IReadOnlyList<string> SavedAttributionKeys { get; } =
     [
         "ad_group_name",
@@ -50,7 +53,8 @@ public sealed partial class AttributionController : GameComponent
     ];
 
     /// <summary>
-    /// The attributes of a player who did not come from an advertisement. Used for all players if there is no attribution service.
+    /// The values that are saved for a player who did not come from an advertisement. Used for all players if there is no attribution
+    /// service.
     /// </summary>
     public static IReadOnlyDictionary<string, string> OrganicAttributionData { get; } =
         new Dictionary<string, string> { [AttributionStatusKey] = OrganicMediaSource, ["af_channel"] = "organic" };
@@ -62,7 +66,8 @@ public sealed partial class AttributionController : GameComponent
     private static bool HasSavedAttribution => CurrentGame.Player?.AttributionEntity?.IsProcessed == true;
 
     /// <summary>
-    /// True if the game's start does not need to wait any longer: the service has responded, or the save already contains an attribution.
+    /// True if the start of the game no longer has to wait for the attribution: the service has responded, or the save already contains an
+    /// attribution.
     /// </summary>
     public bool IsAttributionKnown() => HasSavedAttribution || _isAttributionDataProcessed;
 
@@ -85,7 +90,10 @@ public sealed partial class AttributionController : GameComponent
         ReportAttributionData(isSuccess: false, error, [], DateUtils.GetCurrentUnixMilliseconds() - startMs);
     }
 
-    /// <summary>Returns null if the service cannot be reached. That does not mean that the player came without an advertisement.</summary>
+    /// <summary>
+    /// Returns the response of the attribution service, or null if the service cannot be reached. Null does not mean that the player came
+    /// without an advertisement.
+    /// </summary>
     private async Task<IReadOnlyDictionary<string, string>?> RequestAttributionData()
     {
         _isServiceConnected = await _attributionService.CallPluginAndLogErrors(service => service.Connect());
@@ -98,7 +106,10 @@ public sealed partial class AttributionController : GameComponent
         return await _attributionService.CallPluginAndLogErrors(service => service.GetAttributionData());
     }
 
-    /// <summary>Saves the attribution to the player's save, which may not have existed when the service responded.</summary>
+    /// <summary>
+    /// Copies the attribution to the player's save. Called again later, because the save of a new player may not exist yet when the service
+    /// responds.
+    /// </summary>
     public void SaveAttributionToPlayer()
     {
         if (CurrentGame.Player is { } player && _attributionEntity != null)
@@ -130,8 +141,8 @@ public sealed partial class AttributionController : GameComponent
     private static string? SavedMediaSource => CurrentGame.Player?.AttributionEntity?.media_source;
 
     /// <summary>
-    /// Returns true if a new media source, which names the advertiser that brought the player, may be saved. A media source that the player
-    /// already has is kept.
+    /// Returns true if a new media source (the advertiser that brought the player) may be saved. An existing media source is never
+    /// replaced.
     /// </summary>
     private static bool CanSaveMediaSource() =>
         !HasSavedAttribution || (IsMediaSourceStillNeeded() && string.IsNullOrWhiteSpace(SavedMediaSource));
@@ -176,7 +187,7 @@ public sealed partial class AttributionController : GameComponent
     private void SaveAttribution(Dictionary<string, string> data)
     {
         _attributionEntity = CreateAttributionEntity(data);
-        // Testers can set another media source with a link.
+        // Testers can replace the media source by opening the game with a special link.
         string testerSource = Store.GetString(ConfigClient.MediaSourceStoreKey);
         string? mediaSource = string.IsNullOrEmpty(testerSource) ? _attributionEntity.media_source : testerSource;
         SetUserAttributes(_attributionEntity, mediaSource);

@@ -5,6 +5,9 @@ namespace RibbonRoom;
 /// </summary>
 public interface IAttributionService : IAnalyticsService
 {
-    /// <summary>Returns where the player came from. The keys are those in <see cref="AttributionController.SavedAttributionKeys"/>.</summary>
+    /// <summary>
+    /// Returns data about the advertisement that brought the player. The keys are those in
+    /// <see cref="AttributionController.SavedAttributionKeys"/>.
+    /// </summary>
     Task<IReadOnlyDictionary<string, string>> GetAttributionData();
 }

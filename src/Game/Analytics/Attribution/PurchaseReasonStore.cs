@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Saves what led to a purchase, by transaction id and by product id. A service that watches the payment store may read it later, even from
-/// another thread.
+/// Saves what led to each purchase, by transaction id and by product id. A service that watches the payment store may read it later, even
+/// from another thread.
 /// </summary>
 public static class PurchaseReasonStore
 {
@@ -37,7 +37,7 @@ public static class PurchaseReasonStore
         }
     }
 
-    /// <summary>Returns the entry for the transaction, or else the one for the product.</summary>
+    /// <summary>Returns the reason that was saved for the transaction, or else the one for the product.</summary>
     public static PurchaseReason? FindReason(string transactionID, string productID)
     {
         lock (CacheLock)

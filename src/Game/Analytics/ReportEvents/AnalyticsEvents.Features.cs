@@ -8,7 +8,7 @@ public static partial class AnalyticsEvents
     /// <summary>The player has picked a hat or a tile in the popup of a timed feature.</summary>
     public record struct HatOrTilePicked(int EventId, string PickResult, string PickedCoordinatesText) : IEvent;
 
-    /// <summary>The player has opened the chest for a race's sprint.</summary>
+    /// <summary>The player has opened the reward chest for a sprint, which is one section of a race.</summary>
     public record struct RaceSprintCompleted(int EventId, int Rank, int SprintNumber) : IEvent;
 
     public record struct CalendarRewardClaimed(
@@ -32,7 +32,7 @@ public static partial class AnalyticsEvents
 
     public record struct SafeOpened(PlayerSave PlayerSave, int GemAmount, int LastTaskId) : IEvent;
 
-    /// <summary>The safe contains enough gems to be opened, or is full.</summary>
+    /// <summary>The player's safe contains enough gems to be opened, or is full.</summary>
     public record struct SafeFilled(PlayerSave PlayerSave) : IEvent;
 
     public record struct LeaderboardJoined(string ChosenPlayerName) : IEvent;

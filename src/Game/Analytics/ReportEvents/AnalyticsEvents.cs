@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Events that are reported to analytics. This file: game start, screens, accounts and the device.</summary>
 public static partial class AnalyticsEvents
 {
-    /// <summary>The attribution service has responded, or failed to.</summary>
+    /// <summary>The attribution service has responded, or the request has failed.</summary>
     public record struct AttributionDataReceived(
         bool IsSuccess,
         string Error,
@@ -34,7 +34,6 @@ public static partial class AnalyticsEvents
     /// <param name="IsInstalledByApp">Whether each app is installed, by the app's short code.</param>
     public record struct InstalledAppsFound(Dictionary<string, bool> IsInstalledByApp) : IEvent;
 
-    /// <summary>The player has allowed or forbidden notifications.</summary>
     public record struct NotificationPermissionChanged(bool IsAllowed) : IEvent;
 
     public record struct AsyncTaskFailed(string ExceptionMessage) : IEvent;

@@ -13,7 +13,7 @@ internal sealed class SystemReports : AnalyticsReportGroup
             .AddPlayerValues("coin_balance energy_balance gem_balance booster_balance item_task_max")
             .AddPlayerValues("level level_balance meta_level meta_task_max total_level_balance")
             .AddText("type", e => e.Type)
-            // The location of the error. The name "00" is kept, because existing queries use it.
+            // The location of the error. The name "00" is kept, because existing database queries use it.
             .AddText("00", e => e.Location)
             .AddText("message", e => e.Message)
             .AddWholeNumber("code", e => e.Code)
@@ -87,13 +87,15 @@ internal sealed class SystemReports : AnalyticsReportGroup
         return $"{{\"med\":\"{median}\",\"stdev\":\"{deviation}\",{string.Join(", ", stutters)}}}";
     }
 
-    /// <summary>Returns the energy spent since the last report, grouped by the energy per tap.</summary>
+    /// <summary>Returns the energy spent since the last report as JSON, grouped by the energy that each tap cost.</summary>
     public static string BuildSpentEnergyJson(Dictionary<int, int> spentEnergyByMultiplier) =>
         JsonConvert.SerializeObject(
             new[] { 1, 2, 4, 8, 16 }.ToDictionary(tap => $"x{tap}", tap => $"{spentEnergyByMultiplier.GetValueOrDefault(tap)}")
         );
 
-    /// <summary>Returns the apps as a text such as "ab:1_cd:0", split into values of the allowed length.</summary>
+    /// <summary>
+    /// Returns which apps are installed as a text such as "ab:1_cd:0", split into several values if it is too long for one.
+    /// </summary>
     public static IEnumerable<AnalyticsController.ReportValue> SplitInstalledAppsIntoValues(Dictionary<string, bool> isInstalledByApp) =>
         string.Join('_', isInstalledByApp.Select(app => $"{app.Key}:{(app.Value ? 1 : 0)}"))
             .Chunk(MaxReportValueLength)

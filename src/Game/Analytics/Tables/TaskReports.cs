@@ -63,7 +63,10 @@ internal sealed class TaskReports : AnalyticsReportGroup
             );
     }
 
-    /// <summary>Returns the task's goals as a text, such as "105_3x2and7_1x1".</summary>
+    /// <summary>
+    /// Returns the items that a task requires as a text such as "105_3x2and7_1x1": two items of set 105 at level 3, and one of set 7 at
+    /// level 1.
+    /// </summary>
     public static string GetTaskGoalsText(CustomerTask task) =>
         string.Join("and", task.GetSavedGoals().Select(goal => $"{goal.ToItemInfo()}x{goal.Quantity}"));
 
@@ -84,7 +87,7 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddText("task_trigger", e => getTaskReport(e).TaskTrigger)
             .AddText("gem_indexes", e => getTaskReport(e).GemIndices)
             .AddText("difficulty", e => getTaskReport(e).Difficulty)
-            // Tasks have no versions yet.
+            // Tasks have no versions yet, so this is always 0.
             .AddWholeNumber("task_version", _ => 0)
             .AddText("task_type", e => getTask(e).TaskTypeNameForReports.ToLowerInvariant())
             .AddWholeNumber("level", e => getTaskReport(e).PlayerLevel)

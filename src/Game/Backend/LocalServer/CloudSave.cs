@@ -20,8 +20,8 @@ public sealed class CloudSave
         };
 
     /// <summary>
-    /// True if this save has progressed further. The game must use the same rule (<see cref="PlayerSave.ShouldBeReplacedByRemoteSave"/>), otherwise
-    /// two devices would keep replacing each other's save.
+    /// True if the player has progressed further in this save. The game must use the same rule
+    /// (<see cref="PlayerSave.ShouldBeReplacedByRemoteSave"/>), otherwise two devices would keep replacing each other's save.
     /// </summary>
     public bool IsAheadOf(CloudSave other)
     {

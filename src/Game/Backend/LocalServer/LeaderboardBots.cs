@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The bots on the local server's leaderboards. Their names are part of the content, and their levels grow with the age of the player's
-/// account.
+/// The bots (simulated players) on the local server's leaderboards. Their names are part of the game's content, and their levels rise with
+/// the age of the player's account.
 /// </summary>
 public sealed class LeaderboardBots(IReadOnlyList<string> names)
 {
@@ -16,7 +16,7 @@ public sealed class LeaderboardBots(IReadOnlyList<string> names)
 
     public bool IsBotName(string name) => names.Contains(name, StringComparer.OrdinalIgnoreCase);
 
-    /// <summary>Returns the bots, highest level first.</summary>
+    /// <summary>Returns the bots, sorted by level from high to low.</summary>
     /// <returns>The name and level of each bot, and whether it also appears on the country leaderboard.</returns>
     public IEnumerable<(string Name, int Level, bool IsSameCountry)> GetRankedBots(double accountAgeDays) =>
         names

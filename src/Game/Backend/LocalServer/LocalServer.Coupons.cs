@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// The player's coupons. A request must contain the token of the account that owns them.
+// Handles requests about the player's coupons. A request must contain the token of the account that owns them.
 public sealed partial class LocalServer
 {
     private const int WelcomeCouponLevel = 3,
@@ -30,8 +30,8 @@ public sealed partial class LocalServer
         return CreateResponse(new CouponsResponseDTO { coupons = account.coupons });
     }
 
-    // Marks coupons as used. Reporting a coupon again returns the same response, because the game may have been closed before it granted
-    // the reward.
+    // Marks coupons as used. If the game reports a coupon a second time, it gets the same response, because it may have been closed before
+    // it granted the reward.
     private HttpResponse MarkCouponsUsed(HttpRequest request, string query)
     {
         var id = GetUserIdFromQuery(query);

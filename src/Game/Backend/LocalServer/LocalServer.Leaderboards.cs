@@ -2,7 +2,8 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// The leaderboards and ranks. Rows of the same level are listed above the player, who has to reach a higher level to overtake them.
+// Handles requests for leaderboards and ranks. Other players of the same level are listed above the player, who has to reach a higher level
+// to overtake them.
 public sealed partial class LocalServer
 {
     private HttpResponse GetProfile(HttpRequest httpRequest, ProfileRequest? request)
@@ -59,7 +60,7 @@ public sealed partial class LocalServer
         return (rowsAhead.Count + 1, rowsAhead.Count(other => other.IsSameCountry) + 1);
     }
 
-    /// <summary>Returns all rows except the player's own, highest level first.</summary>
+    /// <summary>Returns the leaderboard rows of all other players and bots, sorted by level from high to low.</summary>
     private IEnumerable<(LeaderboardPlayer Row, bool IsSameCountry)> GetRowsOfOtherPlayers(LocalServerAccount account)
     {
         var ageDays = (CurrentTimeMs - account.created) / MillisecondsPerDay;

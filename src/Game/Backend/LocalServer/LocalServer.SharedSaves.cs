@@ -2,15 +2,15 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-// The saves that players share between devices through a linked account. Each request names the account that the game considers linked,
-// because the response to an earlier login or logout may have been lost. Saves without a linked account are not stored, because they are
-// already on the player's own disk.
+// Stores the saves that players share between devices through a linked account. Each request names the account that the game considers
+// linked, because the game may not have received the response to its last login or logout. Saves without a linked account are not stored,
+// because they are already on the player's own disk.
 public sealed partial class LocalServer
 {
     private HttpResponse HandleSaveUpload(HttpRequest httpRequest, SaveUploadRequest? request)
     {
         var account = FindAuthenticatedAccount(httpRequest, request?.corvane_id);
-        // A new player sends a save before the account exists, so this request is accepted without an account.
+        // A new player uploads a save before the account exists, so this request is accepted without an account.
         var isNewPlayer = GetTokenFromRequest(httpRequest) == "" && FindAccount(request?.corvane_id ?? "") == null;
         if (account == null && !isNewPlayer)
             return CreateErrorResponse();
@@ -31,14 +31,15 @@ public sealed partial class LocalServer
                 StoreSaveWithMoreProgress(file, account, request, response);
             return;
         }
-        // A server inside the game only replaces the real backend while no URL is configured. It never reports the link as lost, because
+        // A server inside the game is only used while no URL of the real backend is configured. It never reports the link as lost, because
         // the real backend may still know it.
         response.is_link_lost = !isInsideGame;
     }
 
     /// <summary>
-    /// Links the account and returns its shared save. An existing shared save is not replaced by the save on the player's device in this
-    /// request, because it may belong to another player, and this response may get lost. Only later requests can replace it.
+    /// Links the account and returns its shared save. If there already is a shared save, this request does not replace it with the save on
+    /// the player's device: the shared save may belong to another player, and the game may not receive this response. Only later requests
+    /// can replace it.
     /// </summary>
     private HttpResponse LinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
@@ -64,8 +65,9 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Stores the shared save for the last time. The link is not removed here, because this response may get lost: the game then keeps the
-    /// link and names the linked account again. The link ends when the game's requests no longer name a linked account.
+    /// Stores the shared save for the last time before the game unlinks the account. The server keeps the link, because the game may not
+    /// receive this response and would then continue to use the linked account. The link ends when the game's requests no longer name a
+    /// linked account.
     /// </summary>
     private HttpResponse UnlinkAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
@@ -80,7 +82,8 @@ public sealed partial class LocalServer
     }
 
     /// <summary>
-    /// Deletes the account. If the request names a linked account, its shared save is deleted too, provided that the player owns it.
+    /// Deletes the player's account. If the request also names a linked account, its shared save is deleted too, provided that it belongs
+    /// to the player.
     /// </summary>
     private HttpResponse DeleteAccount(HttpRequest httpRequest, SaveUploadRequest? request)
     {
@@ -94,13 +97,13 @@ public sealed partial class LocalServer
         return CreateResponse(new DeleteAccountResponse { is_success = true });
     }
 
-    /// <summary>Returns the file of the shared save for the account in the request, or null if the request names none.</summary>
+    /// <summary>Returns the file with the shared save of the linked account that the request names, or null if it names none.</summary>
     private static string? GetSharedSaveFileName(SaveUploadRequest? request) =>
         request is { auth_type: > AuthType.PASSWORD, platform_uid.Length: > 0 }
             ? SaveFilePrefix + GetAccountFileName($"{(int)request.auth_type}:{request.platform_uid}")
             : null;
 
-    /// <summary>Stores the sent save. If the stored save has progressed further, it is kept and returned instead.</summary>
+    /// <summary>Stores the uploaded save. If the stored save has progressed further, it is kept and returned instead.</summary>
     private void StoreSaveWithMoreProgress(string file, LocalServerAccount account, SaveUploadRequest request, SaveUploadResponse response)
     {
         var isNewFile = account.DeletableSaveFiles.Add(file);

@@ -5,7 +5,9 @@ using static RibbonRoom.BackendApiModels;
 
 namespace RibbonRoom;
 
-/// <summary>The storage of the local server, with one text file for each player. Files are always replaced as a whole.</summary>
+/// <summary>
+/// The storage of the local server. Each account and each shared save has its own text file, which is always replaced as a whole.
+/// </summary>
 public interface IServerFiles
 {
     IEnumerable<string> FileNames { get; }
@@ -14,13 +16,13 @@ public interface IServerFiles
     void Write(string name, string text);
     void Delete(string name);
 
-    /// <summary>Copies a damaged file to a place where it is not overwritten.</summary>
+    /// <summary>Copies a damaged file, so that its content is kept when the file is replaced.</summary>
     void BackUp(string name);
 }
 
 /// <summary>
-/// A replacement for the real server, with the same wire format. It receives everything it needs in the constructor, so it also works
-/// without a running game.
+/// A replacement for the real server that understands the same requests. It receives everything it needs in the constructor, so it also
+/// works without a running game.
 /// </summary>
 public sealed partial class LocalServer(
     IServerFiles files,
@@ -35,7 +37,9 @@ public sealed partial class LocalServer(
     private const double MillisecondsPerDay = 86_400_000;
     private const string SaveFilePrefix = "save-";
 
-    /// <summary>Creates a server that uses the open data folder and the game's own clock, country and texts.</summary>
+    /// <summary>
+    /// Creates a server that saves its files in the game's open data folder and uses the game's clock, country and texts.
+    /// </summary>
     /// <param name="isInsideGame">
     /// True if the server runs inside the game. The player can read and write the server's files anyway, so a player who has lost the key
     /// may still sign in.
@@ -92,14 +96,14 @@ public sealed partial class LocalServer(
 
     private static HttpResponse CreateErrorResponse(int statusCode = 401) => new(statusCode, Error: "Refused");
 
-    // Returns the file name for an id. The id comes from outside, so the name is a hash of it.
+    // Returns the name of the file for an account. The id comes from a request and may contain any characters, so the name is a hash of it.
     private static string GetAccountFileName(string id) => $"{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))}.json";
 
     private LocalServerAccount? FindAccount(string id) => ReadJsonFile<LocalServerAccount>(GetAccountFileName(id));
 
     /// <summary>
-    /// Returns the account if the request contains its token. The id and the password are no proof, because the password is derived from
-    /// the id.
+    /// Returns the account if the request contains its token. The id and the password do not prove who sent the request, because the
+    /// password is derived from the id.
     /// </summary>
     private LocalServerAccount? FindAuthenticatedAccount(HttpRequest request, string? id)
     {
@@ -128,8 +132,8 @@ public sealed partial class LocalServer(
     private bool HasValidSignature([NotNullWhen(true)] SigninRequest? player) =>
         !string.IsNullOrEmpty(player?.corvane_id) && PlayerLevelSignature.IsValid(player.kdw, player.level, player.xp, secret);
 
-    // Signs the player in, or creates the account. If the account exists but the player has no token, the response with the token was lost.
-    // The server then accepts the player's key instead of the token.
+    // Signs the player in, or creates the account. If the account exists but the player has no token, the response that contained the token
+    // was lost. In this case, the server accepts the player's key instead.
     private HttpResponse SignIn(HttpRequest request, SigninRequest? player, bool canCreateAccount)
     {
         if (!HasValidSignature(player))

@@ -10,11 +10,12 @@ public sealed class LocalServerAccount
     public string public_id = "";
     public string salt = "";
 
-    /// <summary>The hash of the password. Older versions of the game sign in with it.</summary>
+    /// <summary>The hash of the account's password. Older versions of the game sign in with this password.</summary>
     public string password_hash = "";
 
     /// <summary>
-    /// The hash of the key from the last sign-in. Null for an account that was created before keys existed, which accepts the first key.
+    /// The hash of the key that the game sent with the last sign-in. Null for an account that was created before keys existed. Such an
+    /// account accepts any key at the next sign-in.
     /// </summary>
     public string? key_hash;
     public string display_name = "";
@@ -22,20 +23,20 @@ public sealed class LocalServerAccount
     public bool is_tester;
 
     /// <summary>
-    /// The creation time in Unix milliseconds. The levels of the leaderboard bots are computed from it and not saved, so a wrong clock
-    /// cannot raise them permanently.
+    /// The time at which the account was created, in Unix milliseconds. The levels of the leaderboard bots are computed from it and not
+    /// saved, so a wrong clock cannot raise them permanently.
     /// </summary>
     public long created;
     public List<CouponDTO> coupons = [];
 
-    /// <summary>The file with the save that the player has shared with other devices since the last login.</summary>
+    /// <summary>The name of the file with the save that the player shares with other devices.</summary>
     public string save = "";
 
     /// <summary>
     /// The files of the shared saves that contain this player's progress. The player may delete these saves, even after unlinking. If a
-    /// login finds an existing save, its file is only added with the next upload, because the response to the login may get lost before the
-    /// player receives the save. Null for an account that was created before this list existed; such an account owns the save that it
-    /// shares.
+    /// login finds an existing save, its file is added only when the player next uploads a save. Until then, the player may not have
+    /// received the existing save, because the response to the login can get lost. Null for an account that was created before this list
+    /// existed; such an account owns the save that it shares.
     /// </summary>
     public HashSet<string>? own_saves;
 
@@ -62,10 +63,10 @@ public sealed class LocalServerAccount
         };
     }
 
-    /// <summary>Makes a file the shared save of this player. The files of earlier shared saves stay deletable.</summary>
+    /// <summary>Links the player to a shared save. The player may still delete the saves that were linked before.</summary>
     public void LinkSharedSave(string file)
     {
-        // An account that older versions have stored has no list of own saves yet. The list then starts with the previous shared save.
+        // Accounts from older versions have no list of own saves yet. For them, the list starts with the previous shared save.
         own_saves ??= [save];
         save = file;
     }

@@ -1,6 +1,7 @@
 namespace RibbonRoom;
 
-// The board's part in using a booster: starts the booster's flight, and changes the item when the booster hits it.
+// Uses boosters, which are tools such as scissors, on the board's items: starts the tool's flight, and changes the item when the tool hits
+// it.
 public partial class BoardController
     : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<BoardEvents.BoosterAnimationCompleted>
@@ -18,10 +19,9 @@ public partial class BoardController
             item.OnBoosterTargetingChanged(e);
     }
 
-    /// <summary>Uses the booster on the item that the player has chosen.</summary>
     public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
     {
-        // During a tutorial, all input is blocked until the booster has hit. Otherwise only the target is blocked.
+        // During a tutorial, all input is blocked until the booster has hit the item. Otherwise, only the item is blocked.
         if (ActiveTutorialStepConfig != null)
             ScreenInput.Block(ref _boosterInputBlock, this);
         var booster = button.BoosterData;
@@ -38,7 +38,7 @@ public partial class BoardController
         FinishMainBoardTutorialStep(booster.TargetTutorialStep);
         SelectPosition(target.GetBoardPosition());
 
-        // Keeps auto spawners from filling the cells that the split items need.
+        // Splitting an item needs free cells, so auto spawners must not fill them until then.
         if (booster is SplitItemBoosterData)
             BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
@@ -47,7 +47,10 @@ public partial class BoardController
         BoosterAnimationController.QueueBoosterAnimation(button, target);
     }
 
-    /// <summary>Ends the use of a booster without an animation. The event for the end of the animation unblocks the input.</summary>
+    /// <summary>
+    /// Ends the use of a booster without an animation. Also raises the event for the end of the animation, because its handler unblocks the
+    /// input.
+    /// </summary>
     private void CancelBoosterUse()
     {
         BoosterTargetPopup.ClosePopup(isBoosterUsed: true);
@@ -55,14 +58,14 @@ public partial class BoardController
         EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
     }
 
-    /// <summary>Adds one booster for a free use. It is spent again when the tool hits the target.</summary>
+    /// <summary>Adds one booster, so that this use is free: the added booster is spent when the tool hits the item.</summary>
     private static void AddBoosterForFreeUse(BoosterEntity entity) => entity.BoosterCount++;
 
     public void OnEvent(BoardEvents.BoosterAnimationCompleted e)
     {
         _boosterInputBlock?.Dispose();
         UnblockAutoSpawners();
-        // An open popup decides itself which items can be clicked.
+        // An open popup decides which items can be clicked, so this is not changed here.
         if (!PopupManager.IsAnyPopupActive())
             AllowInteractionWithItems();
         UpdateUnopenedChestMarks();
@@ -103,7 +106,7 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Replaces the item with several items of the level below. They are saved together, so that no save contains only some of them.
+    /// Replaces the item with several items of the level below. All of them are added in the same save, so that none can be lost.
     /// </summary>
     public void SplitItemWithScissors(ItemController item)
     {

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Animates a booster to its target and lets the board apply it. The booster is only spent when it hits the target.</summary>
+/// <summary>
+/// Animates the flight of a booster to an item, and then lets the board change the item. The booster is only spent when it hits the item.
+/// </summary>
 public sealed class BoosterAnimationController : Component
 {
     public BoardController BoardController => Node.GetComponentInParents<BoardController>()!;

@@ -98,7 +98,7 @@ public partial class BoosterButton
         var level = _playerSave.User.Level;
         var discoveryBoxes = CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig.AvailableBoxConfigs;
 
-        // On some levels, another tutorial or popup opens first, so the booster's tutorial must wait.
+        // When the player reaches certain levels, another tutorial or popup opens first, so the booster's tutorial must wait.
         var opensOtherIntroduction = level == PlayerLevelWithOtherTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
         var mustWaitForOtherIntroduction = !BoardController.IsEventBoard && opensOtherIntroduction;
         if (!mustWaitForOtherIntroduction)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Starts the booster's tutorial when the board contains an item on which the booster can be used. The button is already unlocked by the
-// player's level, so the player may use the booster before the tutorial. This first use is also free, and the tutorial is then skipped.
+// Starts the booster's tutorial when the board contains an item on which the booster can be used. The button is already unlocked before
+// that, so the player may use the booster without the tutorial. This first use is also free, and the tutorial is then skipped.
 public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
 {
     private const int BalanceGroupA = 0,
@@ -22,7 +22,8 @@ public partial class BoosterButton : IEventReceiver<BoardEvents.MergeStarted>
         || ActiveTutorialStepId is TutorialStepId.Scissors or TutorialStepId.Wand or TutorialStepId.Charger or TutorialStepId.Dart;
 
     /// <summary>
-    /// Blocks the input if this merge creates the first item that can be split, so that no other drag starts before the scissors tutorial.
+    /// Called when a merge starts. If the merge creates the first item that can be split, the input is blocked, so that the player cannot
+    /// drag another item before the scissors tutorial.
     /// </summary>
     public void OnEvent(BoardEvents.MergeStarted e)
     {

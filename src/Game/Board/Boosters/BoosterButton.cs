@@ -4,8 +4,8 @@ public partial class BoosterButton : GameComponent
 {
     private const int SortingOrderWhileChoosingTarget = 20;
 
-    // The second click of a double click is ignored. The first click lets the player choose a target, and the second one would cancel this
-    // choice.
+    // A second click within this time is ignored. The first click lets the player choose an item for the booster, and the second click of a
+    // double click would cancel this choice.
     private const double DoubleClickSeconds = 0.4;
 
     public Button Button = null!;
@@ -29,7 +29,7 @@ public partial class BoosterButton : GameComponent
 
     public BoosterData BoosterData { get; private set; } = null!;
 
-    /// <summary>Null until the board is initialized, and on boards without boosters.</summary>
+    /// <summary>The player's saved data of the booster. Null until the board is initialized, and on boards without boosters.</summary>
     public BoosterEntity? BoosterEntity { get; private set; }
 
     public bool IsChoosingTarget { get; private set; }
@@ -106,7 +106,10 @@ public partial class BoosterButton : GameComponent
 
     public void SetParticlesVisible(bool isShown) => ButtonParticles.SetActive(isShown);
 
-    /// <summary>Shows the active button above the dark background of the popup, so that a second click can cancel the choice.</summary>
+    /// <summary>
+    /// Sets whether the player is choosing an item for the booster. Meanwhile, the button is shown above the popup's dark background, so
+    /// that a second click can cancel the choice.
+    /// </summary>
     public void SetChoosingTarget(bool isChoosing)
     {
         IsChoosingTarget = isChoosing;
@@ -117,7 +120,7 @@ public partial class BoosterButton : GameComponent
             SortingLayerManager.SetLayerAndOrder(Node, _defaultSorting);
     }
 
-    /// <summary>Shows the disabled button above a popup that explains the booster.</summary>
+    /// <summary>Sets whether the button is shown above a popup that explains the booster. There it cannot be clicked.</summary>
     public void SetShownAbovePopup(bool isShownAbove)
     {
         SetParticlesVisible(isShownAbove);
@@ -145,9 +148,7 @@ public partial class BoosterButton : GameComponent
         UpdateIconsAndBadges(booster, showsAsFree: isTutorialDue);
     }
 
-    /// <summary>
-    /// Shows the booster as free before its tutorial opens, because a tutorial that is due does not always open immediately.
-    /// </summary>
+    /// <summary>Shows the booster as free already before its tutorial opens, because the tutorial may have to wait.</summary>
     public void ShowBoosterAsFree() => UpdateIconsAndBadges(BoosterEntity!, showsAsFree: true);
 
     private void UpdateIconsAndBadges(BoosterEntity entity, bool showsAsFree)

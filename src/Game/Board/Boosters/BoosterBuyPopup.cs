@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Sells one pack of a booster for gems.</summary>
+/// <summary>Sells a pack of boosters of one kind for gems.</summary>
 public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
 {
     public Picture BoosterImage = null!;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Explains why a booster cannot be used on any item now.</summary>
+/// <summary>Explains why there is no item on which a booster can be used now.</summary>
 public sealed class BoosterNotUsablePopup : BasePopup
 {
     public Picture BoosterImage = null!;

@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>Covers the info area while the player chooses a booster's target. There is one instance, which is shown and hidden.</summary>
+/// <summary>
+/// Asks the player to choose the item on which a booster is used. It covers the board's info area. There is only one instance, which is
+/// shown and hidden.
+/// </summary>
 public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemClicked>
 {
     private const float SecondsFromTapToUse = 0.1f,
@@ -22,7 +25,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
 
     public override void OnCloseClicked() => ClosePopup(isBoosterUsed: false);
 
-    /// <summary>The instance that is part of the board screen, not of a popup layer.</summary>
+    /// <summary>The only instance. It is part of the board screen and not created when it opens, as other popups are.</summary>
     private static BoosterTargetPopup InstanceOnBoardScreen => SceneController.Instance!.BoardScreenView.BoosterTargetPopup;
 
     public static void Open(BoosterButton boosterButton, BoosterEntity entity)
@@ -64,7 +67,7 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
     }
 
     /// <summary>
-    /// Shows or hides the panel and its dark background. A tutorial hides both, because it has its own text and background.
+    /// Shows or hides the panel and its dark background. They are hidden during a tutorial, which has its own text and background.
     /// </summary>
     public void SetPanelAndBackgroundShown(bool isShown) => Panel.Active = Background.Node.Active = isShown;
 
@@ -85,7 +88,9 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
             UseBoosterAfterDelay((ItemController)e.DraggableItem.item, _boosterButton).FireAndForget();
     }
 
-    /// <summary>Ends the choice of a target if something else closes all popups. Otherwise the items would stay tinted.</summary>
+    /// <summary>
+    /// If all popups are closed by something else, the choice of an item must end too. Otherwise, the items would stay tinted.
+    /// </summary>
     protected override void OnDisable()
     {
         if (!Node.IsDestroyed && !Node.Active)

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed class BoosterTray : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
-    /// <summary>Sorted by booster id.</summary>
+    /// <summary>The booster buttons, sorted by booster id.</summary>
     public List<BoosterButton> BoosterButtons = [];
 
     public void OnEvent(BoardEvents.BoardInitialized e)

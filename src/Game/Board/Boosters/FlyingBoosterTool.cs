@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The animated tool that flies from a booster's button to an item, is used on it and returns.</summary>
+/// <summary>
+/// The animated tool of a booster, such as the scissors. It flies from the booster's button to an item, is used on it and returns.
+/// </summary>
 public sealed class FlyingBoosterTool : Component
 {
     private const float FlightToTargetSeconds = 0.42f,
@@ -10,24 +12,26 @@ public sealed class FlyingBoosterTool : Component
     public Figure Figure = null!;
 
     /// <summary>
-    /// The tool's position relative to the item, in screen units. It is mirrored on the half of the board where the tool would come too
-    /// close to the edge.
+    /// The tool's position relative to the item, in screen units. On one half of the board, the tool would come too close to the edge, so
+    /// its position is mirrored there.
     /// </summary>
     public Vector2 OffsetFromTarget;
 
-    /// <summary>The hit effect is played on the first frame after this frame.</summary>
+    /// <summary>The last frame of the animation before the tool hits the item and the hit effect is played.</summary>
     public int HitFrame;
 
     public string? HitEffect;
     public SoundController.Sounds Sound;
 
-    /// <summary>False for a tool that disappears after it hits.</summary>
+    /// <summary>True if the tool flies back to its button after it has hit the item. Otherwise it disappears.</summary>
     public bool ReturnsToButton = true;
 
-    /// <summary>The scale at which the tool is as large as the picture on the button.</summary>
+    /// <summary>The scale at which the tool has the same size as the picture on the booster's button.</summary>
     public float ScaleOnButton;
 
-    /// <summary>The number of started uses whose tool has not hit yet. They are animated one after the other.</summary>
+    /// <summary>
+    /// How many times the player has used the booster without the tool having hit the item yet. The uses are animated one after the other.
+    /// </summary>
     public int PendingUseCount { get; set; }
 
     public Task CurrentAnimation { get; set; } = Task.CompletedTask;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Creates one cloud for the locked cells of each unlock level.</summary>
+/// <summary>Covers the locked cells with clouds. All cells that are unlocked at the same player level share one cloud.</summary>
 public partial class BoardCloudCreator : GameComponent, IEventReceiver<BoardEvents.BoardInitialized>
 {
     public void OnEvent(BoardEvents.BoardInitialized e)
@@ -11,7 +11,7 @@ public partial class BoardCloudCreator : GameComponent, IEventReceiver<BoardEven
         var lockedCells = board.Positions.Select(position => position.Cell.CellEntity).Where(cell => cell.IsLocked);
         var cellsByUnlockLevel = lockedCells.GroupBy(cell => cell.UnlockLevel);
 
-        // The clouds are created from top to bottom, because lower clouds must be drawn over the undersides of those above them.
+        // The clouds are created from top to bottom, because a lower cloud must be drawn over the lower edge of the cloud above it.
         foreach (var cells in cellsByUnlockLevel.OrderBy(cells => cells.Max(cell => cell.BoardIndex.y)))
         {
             var cloud = ViewFactory.Create<BoardCloud>("BoardCloud", Node);

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Marks the board's area. An item dropped outside it returns to its cell.</summary>
+/// <summary>The area of the board in which items can be dropped. An item that is dropped outside returns to its cell.</summary>
 public class BoardDropArea : Component
 {
     public BoardControllerBase? Board { get; private set; }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A cell of the main board or of an event board. Tutorials can draw it above their dark background.</summary>
+/// <summary>A cell of the main board or of an event board. A tutorial can show it above the tutorial's dark background.</summary>
 public partial class CellController : CellControllerBase
 {
     private const float ScaleWithoutGaps = 1.02f;
@@ -43,7 +43,7 @@ public partial class CellController : CellControllerBase
 
     public LayerAndOrder GetTutorialSorting() => new(SortingLayerManager.Default, SortingLayerManager.TutorialBoardCellSortingOrder);
 
-    /// <summary>Draws the selection frame in the cell's own layer while a tutorial has raised the cell.</summary>
+    /// <summary>While a tutorial shows the cell above its background, the selection frame is drawn in the same layer as the cell.</summary>
     protected override LayerAndOrder GetFrameSorting(int order) =>
         Sorting.LayerName == SortingLayerManager.BoardCell
             ? base.GetFrameSorting(order)

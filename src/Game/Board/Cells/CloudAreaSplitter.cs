@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Covers an area of cells with the available sizes of cloud pictures.</summary>
+/// <summary>Divides an area of cells into rectangles for which there are cloud pictures.</summary>
 public static class CloudAreaSplitter
 {
     private static readonly Coordinate[] CloudSizesInCells =
@@ -17,7 +17,7 @@ public static class CloudAreaSplitter
         new(1, 1),
     ];
 
-    /// <summary>Returns the upper left cell and the size of each cloud. Larger sizes are tried first.</summary>
+    /// <summary>Returns the upper left cell and the size of each cloud picture. Larger pictures are tried first.</summary>
     public static IEnumerable<(Coordinate Corner, Coordinate Size)> SplitIntoClouds(IEnumerable<Coordinate> cloudedCells)
     {
         var uncoveredCells = cloudedCells.OrderBy(cell => cell.y).ThenBy(cell => cell.x).ToList();

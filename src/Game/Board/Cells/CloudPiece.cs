@@ -1,14 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>One cloud picture over a rectangle of cells, which receives the clicks on them.</summary>
+/// <summary>One picture of a cloud. It covers a rectangle of cells and receives the clicks on them.</summary>
 public class CloudPiece : Component, IClickHandler
 {
     public Picture Picture = null!;
 
-    /// <summary>
-    /// The difference between the size of the sprite and the smaller size at which it is drawn, so that it does not cover marks on
-    /// neighboring items.
-    /// </summary>
+    /// <summary>How much smaller than its sprite the picture is drawn, so that it does not cover marks on neighboring items.</summary>
     public float SizeReduction = 26;
 
     private Action? _onTap;

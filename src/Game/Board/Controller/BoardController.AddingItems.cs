@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
-// Adds saved items to the board. The <see cref="ItemOrigin"/> of an item decides how it appears.
+// Adds items to the board. The <see cref="ItemOrigin"/> of an item decides how it appears, for example by flying from a button.
 public partial class BoardController
 {
-    /// <summary>Adds the item to the cell that its entity names. Returns null and changes nothing if that is not possible.</summary>
+    /// <summary>Adds the item to the cell that is saved in its entity. Returns null and changes nothing if that is not possible.</summary>
     /// <param name="sourceNode">The node at which the item appears. By default the item appears on its own cell.</param>
     public ItemController? AddItem(ItemEntity entity, ItemOrigin origin, Node? sourceNode = null)
     {
@@ -61,7 +61,7 @@ public partial class BoardController
         if (freePositions.Count == 0)
             return null;
 
-        // An item whose sale was undone returns to its old cell if that is still free.
+        // If the player sold the item and undoes the sale, it returns to its old cell if that is still free.
         var oldPosition = origin == ItemOrigin.FromBin ? freePositions.Find(position => position.Coordinate == entity.BoardIndex) : null;
         var newPosition = oldPosition ?? Rng.PickElement(freePositions);
         entity.BoardIndex = newPosition.Coordinate;
@@ -95,8 +95,8 @@ public partial class BoardController
         }
         catch (Exception failure)
         {
-            // If the initialization fails, the item is kept and only its picture is shown. Otherwise a merged item would be lost, because
-            // its two source items no longer exist.
+            // If the initialization fails, the item is kept and only its picture is shown. Otherwise, an item that was just merged would be
+            // lost, because the two items from which it was merged no longer exist.
             Log.Exception(failure);
             item.InitializeAsPictureOnly(this, data, entity);
         }

@@ -23,7 +23,9 @@ public partial class BoardController
         EventBus<AnalyticsEvents.BoardActionDone>.Raise(new(action, $"{source}", $"{destination}", item, spawner));
     }
 
-    /// <summary>Reports the first item of its kind if it belongs to a spawner's set or is an event's currency.</summary>
+    /// <summary>
+    /// Reports that the player has got an item for the first time, if its set contains a spawner or if it is the currency of an event.
+    /// </summary>
     private void ReportDiscoveredSpawnerOrCurrency(BoardItemData data, ItemOrigin origin)
     {
         var isEventCurrency = IsRecurringEventCurrency(data);

@@ -2,15 +2,15 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-// Calculates the time since the board was last played, and updates the spawners' hints and marks.
+// Calculates how long ago the board was last played, and updates the spawners' hints and marks.
 public partial class BoardController
     : IEventReceiver<BoardEvents.AppPauseChanged>,
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>
 {
     /// <summary>
-    /// When this board was last played. It is read as soon as the board is created, because the running board overwrites the stored time in
-    /// each tick.
+    /// The time when this board was last played. It is read as soon as the board is created, because the stored time is overwritten
+    /// continuously while the board runs.
     /// </summary>
     private long _lastPlayedTimeMs;
 
@@ -18,8 +18,8 @@ public partial class BoardController
     public bool AreAutoSpawnersBlocked { get; private set; }
 
     /// <summary>
-    /// The time at which a spawner starts to recharge, if the save does not contain the time of its next recharge, as in saves of older
-    /// versions. Usually this is the current time. While the board loads, it is the time at which the player left the board.
+    /// The time from which a spawner recharges if the save does not contain the time of its next recharge, as in saves of older versions.
+    /// Usually this is the current time. While the board loads, it is the time when the player left the board.
     /// </summary>
     public long DefaultRechargeStartTimeMs =>
         IsInitialized ? DateUtils.GetCurrentUnixMilliseconds() : Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _lastPlayedTimeMs);
@@ -91,7 +91,9 @@ public partial class BoardController
         SavePlayerData();
     }
 
-    /// <summary>Resumes paused unlimited energy, unless an ad is open, rewards are flying, or an open popup will resume it.</summary>
+    /// <summary>
+    /// Resumes unlimited energy, whose time was paused, unless an ad is open, rewards are flying, or an open popup will resume it.
+    /// </summary>
     private static void ResumeUnlimitedEnergyIfPossible(bool isAdOpen)
     {
         if (!Master.IsUnlimitedEnergyPaused || isAdOpen || Master.AreRewardsFlying())
@@ -110,7 +112,7 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Starts the hint animation of all spawners together, after all previous hints have ended. Archived spawners show no hint.
+    /// Starts the hint animations of all spawners at the same time, once all previous ones have ended. Archived spawners show no hint.
     /// </summary>
     private void StartSpawnerHints()
     {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// After a merge, a bubble with a second copy of the merged item may appear. This happens at random, or if the copy is all that the player
-// still lacks to merge an item for a task.
+// Creates and destroys bubbles. A bubble may appear after a merge and contains a second copy of the merged item. It appears at random, or
+// if this copy is all that the player still lacks to merge an item for a task.
 public partial class BoardController
 {
     /// <summary>The delay before an ad opens, so that the player can see the bubble burst.</summary>
@@ -55,7 +55,7 @@ public partial class BoardController
         return ShouldCreateRandomBubble(bubbleConfig) ? "random" : null;
     }
 
-    /// <summary>Decides at random whether a merge creates a bubble, although no task needs its item.</summary>
+    /// <summary>Decides at random whether a merge creates a bubble. Only called if no task needs the item in the bubble.</summary>
     private bool ShouldCreateRandomBubble(BubblesConfig.BubbleItemConfig? bubbleConfig)
     {
         var config = Balance.ShownBoardBubblesConfig;
@@ -66,8 +66,7 @@ public partial class BoardController
         return bubbleConfig.BubbleChance >= Rng.NextFloat;
     }
 
-    /// <summary>Destroys the bubble together with its item. A small extra item may take its place.</summary>
-    /// <param name="isPoppedByPlayer">True if the player popped the bubble.</param>
+    /// <summary>Destroys a bubble and the item in it. A small extra item may appear in the same cell.</summary>
     public void DestroyBubbleAndItem(ItemController bubble, bool isPoppedByPlayer = false)
     {
         if (!bubble.IsOnBoard)
@@ -98,8 +97,8 @@ public partial class BoardController
     public static void PlayBubbleBurst(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);
 
     /// <summary>
-    /// Counts a bubble that the player has popped. From a certain number on, each popped bubble is followed by an ad, up to a limit for the
-    /// session.
+    /// Counts a bubble that the player has popped. After a certain number of bubbles, an ad is shown after each further one, up to a limit
+    /// for the session.
     /// </summary>
     private void CountPoppedBubbleAndShowDueAd()
     {
@@ -123,7 +122,7 @@ public partial class BoardController
     }
 
     /// <summary>
-    /// Returns true if the board already has a bubble with an item of the same set, and a task requires a higher level of that set.
+    /// Returns true if the player already has a bubble with an item of the same set, and a task requires a higher level of that set.
     /// </summary>
     private bool HasBubbleForTaskItem(ItemEntity mergedItem, List<ItemEntity> ownedItems, int minTaskLevel) =>
         ownedItems.Exists(item => item.IsBubbled)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Finds cells and board positions. A position consists of a cell and its item. The positions are stored column by column; x increases to
-// the right and y downwards.
+// Finds cells and board positions. A position consists of a cell and the item on it. The positions are stored column by column; x increases
+// to the right and y downwards.
 public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementFinished>
 {
     public int GetPositionIndex(Coordinate coordinate) => BoardData.GetCellIndex(coordinate);
@@ -29,7 +29,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public bool IsFull() => !_positions.Exists(position => position.IsFree);
 
-    /// <summary>Returns the free cells, sorted by their distance from the origin.</summary>
+    /// <summary>Returns the free cells, sorted by their distance from the given cell.</summary>
     public List<Coordinate> GetFreeCoordinatesNearestFirst(Coordinate origin) =>
         [.. GetFreePositions().Select(position => position.Coordinate).OrderBy(index => (index - origin).GetSquaredMagnitude())];
 
@@ -38,7 +38,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
     /// </summary>
     public List<Coordinate> GetFreeNeighborCoordinates(Coordinate coordinate)
     {
-        // Called in every tick for an auto spawner without free neighbors, so this loop avoids LINQ.
+        // This loop avoids LINQ to save time, because it runs in every tick for an auto spawner without free neighbors.
         var free = new List<Coordinate>();
         foreach (var position in _positions)
         {
@@ -79,7 +79,7 @@ public partial class BoardController : IEventReceiver<BoardEvents.ItemPlacementF
 
     public void OnEvent(BoardEvents.ItemPlacementFinished e) => HighlightDeliverableItems();
 
-    /// <summary>Highlights the cells of all items that can complete a task now.</summary>
+    /// <summary>Highlights the cells of all items that the player can deliver for a task now.</summary>
     public void HighlightDeliverableItems()
     {
         if (!IsInitialized)

@@ -8,7 +8,10 @@ public partial class BoardController
     public int ChargingChestCount =>
         SavedPositions.Count(saved => IsChargingChest(saved.Item)) + GetInventoryEntity().InventoryItems.Count(IsChargingChest);
 
-    /// <summary>Marks the chests that wait to be opened, unless another chest is charging.</summary>
+    /// <summary>
+    /// Shows a mark on each chest that the player can start to open. No chest is marked while another one is charging in the inventory, or
+    /// on the board if the player can pay gems to open it.
+    /// </summary>
     /// <param name="newChest">A chest that is being created and is not on a position yet.</param>
     public void UpdateUnopenedChestMarks(ItemController? newChest = null)
     {

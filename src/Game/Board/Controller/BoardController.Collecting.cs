@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-// Collects currency items from the board. The amount is added immediately; the flying icons are only an animation.
+// Collects currency items, such as coins, from the board. The amount is added immediately; the flying icons are only an animation.
 public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled>
 {
     public void CollectCurrencyItem(ItemController item, CollectableBoardItem currencyData)
@@ -53,7 +53,8 @@ public partial class BoardController : IEventReceiver<BoardEvents.EnergyRefilled
     }
 
     /// <summary>
-    /// Adds the event's currency and removes the item in the same save. Only a picture of the item flies to the event's icon.
+    /// Collects an item that is the currency of an event. The currency is added and the item removed in the same save, and only a picture
+    /// of the item flies to the event's icon.
     /// </summary>
     public void CollectEventCurrency(ItemController item)
     {

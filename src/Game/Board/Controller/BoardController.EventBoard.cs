@@ -1,17 +1,18 @@
 namespace RibbonRoom;
 
-// Initializes the board of a board week, and opens the boxes that are unlocked by the event's level. The main board has no such boxes.
+// Initializes the board of a board week, which is an event with its own board. Also opens the boxes on this board when the event's level
+// unlocks them. The main board has no such boxes.
 public partial class BoardController
 {
     private const float SecondsBeforeOpeningBoxes = 2;
 
-    /// <summary>The event's music, or null if its config keeps the default music.</summary>
+    /// <summary>The music of the event's board, or null if the default music is played.</summary>
     public SoundClipConfig? EventMusic =>
         Features.BoardWeekHandler?.FindWeekConfig(EventIndex) is { PreventCustomSound: false }
             ? BoardData.BoardConfigurableUIData?.GameplaySound
             : null;
 
-    /// <summary>Returns the boxes next to a merge that can be opened at the event's current level.</summary>
+    /// <summary>Returns the boxes next to the cell of a merge that can be opened at the event's current level.</summary>
     public List<ItemController> GetOpenableNeighborBoxes(Coordinate targetCoordinate) =>
         [.. GetOpenableBoxes().Where(item => (item.Entity.BoardIndex - targetCoordinate).GetSquaredMagnitude() == 1)];
 

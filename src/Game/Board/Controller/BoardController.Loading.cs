@@ -6,8 +6,8 @@ public partial class BoardController
     private const int ExtraPooledItemCount = 5;
 
     /// <summary>
-    /// Starts the board. If loading fails, the app restarts or shows the support dialog, because the player would otherwise wait on the
-    /// splash screen forever.
+    /// Starts the board. If loading fails, the app restarts or shows the support dialog. Otherwise, the player would wait on the splash
+    /// screen forever.
     /// </summary>
     private async Task StartBoard()
     {
@@ -69,7 +69,7 @@ public partial class BoardController
         images.GoalImage = images.GoalImageTask1Override;
     }
 
-    /// <summary>Requests the name of every item and item set, because the localizer logs names that are missing.</summary>
+    /// <summary>Requests the name of every item and item set. The localizer then logs the names that are not translated.</summary>
     private void LogMissingItemTranslations()
     {
         foreach (var set in BoardData.GetAllItemSets())
@@ -150,7 +150,7 @@ public partial class BoardController
         Master.CurrencyCounters.RefreshAllCounters();
     }
 
-    /// <summary>Creates one column in each frame.</summary>
+    /// <summary>Creates the cells and items of one column in each frame, so that no frame takes too long.</summary>
     private async Task CreateCellsAndItems()
     {
         for (var x = 0; x < BoardData.ColumnCount; x++)
@@ -216,8 +216,8 @@ public partial class BoardController
     {
         var initial = BoardData.GetInitialCellData(GetPositionIndex(coordinate));
 
-        // The saved cells may be lost although the player has already opened this cloud. In that case, the cell is created without the
-        // cloud.
+        // The save may have lost its cells but still know that the player has opened this cloud. In that case, the cell is created without
+        // the cloud.
         var isUnderCloud = initial.IsCellLocked && (IsEventBoard || !PlayerSave.OpenedCloudLevels.Contains(initial.UnlockLevel));
         if (isUnderCloud)
             return new BoardPositionEntity(coordinate, CreateCellUnderCloud(initial, coordinate), item: null);
@@ -238,7 +238,7 @@ public partial class BoardController
         EventBus<ScreenEvents.BoardReadyChanged>.Raise(new(IsReady: true));
         var level = EventEntity != null ? LevelTable.GetCurrentLevelRow(EventEntity) : LevelTable.GetCurrentLevelRow(User);
 
-        // The stored items are repaired before the event is raised, so that no receiver finds items that no longer exist.
+        // The stored items are repaired before the event is raised, so that its receivers find no items that no longer exist in the game.
         RepairStoredItems();
         EventBus<BoardEvents.BoardInitialized>.Raise(new(PlayerSave, EventEntity, BoardData, BoardData.MakeoverData, level, IsEventBoard));
         if (!IsEventBoard)

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BoardController
 {
     /// <summary>
-    /// Returns true if dropping the first item on the second would merge the two items, or add the first item to a machine as a charge.
+    /// Returns true if dropping the first item on the second would merge them, or would charge a machine with the first item.
     /// </summary>
     public bool CanMergeOrCharge(ItemController itemController1, ItemController itemController2) =>
         MergeRules.GetMergeOutcome(itemController1, itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
@@ -22,17 +22,17 @@ public partial class BoardController
         if (target.Entity.IsJelly)
             MergeParticleController.PlayJellyBreakEffect(target.Node.WorldPosition);
 
-        // Destroyed items lose their data, so everything that is needed after their destruction is read now.
+        // Items lose their data when they are destroyed, so everything that is needed later is read now.
         var targetEntity = target.Entity;
         var position = target.GetBoardPosition();
         var mergedEntity = CreateMergedEntity(source, target, mergedData);
 
-        // Both items are removed first, so that their cells count as free for a bubble or an extra item.
+        // Both merged items are removed first, so that a bubble or an extra item can use their cells.
         DestroyItemAt(source.Entity.BoardIndex, keepsSelection: true);
         DestroyItemAt(position.Coordinate, keepsSelection: true);
 
-        // The bubble or extra item is created before the merged item is on the board. Otherwise, the check whether a task needs a second
-        // copy would count the merged item twice.
+        // The bubble or extra item is created before the merged item is added to the board. Otherwise, the merged item would be counted
+        // twice when the game checks whether a task needs a second copy of it.
         var neighborEntity = TryCreateItemInBubble(mergedEntity, position.Coordinate)
             ?? TryCreateExtraItemForMerge(mergedData, position.Coordinate);
 

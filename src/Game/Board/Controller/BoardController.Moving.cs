@@ -22,7 +22,10 @@ public partial class BoardController
         ReportItemAction(DraggableItem.BoardActionType.Drag, from, to, moved.Data);
     }
 
-    /// <summary>Swaps two neighboring items. If they are further apart, the second item moves to the nearest free cell instead.</summary>
+    /// <summary>
+    /// Swaps the dragged item with the item on which it was dropped. If their cells are not neighbors, the second item moves to the nearest
+    /// free cell instead.
+    /// </summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
         var source = (ItemController)item;
@@ -31,7 +34,7 @@ public partial class BoardController
         var sourceCoordinate = source.Entity.BoardIndex;
         var targetCoordinate = target.Entity.BoardIndex;
 
-        // The old position of the dragged item is cleared first, so that its cell counts as free.
+        // The dragged item is removed from its old position first, so that this cell counts as free.
         source.GetBoardPosition().ClearItem();
         var areNeighbors = Coordinate.Distance(sourceCoordinate, targetCoordinate) <= 1;
         var targetDestination = areNeighbors ? sourceCoordinate : GetFreeCoordinatesNearestFirst(targetCoordinate)[0];
@@ -62,7 +65,7 @@ public partial class BoardController
         });
     }
 
-    /// <summary>While an item returns to its cell, it is locked and in front of the other items.</summary>
+    /// <summary>Sets whether an item is returning to its cell. Meanwhile, it is locked and drawn in front of the other items.</summary>
     private static void SetReturning(ItemController item, bool isReturning)
     {
         item.ItemRuntimeData.SpawnLock = isReturning;

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An event whose points are a currency that the player gains anyway. The points count at once, and no separate points fly from completed
-/// tasks.
+/// An event whose points are a currency that the player also gains without the event, such as coins. The points count at once, and no
+/// separate points fly from completed tasks.
 /// </summary>
 public interface ICollectableCurrencyHandler
 {
     void OnCurrencyCollected(int currencyAmount, string reason);
 
-    /// <summary>Called when the icon may show the new points.</summary>
+    /// <summary>Updates the points on the icon. Also called after an animation that has delayed this update.</summary>
     void UpdateIconProgress();
 }
 
@@ -51,7 +51,7 @@ public interface IFigureIconHandler
 /// <summary>An event whose icon reacts to hits of flying items.</summary>
 public interface IIconHitEffectHandler
 {
-    /// <summary>Returns the strength of a hit, or -1 if an item of this level has no effect.</summary>
+    /// <summary>Returns how strongly an item of this level hits the icon, or -1 if it has no effect.</summary>
     int GetHitStrength(int itemLevel);
 
     string? FindHitAnimationName(int hitStrength);

@@ -61,7 +61,6 @@ public sealed partial class DebugOptions
 
 public sealed partial class DebugController
 {
-    /// <summary>Returns the settings for developers of game content.</summary>
     public static ContentDeveloperSettings LoadContentDeveloperSettings() =>
         Store.GetString(JsonUtils.RecurringEventDebugSettingsKey) is { Length: > 0 } text
             ? JsonUtils.Deserialize<ContentDeveloperSettings>(text) ?? new()

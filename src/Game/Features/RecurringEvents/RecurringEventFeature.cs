@@ -5,7 +5,9 @@ public abstract class RecurringEventFeature(int eventID) : GameFeature
 {
     public int EventID => eventID;
 
-    /// <summary>The configuration that all events have in common. The calendar writes the times of the next event run into it.</summary>
+    /// <summary>
+    /// The part of the configuration that all recurring events have in common. The calendar writes the times of the next event run into it.
+    /// </summary>
     public abstract RecurringEventConfigItem? MainConfig { get; }
 
     public override IEnumerable<BoardItemSetData> ReadBuiltInItemSets() => RecurringEventContentReader.ReadItemSetsOfEvent(EventID).Values;
@@ -50,8 +52,8 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             return;
         if (config.Disable)
         {
-            // If an event is switched off while the player takes part, its end time is set to the present, and the player still gets the
-            // end popup.
+            // If an event is switched off while the player takes part, the calendar sets its end time to the past. The event's handler is
+            // then still started, so that the player gets the end popup.
             var isEndPopupStillDue = config.EndTime < DateUtils.GetCurrentUnixMilliseconds();
             if (isEndPopupStillDue)
                 features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));

@@ -2,7 +2,7 @@ using static RibbonRoom.AnalyticsEvents;
 
 namespace RibbonRoom;
 
-/// <summary>Reports what the player opens in an event, and the results of races.</summary>
+/// <summary>Reports which hats and tiles the player picks in events, and the results of races.</summary>
 internal sealed class RecurringEventReports : AnalyticsReportGroup
 {
     public RecurringEventReports()

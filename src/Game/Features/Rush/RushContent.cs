@@ -4,10 +4,13 @@ public class RushContent : RecurringEventContentBase
 {
     public Sprite? BoardTaskSprite;
 
-    /// <summary>The animation of the miles, the points of this event, that burst out of a completed task.</summary>
+    /// <summary>The settings of the animation in which miles, the points of this event, burst out of a completed task.</summary>
     public TaskRewardBurst AnimationParameters = new();
 
-    /// <summary>The points of the road on the map, horizontally from its middle and vertically from its bottom edge.</summary>
+    /// <summary>
+    /// The points through which the road runs on the map. Each has its horizontal distance from the middle of the map, and its vertical
+    /// distance from the bottom edge.
+    /// </summary>
     public List<int[]> Road = [];
 
     /// <summary>The positions of the start and of each step's end, as fractions of the road's length.</summary>

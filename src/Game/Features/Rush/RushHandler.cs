@@ -14,7 +14,7 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventConfigItem
 
     public TaskRewardBurst GetPointsLandingEffect() => Content.AnimationParameters;
 
-    /// <summary>Shows the new miles when the first piece arrives.</summary>
+    /// <summary>Shows the new miles on the event's icon when the first flying piece arrives there.</summary>
     public void OnPointsLanded(RewardPiece piece)
     {
         if (piece.IsFirst)

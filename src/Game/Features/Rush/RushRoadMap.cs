@@ -49,17 +49,17 @@ public sealed class RushRoadMap : Component
     }
 }
 
-/// <summary>A reward on the map. It pops when the van reaches it.</summary>
+/// <summary>A reward on the map. When the van reaches it, the reward rises, shows its amount and disappears.</summary>
 public sealed class RushMapRewardView : Component
 {
-    /// <summary>Shows a small reward, which floats.</summary>
+    /// <summary>The parent of a small reward's picture, animated so that the picture seems to float.</summary>
     public Node SmallRewardNode = null!;
 
     /// <summary>The case that contains the reward at the end of a step.</summary>
     public Picture StepEndRewardCasePicture = null!;
     public Sprite? CaseSpriteAtRoadEnd;
 
-    /// <summary>Shows the amount when the reward is collected.</summary>
+    /// <summary>Only shown when the reward is collected.</summary>
     public Label AmountText = null!;
 
     private const float AmountDisplaySeconds = 0.35f;

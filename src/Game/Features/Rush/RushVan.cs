@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The van on the road. It turns around where the road does, and drives more slowly while it turns.</summary>
+/// <summary>
+/// The van on the road. Where the road changes its direction between left and right, the van turns around. It drives more slowly while it
+/// turns.
+/// </summary>
 public sealed class RushVan : Component
 {
     private const float MinDirectionXToTurnAround = 0.25f,
@@ -9,7 +12,7 @@ public sealed class RushVan : Component
 
     public Figure VanFigure = null!;
 
-    /// <summary>Seconds for the whole length of the road.</summary>
+    /// <summary>How many seconds the van needs for the whole road.</summary>
     public float FullRoadSeconds = 15;
     public float MaxTiltDegrees = 26;
 

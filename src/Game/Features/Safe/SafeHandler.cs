@@ -106,7 +106,9 @@ public sealed class SafeHandler
             SafeReminderAnimation.FlyTo(MasterController.Instance.RewardFlights.FlightTargets.HomePlayButton!);
     }
 
-    /// <summary>Offers a full safe if it contains enough gems for what the player wants to buy.</summary>
+    /// <summary>
+    /// Opens the popup that sells the safe, if the safe is full and the player could afford the wanted purchase with its gems.
+    /// </summary>
     public bool TryOfferGemsForPurchase(int gemsRequired)
     {
         int maxGems = SafeRules.GetMaxGems(SavedSafe);

@@ -19,7 +19,10 @@ public sealed class SafePackage : ShopBasePackage
         pendingPurchase.Turn = SafeHandler.SavedSafe.TimesEmptied;
     }
 
-    /// <summary>Gems that the safe has gained since the purchase was started go into the next safe.</summary>
+    /// <summary>
+    /// Empties the safe after its purchase, and makes it one size larger. Gems that the safe has gained since the purchase was started go
+    /// into the next safe.
+    /// </summary>
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         var safe = player.User.PiggyBankEntity;
@@ -34,9 +37,9 @@ public sealed class SafePackage : ShopBasePackage
 
     private static int CountGemsGainedSincePurchase(PiggyBankEntity safe, PendingPurchase pendingPurchase, int grantedGems)
     {
-        // If the safe was emptied before the purchase was confirmed, the granted gems are no longer in it and must not be subtracted. This
-        // happens if the offer has ended or the safe was bought twice. Older pending purchases don't contain the number of the safe, so the
-        // gems in it are checked as well.
+        // The granted gems are only subtracted if they are still in the safe. They are gone if the safe was emptied before the purchase was
+        // confirmed, because the offer had ended or the safe was bought twice. Older pending purchases don't contain how often the safe was
+        // emptied before, so the number of gems is checked as well.
         bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
         bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedGems;
         return safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedGems : 0);

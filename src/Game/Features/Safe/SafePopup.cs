@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows how full the safe is, and sells it.</summary>
 public sealed class SafePopup : BasePopup
 {
-    /// <summary>The position on the slider from which the safe can be opened.</summary>
+    /// <summary>The position on the slider, from 0 to 1, at which the safe contains enough gems to be opened.</summary>
     public const float MinGemsSliderPosition = 0.637f;
 
     private const float SliderFillSeconds = 1.5f;

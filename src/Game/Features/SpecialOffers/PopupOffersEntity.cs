@@ -10,7 +10,7 @@ public partial class PopupOffersEntity
     public int YearlyOfferCountYear;
 }
 
-/// <summary>The time until which a feature shows no new offer.</summary>
+/// <summary>The pause after an offer of a feature: the feature's next offer can't start before this time.</summary>
 public class SpecialOfferPauseEntity
 {
     public string? FeatureID;

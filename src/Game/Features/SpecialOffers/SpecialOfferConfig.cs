@@ -7,7 +7,7 @@ public partial class SpecialOfferConfig
 
     public bool IsForRecurringEvent() => int.TryParse(FeatureID, out _);
 
-    /// <summary>Returns the event that the offer is tied to, in whatever state it is.</summary>
+    /// <summary>Returns the event that the offer is tied to, even if the event is not initialized yet.</summary>
     public RecurringEventHandlerBase? FindEventHandler() =>
         int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id) : null;
 
@@ -36,7 +36,8 @@ public partial class SpecialOfferConfig
     public bool HasGifts() => Type is "1+1" or "1+2";
 
     /// <summary>
-    /// Returns the number of packages after the first one. These are the gifts, except for packages that have their own price.
+    /// Returns the number of packages after the first one, or 0 for an offer without gifts. These packages are gifts, unless they have
+    /// their own price.
     /// </summary>
     public int GetGiftCount() => HasGifts() ? GetPackageCount() - 1 : 0;
 
@@ -86,7 +87,6 @@ public partial class SpecialOfferConfig
 
     private bool HasSeveralPaidPackages => Packages.Count(each => !each.IsFree) > 1;
 
-    /// <summary>Returns the reason with which the purchase of a package is reported.</summary>
     public string GetReportedPurchaseReason(int packageIndex) =>
         HasSeveralPaidPackages
             ? $"_{Type}{packageIndex + 1}_{FeatureName}_{packageIndex + 1}"

@@ -72,7 +72,9 @@ public partial class SpecialOfferEntity
     public void SaveGiftsOfPurchase(List<PackageContents> gifts) =>
         Gifts = Gifts is null ? gifts : [.. Gifts.Zip(gifts, (earlier, gift) => gift.IsEmpty ? earlier : gift)];
 
-    /// <summary>Sets the type and resets the packages. Must not be called after a purchase.</summary>
+    /// <summary>
+    /// Sets the type and resets the packages. Must not be called after a purchase, because it would mark bought packages as not bought.
+    /// </summary>
     public void SetTypeAndResetPackages(SpecialOfferConfig offer)
     {
         Type = offer.Type;
@@ -108,7 +110,7 @@ public partial class SpecialOfferEntity
         EventBusRaiser.SavePlayerData();
     }
 
-    /// <summary>Marks a package as bought or taken.</summary>
+    /// <summary>Marks a package as bought, or a gift as taken.</summary>
     /// <returns>True if the offer is over.</returns>
     public bool MarkPackageAsClaimed(int packageIndex, int claimLimit)
     {

@@ -28,7 +28,7 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Checks once a minute which offer the calendar has planned. This offer starts and ends at other times than the events.
+    /// Checks once a minute which offer the calendar has planned, because this offer starts and ends at other times than the events.
     /// </summary>
     private void RescheduleCalendarOfferIfDue()
     {
@@ -161,8 +161,8 @@ public sealed partial class SpecialOfferHandler
     }
 
     /// <summary>
-    /// Removes the feature's older offers of the same kind, so that the new offer can start. Returns false if an older offer prevents this,
-    /// because the player can still buy something in it. An offer that opens automatically can only be prevented by others that open
+    /// Removes the feature's older offers of the same kind, so that the new offer can start. Returns false if the player can still buy
+    /// something in an older offer, which then blocks the new one. An offer that opens automatically is only blocked by others that open
     /// automatically.
     /// </summary>
     private static bool TryRemoveCompetingOffers(SpecialOfferConfig offer)

@@ -9,7 +9,8 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
     private const int MinPlayerLevel = 2;
 
     /// <summary>
-    /// The offers that were shown since the start of the game. Each one opens automatically only once, unless it starts again.
+    /// The ids of the offers that were shown since the game was launched. These offers don't open automatically again, unless they have
+    /// ended and started anew.
     /// </summary>
     private readonly HashSet<string> _offerIdsShownThisSession = [];
 
@@ -144,7 +145,7 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
         return iconNumber < offersOnThisSide.Count ? offersOnThisSide[iconNumber].Config.ContentLabel + "Icon" : null;
     }
 
-    /// <summary>Marks a package as bought or taken. If there are gifts left, the offer opens again.</summary>
+    /// <summary>Marks a package as bought, or a gift as taken. If there are gifts left, the offer opens again.</summary>
     public void ClaimPackage(SpecialOfferConfig offer, int packageIndex)
     {
         if (FindSavedOffer(offer.OfferID) is not { Ended: false } savedOffer)

@@ -9,12 +9,12 @@ public sealed class SpecialOfferPackageView : Component
     public Label? DiscountBadgeText,
         DiscountCaptionText;
 
-    /// <summary>Shows what the offer's other packages cost together, as a crossed-out price.</summary>
+    /// <summary>Shows the total price of the offer's other packages, crossed out.</summary>
     public Label? OldPriceText;
 
     public PurchaseButton PurchaseButton = null!;
 
-    /// <summary>The button of a gift that is still locked.</summary>
+    /// <summary>The sprite of the button on a gift that is still locked.</summary>
     public Sprite? LockedButtonSprite;
     public Color LockedTextOutline;
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The configuration of all special offers, with those that are tied to events.</summary>
+/// <summary>The configuration of all special offers, including those that are tied to events.</summary>
 public class SpecialOffersConfig
 {
     public List<string> PackageIDList = [];
@@ -24,7 +24,10 @@ public partial class SpecialOfferConfig
     public ConfigTextInAllLanguages? Title;
     public ConfigTextInAllLanguages? Description;
 
-    /// <summary>One of "1+0", "1+1", "1+2", "pickone" and "pickonebuyall".</summary>
+    /// <summary>
+    /// The type of the offer. "1+0" is a single package; "1+1" and "1+2" have one or two gifts. In "pickone" the player chooses one of
+    /// three packages, and in "pickonebuyall" one of four.
+    /// </summary>
     [ContentReference(ContentReferenceKind.OfferKind)]
     public string Type = "";
 

@@ -11,14 +11,14 @@ public abstract class BoosterData
     public Sprite? BoosterImage;
     public Sprite? BoosterImageSmall;
 
-    /// <summary>The item sets on which the booster cannot be used.</summary>
+    /// <summary>The ids of the item sets on which the booster cannot be used.</summary>
     [ContentReference(ContentReferenceKind.ItemSet)]
     public List<int> BlockedIds = [];
 
     /// <summary>The tutorial step that points at the booster's button.</summary>
     public abstract TutorialStepId ButtonTutorialStep { get; }
 
-    /// <summary>The tutorial step after <see cref="ButtonTutorialStep"/>, which points at an item.</summary>
+    /// <summary>The tutorial step after <see cref="ButtonTutorialStep"/>. It points at an item on which the booster can be used.</summary>
     public TutorialStepId TargetTutorialStep => ButtonTutorialStep + 1;
 
     protected static BoostersConfig Config => CurrentGame.Balance.BoostersConfig;

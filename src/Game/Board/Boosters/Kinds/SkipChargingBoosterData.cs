@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-/// <summary>The charger, which ends the wait of a spawner or chest.</summary>
+/// <summary>The charger, which lets a spawner or chest be used immediately instead of after a wait.</summary>
 public sealed class SkipChargingBoosterData : BoosterData
 {
     public override TutorialStepId ButtonTutorialStep => TutorialStepId.Charger;
 
     /// <summary>
-    /// Finds the items on which the booster can be used. If there are none although items are charging, the player sees a different
-    /// explanation.
+    /// Finds the items on which the booster can be used. If there are none although items are charging, the popup that explains this shows
+    /// a different text.
     /// </summary>
     public override List<BoardPositionEntity>? FindTargetPositions(
         PlayerSave playerSave,
@@ -37,7 +37,7 @@ public sealed class SkipChargingBoosterData : BoosterData
             _ => false,
         };
 
-    /// <summary>Returns true if there is an empty tap spawner for the tutorial.</summary>
+    /// <summary>Returns true if the board contains an empty tap spawner, on which the tutorial can show the booster.</summary>
     public bool HasTutorialTarget(PlayerSave playerSave, BoardData boardData) =>
         FindTargetPositions(playerSave, eventEntity: null, boardData, out _)!
             .Exists(position => boardData.GetItemDataWithExactSetId(position.Item!.ToItemInfo()) is TapSpawnerBoardItem);

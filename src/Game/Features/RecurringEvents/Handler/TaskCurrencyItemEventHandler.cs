@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>An event whose items are granted for completed tasks. The player claims a full step by tapping the event's icon.</summary>
+/// <summary>
+/// An event whose items are granted for completed tasks. When a step has enough points, the player claims its reward by tapping the event's
+/// icon.
+/// </summary>
 public abstract class TaskCurrencyItemEventHandler<T>(PlayerSave playerSave, RecurringEventConfigItem config)
     : CurrencyItemEventHandler<T>(playerSave, config),
         IEventWithTaskPoints
@@ -31,7 +34,8 @@ public abstract class TaskCurrencyItemEventHandler<T>(PlayerSave playerSave, Rec
     }
 
     /// <summary>
-    /// True if the last step can be claimed. The player claims it on the home screen, with the same animation as every other step.
+    /// True if the player can still claim the last step. The player claims it on the home screen before the end popup opens, with the same
+    /// animation as every other step.
     /// </summary>
     protected override bool HasFinalResultToShow => IsAtLastStep() && IsCurrentRewardClaimable();
 }

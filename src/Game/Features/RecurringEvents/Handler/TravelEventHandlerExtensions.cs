@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The position of an event's travelling figure: the step, from 1, and the points within this step.</summary>
+/// <summary>
+/// The position of an event's travelling figure: the number of the event's step, starting at 1, and the points earned within this step.
+/// </summary>
 public readonly record struct TravelEventPosition(int Step, int PointsInStep) : IComparable<TravelEventPosition>
 {
     public int CompareTo(TravelEventPosition other) => (Step, PointsInStep).CompareTo((other.Step, other.PointsInStep));
@@ -18,7 +20,7 @@ public sealed record TravelEventJourney(TravelEventPosition From, TravelEventPos
 /// </summary>
 public interface ITravelEventHandler
 {
-    /// <summary>The points within the step when the player last opened the popup.</summary>
+    /// <summary>The points that the player had in the current step when the popup was last open.</summary>
     int LastSeenProgress { get; set; }
 }
 
@@ -35,7 +37,9 @@ public static class TravelEventHandlerExtensions
         return new(here, here, new([]));
     }
 
-    /// <summary>Moves the figure by all points that the player has not seen yet, and grants the rewards on the way, in one save.</summary>
+    /// <summary>
+    /// Moves the figure by all points that the player has not seen yet, and grants the rewards on the way. Both are saved together.
+    /// </summary>
     /// <param name="grantRewardsBetween">Grants the rewards between two positions.</param>
     public static TravelEventJourney TravelAndGrantRewards<T>(
         this T handler,
@@ -48,7 +52,7 @@ public static class TravelEventHandlerExtensions
         var from = new TravelEventPosition(handler.CurrentStepNumber, handler.LastSeenProgress);
         var (step, points) = handler.GetProgressAfterClaimingAll();
         var hasReachedEnd = step > handler.Steps.Count;
-        // After the last step, the points that this step required are kept, so that it still counts as full.
+        // After the last step, the points that this step required are saved as well, so that the step still counts as full.
         var savedProgress = hasReachedEnd ? handler.Steps[^1].NeededPoint + points : points;
 
         // The new position is saved before the rewards are granted, so that a crash can't grant them twice.

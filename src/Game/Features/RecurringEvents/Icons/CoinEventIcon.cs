@@ -1,9 +1,11 @@
 namespace RibbonRoom;
 
-/// <summary>The icon of an event that counts coins.</summary>
+/// <summary>The icon of an event whose points are the coins that the player gains.</summary>
 public abstract class CoinEventIcon : SelfUpdatingEventIcon, IEventReceiver<SpecialTaskEvents.SpecialTaskAnimationToggled>
 {
-    /// <summary>True during the animation of a special task. Coins gained during the animation are shown after it.</summary>
+    /// <summary>
+    /// True while the rewards of a special task are being presented. Coins gained during this time are shown on the icon afterwards.
+    /// </summary>
     protected bool IsHiddenBySpecialTask { get; private set; }
 
     public void OnEvent(SpecialTaskEvents.SpecialTaskAnimationToggled e) => IsHiddenBySpecialTask = e.IsPlaying;

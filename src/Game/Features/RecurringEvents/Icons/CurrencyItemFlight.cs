@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Flies an exchanged item to the event's icon: the item bursts into pieces, which fly one after another. Events can define a view of their
-/// own for it, or derive from this class.
+/// Flies an item that was exchanged for points to the event's icon: the item bursts into pieces, which fly one after another. Events can
+/// define a view of their own for this animation, or derive from this class.
 /// </summary>
 public class CurrencyItemFlight : Component
 {
@@ -10,7 +10,7 @@ public class CurrencyItemFlight : Component
         MinArcHeight = 0.6f,
         ScaleReductionInFlight = 0.35f;
 
-    /// <summary>The range of the distance by which the pieces scatter, horizontally and vertically, in world units.</summary>
+    /// <summary>The smallest and largest distance by which the pieces scatter, horizontally and vertically, in world units.</summary>
     public Vector2 ScatterRangeX = new(0.3f, 1.2f),
         ScatterRangeY = new(-0.4f, 1.1f);
     public float ScatterSeconds = 0.28f,
@@ -19,7 +19,6 @@ public class CurrencyItemFlight : Component
     /// <summary>The height of the flight's arc, for each unit of horizontal distance.</summary>
     public float ArcHeightPerUnit = 0.35f;
 
-    /// <summary>The number of rotations during the flight.</summary>
     public float SpinCount = 1;
 
     /// <summary>If true, pieces point in the direction of their flight instead of rotating.</summary>
@@ -34,8 +33,8 @@ public class CurrencyItemFlight : Component
         _flyingPieceCount;
 
     /// <summary>
-    /// Shrinks the item, and halfway through sends off its pieces. The task strip shows the icon and can't be scrolled until the last piece
-    /// has arrived.
+    /// Shrinks the item. Halfway through, its pieces start to fly to the icon. Until the last piece has arrived, the task strip keeps the
+    /// icon in view and can't be scrolled.
     /// </summary>
     /// <param name="handler">The event, which has already counted the item's points.</param>
     /// <param name="from">The item's position in the world.</param>
@@ -65,7 +64,7 @@ public class CurrencyItemFlight : Component
 
     protected override void OnDestroy()
     {
-        // The task strip must be released, even if pieces were lost.
+        // Makes the task strip scrollable again, even if some pieces never arrived.
         _taskStrip?.EndTemporaryFocus();
         base.OnDestroy();
     }

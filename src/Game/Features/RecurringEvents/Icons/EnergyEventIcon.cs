@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The icon on the task strip of an event with a currency of its own. Its badge shows how much the player can spend.</summary>
+/// <summary>
+/// The task strip icon of an event that has its own currency. The badge shows how much of this currency the player can spend.
+/// </summary>
 public abstract class EnergyEventIcon : RecurringEventIcon
 {
     public NotificationBadge CurrencyBadge = null!;
@@ -20,7 +22,7 @@ public abstract class EnergyEventIcon : RecurringEventIcon
         UpdateCurrencyBadge();
     }
 
-    /// <summary>Does nothing but update the badge, because these events have no points.</summary>
+    /// <summary>Only updates the badge, because these events have a currency instead of points.</summary>
     protected override void PlayPointsAnimation(int points, int hitStrength) => UpdateEventIcon();
 
     /// <summary>Shows newly gained currency and flies it to the badge.</summary>

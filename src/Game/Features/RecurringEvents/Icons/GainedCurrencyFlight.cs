@@ -13,7 +13,7 @@ public sealed class GainedCurrencyFlight : Component
     private TaskStripController? _taskStrip;
     private Action? _onLanded;
 
-    /// <summary>Starts a flight. The task strip shows the icon and is blocked until the flight has ended.</summary>
+    /// <summary>Starts a flight. Until it has ended, the task strip keeps the icon in view and can't be scrolled.</summary>
     /// <param name="from">The start position in the world.</param>
     /// <param name="riseHeight">How far the currency first rises above its start position, in world units.</param>
     /// <param name="onLanded">Called exactly once, even if the flight can't start or is interrupted.</param>
@@ -54,7 +54,7 @@ public sealed class GainedCurrencyFlight : Component
     {
         await RiseFromItem(from, riseHeight);
         await Async.Delay(AmountDisplaySeconds, DestroyToken);
-        // The flight is cancelled, because a popup that has opened since the request covers the icon.
+        // The flight is cancelled if a popup has opened in the meantime, because the popup covers the icon.
         if (PopupManager.IsAnyPopupActive())
         {
             Node.Destroy();

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An icon with an animated figure. The figure shakes when it is hit. When its step is claimed, it leaves upwards, and the figure of the
-/// next step comes down.
+/// An icon with an animated figure for the current step. The figure shakes when a flying item hits it. When the step is claimed, the figure
+/// leaves upwards, and the figure of the next step comes down.
 /// </summary>
 public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraChange
 {
@@ -43,8 +43,8 @@ public class RecurringEventFigureIcon : RecurringEventIcon, IAnimatedOnCameraCha
 
     public override void OnEvent(RewardPresentationEvents.RewardPresentationOpened e)
     {
-        // The figure leaves when its step is claimed, so the reward screen shows the rewards of this step. Behind it, the icon changes to
-        // the next step, whose figure stays hidden until its entrance.
+        // The figure has left because its step was claimed. While the reward screen covers the icon, the icon changes to the next step. The
+        // figure of this step stays hidden until its entrance.
         if (_isFigureLeavingOrGone)
             Tween.CallAfter(0.1f, HideUpdatedFigure, Node);
         else

@@ -7,7 +7,7 @@ public partial class RecurringEventHomeIcon : IEventReceiver<RecurringEvent.Even
 
     public void OnEvent(RecurringEvent.EventItemsBought e)
     {
-        // While the board is shown, the icon on the task strip shows the bought items.
+        // While the board is shown, the event's icon on the task strip shows the bought items instead.
         if (e.EventId != Handler.ID || CurrentGame.IsBoardShown)
             return;
         if (_hiddenBoughtItemCount == 0)

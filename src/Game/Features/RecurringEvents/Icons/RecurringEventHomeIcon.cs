@@ -29,11 +29,11 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        // Events without an order come last, so that the others keep their places at the top.
+        // Events without a position in the event order come last, so that the others keep their places at the top.
         var eventOrder = RecurringEventOrder.GetPositionInEventOrder(Handler.ID);
         SortOrder = eventOrder > 0 ? eventOrder : int.MaxValue;
         EmblemPicture.Sprite = Handler.Content.MetaIconSprite ?? EmblemPicture.Sprite;
-        // An emblem with an alpha of 0 is not animated, because a figure with its own animation replaces it.
+        // If the emblem is invisible (alpha 0), an animated figure replaces it, so the emblem itself is not animated.
         if (EmblemPicture.Alpha > 0)
             AnimationLoop.GetByName("EmblemSway").StartAnimation(EmblemPicture.Node);
         UpdateEveryFrame();

@@ -8,7 +8,7 @@ public partial class RecurringEventIcon
 {
     private const float UpdateDelayAfterRewardsSeconds = 0.1f;
 
-    /// <summary>Shows the new points when the first piece of a flight arrives.</summary>
+    /// <summary>Plays the hit sound and shows the new points. Called when the first piece of flying currency arrives.</summary>
     /// <param name="hitStrength">The strength of the hit, for events whose figure reacts to it.</param>
     public void PlayHitAndPointsAnimation(int points, int hitStrength = 0)
     {
@@ -16,7 +16,7 @@ public partial class RecurringEventIcon
         PlayPointsAnimation(points, hitStrength);
     }
 
-    /// <summary>Called when a piece has arrived.</summary>
+    /// <summary>Called for each piece of flying currency that has arrived at the icon.</summary>
     /// <param name="amount">The amount that the piece adds, for icons that count it.</param>
     public virtual void OnFlyingPieceArrived(int amount = 0)
     {
@@ -26,7 +26,7 @@ public partial class RecurringEventIcon
         AnimationLoop.GetByName("Punch").StartAnimation(GoalImage.Node);
     }
 
-    /// <summary>Shows the next step after the rewards of a claimed step have landed.</summary>
+    /// <summary>Shows the next step after the rewards of a claimed step have landed, and then opens the event's main popup.</summary>
     public async Task PlayNextStepAnimation()
     {
         using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
@@ -63,8 +63,8 @@ public partial class RecurringEventIcon
     }
 
     /// <summary>
-    /// Plays the stars of a hit directly in front of the picture that was hit. Everything that is drawn in front of this picture stays
-    /// visible.
+    /// Plays the star effect of a hit directly in front of the picture that was hit. Everything that is drawn in front of this picture
+    /// stays visible.
     /// </summary>
     protected void PlayHitEffect() => VisualEffects.PlayInFrontOf("CounterStars", GetFlightTarget());
 

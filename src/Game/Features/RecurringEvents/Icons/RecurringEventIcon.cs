@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The event's icon on the task strip, with the progress of the current step and the remaining time. A tap claims a full step. After the
-/// end of the event, a tap leads to the home screen, where the end popup opens.
+/// The event's icon on the task strip, with the progress of the current step and the remaining time. A tap claims the step if it is
+/// completed. After the end of the event, a tap leads to the home screen, where the end popup opens.
 /// </summary>
 public partial class RecurringEventIcon : TaskStripElement
 {
@@ -22,7 +22,7 @@ public partial class RecurringEventIcon : TaskStripElement
     public Node ClaimableParent = null!;
     public Label? ClaimableText;
 
-    /// <summary>The target of flying currency.</summary>
+    /// <summary>The picture to which gained currency flies.</summary>
     public Picture GoalImage = null!;
 
     /// <summary>The first reward of the current step, if the icon has room for it.</summary>
@@ -32,7 +32,10 @@ public partial class RecurringEventIcon : TaskStripElement
 
     protected bool IsEventFinished => Handler.EventState == EventState.Finished;
 
-    /// <summary>True if the icon shows the step as claimable. It can lag behind the event until flying currency arrives.</summary>
+    /// <summary>
+    /// True if the icon shows the step as claimable. While currency is still flying to the icon, the step may already be claimable in the
+    /// event but not on the icon.
+    /// </summary>
     protected bool IsShownAsClaimable { get; private set; }
 
     protected RecurringEventStepData? CurrentStepReward => Handler.CurrentStepData;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The configuration that all recurring events have in common. An id of -1 means no event.</summary>
+/// <summary>The part of the configuration that all recurring events have in common. An id of -1 means no event.</summary>
 public class RecurringEventConfigItem
 {
     public int ID;
@@ -13,8 +13,8 @@ public class RecurringEventConfigItem
     public bool Disable;
 
     /// <summary>
-    /// The event points that a task grants, by its coin reward. Each key is the highest coin reward for which the task grants these points.
-    /// Sorted by key.
+    /// The event points that a task grants, depending on its coin reward. Each key is the highest coin reward for which the task grants
+    /// these points. Sorted by key.
     /// </summary>
     public Dictionary<int, int> BoardTaskEventPointEconomy = [];
 
@@ -26,7 +26,7 @@ public class RecurringEventConfigItem
     public string ContentLabel = "";
 }
 
-/// <summary>Recurring events without a key of their own in the remote configuration.</summary>
+/// <summary>The list of recurring events that have no key of their own in the remote configuration.</summary>
 public class RecurringEventListConfig
 {
     public List<RecurringEventConfigItem> RecurringEvents = [];
@@ -50,7 +50,7 @@ public class RemainingCurrencyConversionData
     public float Multiplier;
 }
 
-/// <summary>The chance of a drop, at a given amount of energy spent since the last drop.</summary>
+/// <summary>The chance that an event item drops when the player has spent this amount of energy since the last drop.</summary>
 public class SpentEnergyDropChance
 {
     public int EnergyConsumeAmount;

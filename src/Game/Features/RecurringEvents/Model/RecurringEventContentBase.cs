@@ -1,6 +1,9 @@
 namespace RibbonRoom;
 
-/// <summary>The local content of an event, such as sprites and names of views. Events with more content derive from it.</summary>
+/// <summary>
+/// The part of an event's content that is installed with the game, such as sprites and names of views. Events with more content derive from
+/// this class.
+/// </summary>
 public class RecurringEventContentBase
 {
     /// <summary>The event's name in reports.</summary>
@@ -10,7 +13,10 @@ public class RecurringEventContentBase
     [ContentReference(ContentReferenceKind.TextTable)]
     public string LocalizationTableName = "";
 
-    /// <summary>The tutorial step that is saved as completed for the whole tutorial, or 0 if there is none.</summary>
+    /// <summary>
+    /// The tutorial step that stands for the whole tutorial: once this step is saved as completed, the tutorial is completed. 0 if the
+    /// event has no tutorial.
+    /// </summary>
     public int MainTutorialIndex;
     public List<int> SequentialTutorialIndexes = [];
 
@@ -19,7 +25,7 @@ public class RecurringEventContentBase
     /// <summary>The event's own item sets, from its <c>items.json</c>.</summary>
     public InsertionOrderDictionary<int, BoardItemSetData> BoardItemDictionary = [];
 
-    /// <summary>The item set whose items are worth points.</summary>
+    /// <summary>The id of the item set whose items are worth points.</summary>
     public int CurrencySet;
 
     // Names of views. Events only set those that differ from the common ones.
@@ -63,7 +69,7 @@ public class RecurringEventTheme
     /// <summary>The sprite at the end of the progress bar on the task strip.</summary>
     public Sprite? Goal;
 
-    /// <param name="skinSuffix">The end of the skin's name.</param>
+    /// <param name="skinSuffix">Added to the end of the skin's name, for example "-teaser".</param>
     public void ShowHost(Figure figure, string skinSuffix = "")
     {
         if (Host == "")

@@ -49,12 +49,12 @@ public class RecurringEventEntity
         OfferShownSteps.Clear();
     }
 
-    /// <summary>True if the player has seen the event run.</summary>
+    /// <summary>True if the player has seen the teaser of this event run or has started the run.</summary>
     internal bool HasPlayerSeenEventRun => IsStarted || IsTeaserShown;
 
     /// <summary>
-    /// True if the event run was not announced to the player yet. Earlier versions created the save of an event run right after the end of
-    /// the previous one.
+    /// True if the player has not seen anything of this event run yet. Such saves exist because earlier versions created the save of an
+    /// event run right after the end of the previous one.
     /// </summary>
     internal bool IsUnannounced => !HasPlayerSeenEventRun && !IsFinishedCompletely;
 

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The order of events, on the task strip and when several popups are due.</summary>
+/// <summary>
+/// The order in which the icons of events are placed on the task strip, and in which their popups open if several are due.
+/// </summary>
 public static class RecurringEventOrder
 {
     private static readonly int[] EventIdsInOrder =
@@ -17,8 +19,8 @@ public static class RecurringEventOrder
     ];
 
     /// <summary>
-    /// Returns the position from 1, or -1 for an event without a position, such as the doll's house. Events without a position come before
-    /// all others.
+    /// Returns the event's position, starting at 1, or -1 for an event that is not in the list, such as the doll's house. On the task strip
+    /// and among due popups, such events come first.
     /// </summary>
     public static int GetPositionInEventOrder(int recurringEventId)
     {

@@ -17,7 +17,7 @@ public class RecurringEventStepData : IReward
     public IEnumerable<RewardEntry> GetAllRewards() => RewardListExtensions.CombineUnvalidatedRewards(Items, Boosters, Collectables);
 }
 
-/// <summary>A smaller reward within a step.</summary>
+/// <summary>A smaller reward that the player gets on the way to the end of a step.</summary>
 public class SmallEventReward : IReward
 {
     public int NeededPoint;

@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>Content that all events share.</summary>
 public class SharedRecurringEventLocalConfig
 {
-    /// <summary>The animation with which an exchanged item shrinks.</summary>
+    /// <summary>The animation that shrinks an item when it is exchanged for points.</summary>
     public string CurrencyScaleDownAnim = "";
 
-    /// <summary>The number of pieces into which an item bursts, by its level. Higher levels use the last entry.</summary>
+    /// <summary>The number of pieces into which an exchanged item bursts, by the item's level. Higher levels use the last entry.</summary>
     public List<int> CurrencyCreationRewardPerLevel = [];
 
     /// <summary>The view of the popup in which the player opens a step's reward.</summary>

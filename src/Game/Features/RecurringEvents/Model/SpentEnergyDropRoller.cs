@@ -1,15 +1,15 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Random drops for spent energy. A table defines at which amounts of energy something can drop. After each drop, the energy is counted
-/// from 0 again.
+/// Decides at random how many event items, such as hammers, the player gets for spent energy. A table contains the amounts of energy at
+/// which an item can drop. After each drop, the energy is counted from 0 again.
 /// </summary>
 public static class SpentEnergyDropRoller
 {
     /// <summary>
-    /// Goes through the spent energy one unit at a time, and decides at random whether something drops at each amount that is in the table.
+    /// Returns the number of items that drop. Goes through the spent energy one unit at a time, and decides at random whether an item drops
+    /// at each amount that is in the table.
     /// </summary>
-    /// <param name="energySinceLastDrop">The energy spent since the last drop.</param>
     public static int RollDropCount(
         this IReadOnlyCollection<SpentEnergyDropChance> dropChances,
         int spentEnergy,
@@ -33,7 +33,7 @@ public static class SpentEnergyDropRoller
             var hasDropped = TryRollDrop(dropChances, energySinceLastDrop);
             if (hasDropped)
                 dropCount++;
-            // After the last row nothing more could drop, so the count starts again.
+            // Nothing can drop after the highest amount in the table, so the energy is counted from 0 again.
             if (hasDropped || energySinceLastDrop >= energyOfLastRoll)
                 energySinceLastDrop = 0;
         }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The popup in which the player spends an event's own currency. It stays open when time runs out.</summary>
+/// <summary>The popup in which the player spends an event's own currency. It stays open when the event ends.</summary>
 public abstract class EnergyEventMainPopup : RecurringEventGamePopup, IEventReceiver<MetaEvents.SpecialOfferEnded>
 {
     private const float HitFlashSeconds = 0.4f;

@@ -1,7 +1,6 @@
 namespace RibbonRoom;
 
 /// <summary>The result of exchanging an event's remaining currency.</summary>
-/// <param name="CurrencySprite">The sprite of the exchanged currency.</param>
 /// <param name="ReceivedRewards">The rewards, which are already granted. The popup only flies them to their counters.</param>
 public record CurrencyConversionResult(Sprite? CurrencySprite, GrantedRewards ReceivedRewards);
 

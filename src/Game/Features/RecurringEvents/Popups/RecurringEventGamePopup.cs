@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The popup in which an event is played. It fills the screen, and stays open when time runs out, so that it doesn't interrupt the player.
+/// The popup in which an event is played. It fills the screen. It stays open when the event ends, so that the player is not interrupted.
 /// </summary>
 public abstract class RecurringEventGamePopup : RecurringEventPopupBase
 {

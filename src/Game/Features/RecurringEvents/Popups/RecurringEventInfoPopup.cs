@@ -7,7 +7,7 @@ public class RecurringEventInfoPopup : BasePopup, IEventReceiver<RecurringEvent.
     public List<Node> NodesToReveal = [];
     public List<Label> TutorialTexts = [];
 
-    /// <summary>The event's item of level 1, and the result of merging two of them.</summary>
+    /// <summary>The pictures of the event's item of level 1, and of the item that results from merging two of them.</summary>
     public List<Picture> CurrencyImages = [];
     public Picture? MergedCurrencyPicture;
 

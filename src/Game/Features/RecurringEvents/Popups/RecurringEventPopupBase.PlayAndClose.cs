@@ -3,7 +3,7 @@ namespace RibbonRoom;
 // Handles the play and close buttons in each state of the event.
 public abstract partial class RecurringEventPopupBase
 {
-    /// <summary>True if rewards were shown that fly to their counters when the popup closes.</summary>
+    /// <summary>True if the popup has shown rewards that must fly to their counters when it closes.</summary>
     private bool _hasQueuedRewards;
 
     public void OnPlayClicked()
@@ -53,7 +53,7 @@ public abstract partial class RecurringEventPopupBase
         return rewards.ShowAndQueueForFlight(options, DestroyToken);
     }
 
-    /// <summary>Claims the current step if possible. Otherwise it opens the board, where the event is played.</summary>
+    /// <summary>Claims the current step if possible. Otherwise opens the board, where the event is played.</summary>
     protected virtual void OnPlayClickedDuringEvent()
     {
         EndTutorial();
@@ -66,7 +66,7 @@ public abstract partial class RecurringEventPopupBase
             Handler.TaskStripIcon?.ClaimRewardWhenVisible().FireAndForget();
         else if (isAtHome)
             SceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
-        // Called last, so that the offer opens on the new screen.
+        // Called last, so that the offer opens on the screen to which the player has just switched.
         Handler.OpenSpecialOfferIfDue(SpecialOfferOccasion.MainPopupClose);
     }
 

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A step's reward inside a figure that the player opens.</summary>
+/// <summary>The settings of the popup in which the player opens a figure that contains a step's reward.</summary>
 /// <param name="ShowRewards">Opens the reward screen, which replaces the popup.</param>
 public record UniqueRewardPopupOptions(string FigureName, string SkinName, string BurstEffectName, string ButtonText, Action ShowRewards);
 

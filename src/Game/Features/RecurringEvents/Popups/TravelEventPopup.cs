@@ -8,7 +8,7 @@ public abstract class TravelEventPopup : RecurringEventGamePopup
     public Button PlayButton = null!;
     public Label PlayButtonText = null!;
 
-    /// <summary>Seconds before the figure starts, and after it has arrived.</summary>
+    /// <summary>How long the popup pauses before the figure starts, and again after it has arrived.</summary>
     public float PauseBeforeAndAfterJourneySeconds = 0.65f;
 
     protected override void OnDestroy()

@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>The last row of the track: the bonus bank. It collects gems for pass holders once all phases are completed.</summary>
+/// <summary>
+/// The last row of the season's track. It shows the bonus bank, which collects gems for pass holders once all phases are completed.
+/// </summary>
 public sealed class SeasonPassBankRow : Component
 {
     public Picture BonusBankImage = null!;

@@ -107,7 +107,9 @@ public sealed class SeasonPassSuperOfferPopup : SeasonPassOfferPopup
 
     public List<Picture> PointImages = [];
 
-    /// <summary>Rewards that an upgrade doesn't include, because they already came with the gold pass.</summary>
+    /// <summary>
+    /// The views of rewards that an upgrade to the super pass doesn't include, because they already came with the gold pass.
+    /// </summary>
     public List<Node> NodesHiddenForUpgrade = [];
 
     protected override string PopupReportName => ShownSeason.SavedSeasonProgress.IsPaid ? "superpass" : base.PopupReportName;

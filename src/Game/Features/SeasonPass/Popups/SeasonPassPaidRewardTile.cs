@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>A reward for pass holders. Without a pass it is locked.</summary>
+/// <summary>The tile of a reward for pass holders. Without a pass, the reward is locked.</summary>
 public sealed class SeasonPassPaidRewardTile : SeasonPassRewardTile
 {
     public Figure LockFigure = null!;

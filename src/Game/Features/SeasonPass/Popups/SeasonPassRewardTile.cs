@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>One reward of a phase.</summary>
+/// <summary>The tile of one phase's reward on the season's track.</summary>
 public class SeasonPassRewardTile : Component
 {
     private const float RewardOffset = 8,
@@ -23,7 +23,10 @@ public class SeasonPassRewardTile : Component
 
     private List<RewardEntry> Rewards => [.. TrackPhase.GetReward(RequiresPaidPass).GetValidRewards().ReplaceChestsWithContents()];
 
-    /// <summary>True if a tap shows the contents. Such a reward is only claimed with the button.</summary>
+    /// <summary>
+    /// True if the reward is shown as a chest. A tap on the chest shows its contents, so the reward can only be claimed with the claim
+    /// button.
+    /// </summary>
     protected bool IsRewardShownAsChest => TrackPhase.GetReward(RequiresPaidPass)?.ChestSpriteIndex >= 0 || Rewards.Count > 1;
 
     public bool IsRewardClaimable { get; protected set; }
@@ -88,12 +91,12 @@ public class SeasonPassRewardTile : Component
             RewardImage.TooltipController.OnClicked();
         else if (IsRewardClaimable)
             OnClaimClicked();
-        // For completed phases there is no hint, because the animation is about to unlock the reward.
+        // A tap on a locked reward shows a hint. Completed phases need no hint, because the animation is about to unlock their reward.
         else if (TrackPhase.PhaseID >= Popup.ShownPhaseNumber)
             ShowHintText("season_pass_dialogue_negative");
     }
 
-    /// <summary>Flies the reward out of its place, and drops the check mark onto it.</summary>
+    /// <summary>Flies the reward out of the tile, and drops a check mark onto the tile.</summary>
     public void PlayClaimAnimation()
     {
         SoundEffects.Play(SoundController.Sounds.EndlessRewardArrival);

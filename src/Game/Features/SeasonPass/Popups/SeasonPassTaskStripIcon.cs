@@ -17,7 +17,9 @@ public sealed class SeasonPassTaskStripIcon
     public void OnEvent(TaskEvents.BoardTaskCompleted e) =>
         _hasReachedNewPhase |= SeasonPassHandler.Current?.AreNewPhasePointsFlying == true;
 
-    /// <summary>Updates the icon when the last points have landed.</summary>
+    /// <summary>
+    /// Plays the hit effects when the first season points arrive, and shows the new points when the last ones have arrived.
+    /// </summary>
     public void OnEvent(TaskEvents.SeasonPassPointsArrived e)
     {
         if (e.IsFirstPiece)

@@ -21,7 +21,7 @@ public sealed partial class SeasonPassTrackPopup
     {
         // Blocks only automatic actions, so that the player can still claim, scroll or close the popup.
         using var automaticActionBlock = ScreenInput.BlockAutomaticActions(this);
-        // Animating the header as well would make scrolling stutter.
+        // The header's animation is stopped, because scrolling would stutter if it played at the same time.
         HeaderAnimation.IsFrozen = true;
         SetInitialScrollPosition();
         await WaitUntilOpeningAnimationFinished();
@@ -44,7 +44,10 @@ public sealed partial class SeasonPassTrackPopup
             await ScrollFromEndToStart();
     }
 
-    /// <summary>The first row with a reward to claim. The icon has announced it, so the popup scrolls to it.</summary>
+    /// <summary>
+    /// The first row with a reward to claim. The popup scrolls to it, because the season's icon has shown the player that there is a
+    /// reward.
+    /// </summary>
     private SeasonPassTrackRow? FirstClaimableRow => _rows.Find(row => row.HasClaimableReward);
 
     /// <summary>

@@ -93,7 +93,8 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
     {
         EndTutorials();
         Close();
-        // On event boards, SeasonPassHandler is not updated, so it would not fly the rewards by itself.
+        // SeasonPassHandler normally flies the rewards when it is updated. On event boards it is not updated, so the flight is started
+        // here.
         SeasonPassHandler.Current?.FlyQueuedRewards();
     }
 

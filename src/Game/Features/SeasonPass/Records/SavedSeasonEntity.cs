@@ -17,7 +17,7 @@ public class SavedSeasonEntity : SeasonRunEntity
 
     public int Point;
 
-    /// <summary>The phase that the points have reached.</summary>
+    /// <summary>The phase that the player has reached with the season points.</summary>
     public int Phase;
 
     /// <summary>Points that earlier versions saved separately. They are added to the other points when the season is loaded.</summary>
@@ -42,8 +42,8 @@ public class SavedSeasonEntity : SeasonRunEntity
     public bool AllRewardsClaimed;
 
     /// <summary>
-    /// Gems of the bonus bank that were already granted. Only set when the season has ended. If the season continues after that, the value
-    /// is kept.
+    /// The gems of the bonus bank that were granted when the season ended. If the season continues after that, the value is kept, so that
+    /// these gems are not granted again.
     /// </summary>
     public int PaidBankGems;
 
@@ -87,7 +87,7 @@ public class SavedSeasonEntity : SeasonRunEntity
 
     public bool LacksPass(PassType pass) => !(pass == PassType.Upgrade ? IsPaidSuper : IsPaid);
 
-    /// <summary>Sets the player's pass. A smaller pass doesn't replace a greater one.</summary>
+    /// <summary>Gives the player a pass, or removes it if the type is None. The gold pass doesn't replace a super pass.</summary>
     public void SetPassType(PassType passType)
     {
         if (passType == PassType.None)

@@ -20,7 +20,6 @@ public class SeasonTrackConfig
     public float SuperPointMultiplier;
     public int SuperPointInitialReward;
 
-    /// <summary>True if the phases are numbered from 1 without gaps.</summary>
     internal bool ArePhasesNumberedWithoutGaps => Phases.Select(phase => phase.PhaseID).SequenceEqual(Enumerable.Range(1, Phases.Count));
 
     public int GetTotalTrackPoints()
@@ -82,8 +81,8 @@ public class SeasonTrackConfig
     public bool IsBankFull(int seasonPoints) => AreAllPhasesCompleted(seasonPoints) && GetBankGems(seasonPoints) >= BonusBankTotalGem;
 
     /// <summary>
-    /// Returns the number of the current step of the bonus bank. These numbers continue those of the phases. A full bank stays at its last
-    /// step, and a season without a bank has one such step.
+    /// Returns the number of the current step of the bonus bank. The steps are numbered after the phases: if there are 30 phases, the first
+    /// step has the number 31. A full bank stays at its last step. A season without a bank has one such step.
     /// </summary>
     public int GetBankStepAtPoints(int seasonPoints)
     {

@@ -3,7 +3,10 @@ namespace RibbonRoom;
 // The player's points and phases. If the configuration changes during a season, the phases that the player has begun stay as they were.
 public sealed partial class Season
 {
-    /// <summary>Old saves don't contain the phases. At that time, each phase required this many points, multiplied by its number.</summary>
+    /// <summary>
+    /// Used for old saves, which don't contain the phases. In these versions of the game, the first phase required 5 points, the second 10,
+    /// the third 15, and so on.
+    /// </summary>
     private const int LegacyPointsPerPhase = 5;
 
     public int CurrentPhaseNumber => TrackConfig.GetPhaseNumberAtPoints(saved.Point);
@@ -13,7 +16,7 @@ public sealed partial class Season
     /// <summary>True if the player can earn points. Points only count after the player has opened the season.</summary>
     public bool CanGainPoints => !HasSeasonEnded && saved.IsOpenedBefore && !AreAllRewardsEarned;
 
-    /// <summary>The factor for the points of every task.</summary>
+    /// <summary>The factor by which the season points of every task are multiplied.</summary>
     public float PointMultiplier => TrackConfig.DefaultPointMultiplier * (saved.IsPaidSuper ? TrackConfig.SuperPointMultiplier : 1);
 
     public bool AreAllRewardsEarnedAtPoints(int seasonPoints) =>
@@ -56,7 +59,7 @@ public sealed partial class Season
         TrackConfig.Phases = [.. startedPhases, .. configuredPhasesAhead, .. phasesMissingInConfig];
     }
 
-    /// <summary>Puts the player at the start of the saved phase, because the configuration has changed.</summary>
+    /// <summary>Sets the player's points to the start of the saved phase. Called when the configuration has changed.</summary>
     public void ResetPointsToPhaseStart()
     {
         saved.Phase = Math.Min(saved.Phase, TrackConfig.Phases.Count);
@@ -95,8 +98,9 @@ public sealed partial class Season
     }
 
     /// <summary>
-    /// Old saves contain the player's phase, but not how many points each phase required. If the player's points reach this phase only with
-    /// the values of that time, these values are used again for the phases up to it.
+    /// Old saves contain the player's phase, but not how many points each phase required. If the player's points are too few for this phase
+    /// with the current configuration, but match it with the requirements of that time, the phases up to it get these old requirements
+    /// again.
     /// </summary>
     private void RestoreLegacyPhases()
     {

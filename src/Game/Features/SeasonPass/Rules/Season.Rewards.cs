@@ -76,8 +76,8 @@ public sealed partial class Season
     }
 
     /// <summary>
-    /// Grants all remaining rewards and ends the season. If the player can still buy a pass in the last-chance offer, the season stays open
-    /// for it.
+    /// Grants all remaining rewards and closes the season for this player. If the player can still buy a pass in the last-chance offer, the
+    /// season stays open until then.
     /// </summary>
     public GrantedRewards GrantRemainingRewards()
     {
@@ -117,7 +117,7 @@ public sealed partial class Season
         saved.Removed = !isLastChanceDue;
     }
 
-    /// <summary>Reports the rewards one by one, like claims by the player.</summary>
+    /// <summary>Reports the rewards one by one, as if the player had claimed each of them.</summary>
     private static async Task ReportClaimedRewards(List<(int Phase, bool IsPaid)> claims)
     {
         var season = PlayerReportValues.LatestJoinedSeason;

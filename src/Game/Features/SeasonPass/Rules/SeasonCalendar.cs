@@ -45,7 +45,10 @@ public static class SeasonCalendar
             .GetActiveAndUpcomingSeasons(cycle, knownSeasons, nowMs)
             .ConvertAll(scheduledSeason => CreateSeasonConfig(config, scheduledSeason, nowMs));
 
-    /// <summary>Ends seasons that were saved with the legacy end, so that their rewards are granted and the current season can start.</summary>
+    /// <summary>
+    /// Ends the seasons that earlier versions saved with an end in the year 2100, so that their rewards are granted and the current season
+    /// can start.
+    /// </summary>
     private static void EndLegacySeasons(List<SavedSeasonEntity> savedSeasons, SeasonalCycleConfig cycle, long nowMs)
     {
         if (FeatureCalendar.FindScheduledSeason(cycle, nowMs) is not { } currentSeason)

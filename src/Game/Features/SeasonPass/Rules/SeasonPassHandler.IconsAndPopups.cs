@@ -70,7 +70,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IPopupHandler
             PopupManager.Open<SeasonPassFinishPopup>(popup => popup.Initialize(season));
     }
 
-    /// <summary>True while the player can earn points or claim rewards.</summary>
+    /// <summary>True if the player has opened the season, and can earn points, claim rewards or finish the ended season.</summary>
     private bool ShouldShowTaskStripIcon() =>
         CurrentGame.Season is { SavedSeasonProgress.IsOpenedBefore: true } season
         && (ShouldTasksShowPoints || season.HasSeasonEnded || season.ClaimableRewardCount > 0);

@@ -9,7 +9,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithTaskRewardFlight, IE
 
     private double _newPhaseFlightEndTime;
 
-    /// <summary>True while points fly that complete a phase or the whole track.</summary>
+    /// <summary>True while points that complete a phase or the whole track are flying to the season's icon.</summary>
     public bool AreNewPhasePointsFlying => Time.GameSeconds < _newPhaseFlightEndTime;
 
     /// <summary>True if tasks on the main board show and grant season points.</summary>

@@ -200,7 +200,10 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
         );
     }
 
-    /// <summary>Returns the relevant seasons. They are cached until the current one is over or the next one begins.</summary>
+    /// <summary>
+    /// Returns the current and the next seasons from the calendar. The list is cached until the current season is over or the next one
+    /// begins.
+    /// </summary>
     private List<SeasonConfig> GetCurrentAndNextSeasons(long nowMs)
     {
         var hasStartedSeason = _currentAndNextSeasons.Exists(season => season.StartTime <= nowMs);

@@ -10,7 +10,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
         /// <summary>Unlocks the paid rewards and the bonus bank, which gives gems after the last phase.</summary>
         GoldPass,
 
-        /// <summary>A gold pass with more points for every task.</summary>
+        /// <summary>Contains everything that the gold pass does, and increases the season points of every task.</summary>
         SuperPass,
 
         /// <summary>Unlocks the paid rewards of a season that has ended.</summary>
@@ -22,7 +22,7 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     public SeasonPassPackageType Type;
 
-    /// <summary>The energy, which is only granted with the first pass of a season.</summary>
+    /// <summary>The energy that comes with the pass. Only the first pass of a season grants it.</summary>
     public int Energy;
 
     public override PackageContents Contents => new(Energy: CurrentGame.Season is { SavedSeasonProgress.IsPaid: true } ? 0 : Energy);
@@ -43,8 +43,8 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
 
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
-        // The pass is inserted at the start of the list. So a last-chance pass is used for the season that has ended, even if another pass
-        // is already waiting for the next season.
+        // Passes are activated in the order of this list. The new pass is inserted at the start, so that a last-chance pass is used for the
+        // season that has ended, even if another pass is already waiting for the next season.
         SeasonPassHandler.PurchasedPassesToActivate.Insert(0, Type);
         SeasonPassHandler.ActivatePendingPass();
         if (grantedContents.Energy > 0)
@@ -54,9 +54,9 @@ public sealed class ShopSeasonPassPackage : ShopBasePackage
     }
 
     /// <summary>
-    /// Shows the result of a purchase. If the pass could not be activated yet, opens the popup for failed purchases. After a last-chance
-    /// purchase, the popup that sold the pass shows the result. If the next season has already begun, the player has got a pass for that
-    /// season instead, and the usual popup opens.
+    /// Opens the popup with the result of the purchase. If the pass could not be activated yet, this is the popup for failed purchases.
+    /// After a last-chance purchase, the popup that sold the pass shows the result itself. But if the next season has already begun, the
+    /// player has got a pass for that season, and the usual thank-you popup opens.
     /// </summary>
     public override void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
