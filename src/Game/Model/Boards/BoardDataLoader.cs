@@ -98,7 +98,7 @@ public static class BoardDataLoader
         return (BoosterData)json.ToObject(BoosterData.GetDataTypeOfBooster(boosterType), ItemSetReader.Serializer)!;
     }
 
-    /// <summary>Reads all item chains with all their generations, called links. The chains are sorted by their indexes.</summary>
+    /// <summary>Reads all item chains with all their generations. The chains are sorted by their indexes.</summary>
     public static List<ItemChain> ReadItemChains(Func<string, string> readFile)
     {
         var entries = JArray.Parse(readFile(ItemChainsFilePath)).ToObject<List<ChainEntry>>(ItemSetReader.Serializer)!;

@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// An item chain: item sets that replace each other as the player's level rises. Each generation of a chain is called a link, and consists
-/// of a spawner and the items that it makes. The config determines which links exist, and at which player levels.
+/// An item chain: item sets that replace each other as the player's level rises. Each generation of a chain consists
+/// of a spawner and the items that it makes. The config determines which generations exist, and at which player levels.
 /// </summary>
 public class ItemChain
 {
@@ -10,7 +10,7 @@ public class ItemChain
     public List<ItemChainGeneration> Generations = [];
 
     /// <summary>
-    /// The chains whose spawners are made by this chain's spawner. A link of this chain and the links with the same index in the child
+    /// The chains whose spawners are made by this chain's spawner. A generation of this chain and the generations with the same index in the child
     /// chains belong to the same generation.
     /// </summary>
     public List<ItemChain> ChildChains = [];
@@ -26,7 +26,7 @@ public class ItemChainGeneration
     public int GenerationIndex;
 
     /// <summary>
-    /// The player level at which the next generation replaces this one, or 0 for never. This link is then archived, and the player can
+    /// The player level at which the next generation replaces this one, or 0 for never. This generation is then archived, and the player can
     /// exchange its items for a reward.
     /// </summary>
     public int ArchiveLevel;
@@ -34,12 +34,12 @@ public class ItemChainGeneration
     public int SpawnerSetId;
 
     /// <summary>
-    /// True if the spawner is removed when the player exchanges the link's items for a reward. If false, only spare spawners are removed.
+    /// True if the spawner is removed when the player exchanges the generation's items for a reward. If false, only spare spawners are removed.
     /// </summary>
     public bool IsSpawnerRemovedWhenArchived;
 
     /// <summary>
-    /// True if the shelf in the inventory, which stores the spawners of archived links, has no place for this link's spawner.
+    /// True if the shelf in the inventory, which stores the spawners of archived generations, has no place for this generation's spawner.
     /// </summary>
     public bool IsExcludedFromSpawnerShelf;
     public List<int> ProductSetIds = [];

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The same item set has another ID in each link (generation) of its chain. In link 0 it has the default ID d, which is below 1000. In link
-// k >= 1 it has the ID 100000 + (k - 1) * 1000 + d. When link k is archived, the player's items get the ID 1000000 + k * 1000 + d. IDs from
+// The same item set has another ID in each generation of its chain. In generation 0 it has the default ID d, which is below 1000. In generation
+// k >= 1 it has the ID 100000 + (k - 1) * 1000 + d. When generation k is archived, the player's items get the ID 1000000 + k * 1000 + d. IDs from
 // 1001 to 99999 belong to no chain.
 public partial class ItemChainManager
 {
@@ -29,10 +29,10 @@ public partial class ItemChainManager
         return link is { ArchiveLevel: > 0 } && CurrentGame.PlayerLevel >= link.ArchiveLevel;
     }
 
-    /// <summary>Returns the ID that items of this set get when their link is archived.</summary>
+    /// <summary>Returns the ID that items of this set get when their generation is archived.</summary>
     public int GetArchivedSetID(int setID) => FindGenerationOfItemSet(setID) is { } link ? CalculateArchivedSetId(setID, link) : setID;
 
-    /// <summary>Returns the ID that items of this set have now: the archived one if their link is archived.</summary>
+    /// <summary>Returns the ID that items of this set have now: the archived one if their generation is archived.</summary>
     public int GetSavedSetId(int setID) => IsItemSetArchived(setID) ? GetArchivedSetID(setID) : setID;
 
     /// <summary>Returns the ID of the set that takes the place of the given one in the current generation of its chain.</summary>

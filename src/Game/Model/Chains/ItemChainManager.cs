@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// Manages the item chains of the main board: determines the active link (generation) of each chain, and converts set IDs between
+/// Manages the item chains of the main board: determines the active generation of each chain, and converts set IDs between
 /// generations.
 /// </summary>
 public partial class ItemChainManager
@@ -34,7 +34,7 @@ public partial class ItemChainManager
     public void SetBoardEntity(PlayerSave? playerSave) => _playerSave = playerSave;
 
     /// <summary>
-    /// Activates the first link of all chains that the player has just unlocked. Without an active link, no task could require the chain's
+    /// Activates the first generation of all chains that the player has just unlocked. Without an active generation, no task could require the chain's
     /// items.
     /// </summary>
     public void ActivateNewChains(int playerLevel)
@@ -90,8 +90,8 @@ public partial class ItemChainManager
         chainIndex is { } index ? _activeGenerationsByChainIndex.GetValueOrDefault(index) : null;
 
     /// <summary>
-    /// Removes the links that the config does not list, and applies the configured levels and rewards to the others. The indexes of the
-    /// links don't change.
+    /// Removes the generations that the config does not list, and applies the configured levels and rewards to the others. The indexes of the
+    /// generations don't change.
     /// </summary>
     private void InitializeChain(ItemChain chain, int playerLevel)
     {
@@ -120,7 +120,7 @@ public partial class ItemChainManager
         }
     }
 
-    /// <summary>Keeps a link unlocked if the player already has its spawner, even if the config now unlocks it at a later level.</summary>
+    /// <summary>Keeps a generation unlocked if the player already has its spawner, even if the config now unlocks it at a later level.</summary>
     private void KeepGenerationOfOwnedSpawnerUnlocked(ItemChain chain, ItemChainGeneration generation, int playerLevel)
     {
         if (generation.UnlockLevel <= playerLevel || _playerSave == null)

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The config of the item chains: which links (generations) exist, when they are unlocked and archived, and which spawners a player always
+/// The config of the item chains: which generations exist, when they are unlocked and archived, and which spawners a player always
 /// has.
 /// </summary>
 public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
@@ -18,7 +18,7 @@ public class ItemChainsConfig : RemoteConfig<ItemChainsConfig>
     protected override bool IsComplete => ItemChains.Count > 0;
 }
 
-/// <summary>The links of one chain.</summary>
+/// <summary>The generations of one chain.</summary>
 public class ItemChainConfig
 {
     public int ChainIndex;
@@ -27,7 +27,7 @@ public class ItemChainConfig
     public List<ItemChainGenerationConfig> Links = [];
 }
 
-/// <summary>The player levels at which a link is unlocked and archived, and the reward for exchanging its items after that.</summary>
+/// <summary>The player levels at which a generation is unlocked and archived, and the reward for exchanging its items after that.</summary>
 public class ItemChainGenerationConfig
 {
     public int LinkIndex;
@@ -40,7 +40,7 @@ public class ItemChainGenerationConfig
     public int ArchiveLevel;
     public ArchiveRewardItem? ArchiveReward;
 
-    /// <summary>The item that the player gets in exchange for the items of an archived link.</summary>
+    /// <summary>The item that the player gets in exchange for the items of an archived generation.</summary>
     public class ArchiveRewardItem
     {
         public int SetID;
