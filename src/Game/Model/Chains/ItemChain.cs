@@ -10,8 +10,8 @@ public class ItemChain
     public List<ItemChainGeneration> Generations = [];
 
     /// <summary>
-    /// The chains whose spawners are made by this chain's spawner. A generation of this chain and the generations with the same index in the child
-    /// chains belong to the same generation.
+    /// The chains whose spawners are made by this chain's spawner. A generation of this chain belongs together with the generations of the
+    /// child chains that have the same index.
     /// </summary>
     public List<ItemChain> ChildChains = [];
 
@@ -26,15 +26,16 @@ public class ItemChainGeneration
     public int GenerationIndex;
 
     /// <summary>
-    /// The player level at which the next generation replaces this one, or 0 for never. This generation is then archived, and the player can
-    /// exchange its items for a reward.
+    /// The player level at which the next generation replaces this one, or 0 for never. This generation is then archived, and the player
+    /// can exchange its items for a reward.
     /// </summary>
     public int ArchiveLevel;
     public int UnlockLevel;
     public int SpawnerSetId;
 
     /// <summary>
-    /// True if the spawner is removed when the player exchanges the generation's items for a reward. If false, only spare spawners are removed.
+    /// True if the spawner is removed when the player exchanges the generation's items for a reward. If false, only spare spawners are
+    /// removed.
     /// </summary>
     public bool IsSpawnerRemovedWhenArchived;
 

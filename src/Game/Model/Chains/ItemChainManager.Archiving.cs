@@ -16,8 +16,9 @@ public partial class ItemChainManager
             : [];
 
     /// <summary>
-    /// Returns the reward that the player gets for exchanging the items of an archived generation. If the exchange has already been offered, this
-    /// is the promised reward, and otherwise the configured one. Returns null if there is no reward. The exchange is then not offered.
+    /// Returns the reward that the player gets for exchanging the items of an archived generation. If the exchange has already been
+    /// offered, this is the promised reward, and otherwise the configured one. Returns null if there is no reward. The exchange is then not
+    /// offered.
     /// </summary>
     public RewardEntry? GetArchiveReward(ItemChainGenerationId generationId)
     {
@@ -52,8 +53,8 @@ public partial class ItemChainManager
     }
 
     /// <summary>
-    /// Archives generations that should have been archived at an earlier player level, if the player still has items of them. This happens when a
-    /// level was passed without a level-up, or when the config has moved the archiving to an earlier level.
+    /// Archives generations that should have been archived at an earlier player level, if the player still has items of them. This happens
+    /// when a level was passed without a level-up, or when the config has moved the archiving to an earlier level.
     /// </summary>
     public void ArchiveOverdueGenerations()
     {

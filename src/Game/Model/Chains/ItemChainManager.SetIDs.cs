@@ -1,8 +1,8 @@
 namespace RibbonRoom;
 
-// The same item set has another ID in each generation of its chain. In generation 0 it has the default ID d, which is below 1000. In generation
-// k >= 1 it has the ID 100000 + (k - 1) * 1000 + d. When generation k is archived, the player's items get the ID 1000000 + k * 1000 + d. IDs from
-// 1001 to 99999 belong to no chain.
+// The same item set has another ID in each generation of its chain. In generation 0 it has the default ID d, which is below 1000. In
+// generation k >= 1 it has the ID 100000 + (k - 1) * 1000 + d. When generation k is archived, the player's items get the ID
+// 1000000 + k * 1000 + d. IDs from 1001 to 99999 belong to no chain.
 public partial class ItemChainManager
 {
     public const int ArchivedSetIdOffset = 1000000;

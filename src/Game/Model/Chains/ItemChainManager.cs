@@ -34,8 +34,8 @@ public partial class ItemChainManager
     public void SetBoardEntity(PlayerSave? playerSave) => _playerSave = playerSave;
 
     /// <summary>
-    /// Activates the first generation of all chains that the player has just unlocked. Without an active generation, no task could require the chain's
-    /// items.
+    /// Activates the first generation of all chains that the player has just unlocked. Without an active generation, no task could require
+    /// the chain's items.
     /// </summary>
     public void ActivateNewChains(int playerLevel)
     {
@@ -90,8 +90,8 @@ public partial class ItemChainManager
         chainIndex is { } index ? _activeGenerationsByChainIndex.GetValueOrDefault(index) : null;
 
     /// <summary>
-    /// Removes the generations that the config does not list, and applies the configured levels and rewards to the others. The indexes of the
-    /// generations don't change.
+    /// Removes the generations that the config does not list, and applies the configured levels and rewards to the others. The indexes of
+    /// the generations don't change.
     /// </summary>
     private void InitializeChain(ItemChain chain, int playerLevel)
     {
@@ -120,7 +120,9 @@ public partial class ItemChainManager
         }
     }
 
-    /// <summary>Keeps a generation unlocked if the player already has its spawner, even if the config now unlocks it at a later level.</summary>
+    /// <summary>
+    /// Keeps a generation unlocked if the player already has its spawner, even if the config now unlocks it at a later level.
+    /// </summary>
     private void KeepGenerationOfOwnedSpawnerUnlocked(ItemChain chain, ItemChainGeneration generation, int playerLevel)
     {
         if (generation.UnlockLevel <= playerLevel || _playerSave == null)
